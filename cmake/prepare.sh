@@ -1,0 +1,63 @@
+# Shared by ./play, ./check and ./tool: says what is going on, installs what is missing, builds a target.
+# All of it goes to standard error, so that a tool's own output stays alone on standard output.
+
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+Say() { echo "qrux: $*" >&2; }
+
+Fail() {
+    Say "$*"
+    exit 1
+}
+
+# Runs a command quietly; when it fails, shows the end of what it printed and stops.
+Quietly() {
+    local what=$1 log
+    shift
+    log=$(mktemp)
+    if ! "$@" >"$log" 2>&1; then
+        grep -E 'error|Error|FAILED|^E: ' "$log" | head -n 40 >&2 || true
+        tail -n 30 "$log" >&2
+        rm -f "$log"
+        Fail "$what failed; its last lines are above"
+    fi
+    rm -f "$log"
+}
+
+InstallPackages() {
+    command -v dpkg-query >/dev/null || return 0 # not Debian: CMake names what it does not find
+    local wanted missing=() package installed
+    mapfile -t wanted <"$root/cmake/packages.txt"
+    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${wanted[@]}" 2>/dev/null | sed -n 's/^installed //p')
+    for package in "${wanted[@]}"; do
+        grep -qxF -- "$package" <<<"$installed" || missing+=("$package")
+    done
+    [ ${#missing[@]} -eq 0 ] && return 0
+
+    local apt=(env DEBIAN_FRONTEND=noninteractive apt-get)
+    if [ "$(id -u)" -ne 0 ]; then
+        if command -v sudo >/dev/null && { [ -t 0 ] || sudo -n true 2>/dev/null; }; then
+            apt=(sudo "${apt[@]}")
+        else
+            Fail "these packages are missing, please install them: ${missing[*]}"
+        fi
+    fi
+    Say "installing ${missing[*]}"
+    Quietly "reading the package lists" "${apt[@]}" update
+    Quietly "installing packages" "${apt[@]}" install -y --no-install-recommends "${missing[@]}"
+}
+
+# Build FOLDER TARGET [CMake options]: configures the folder when it is new, then builds the target.
+# QRUX_BUILD sets another place for the build folders, QRUX_JOBS the number of compilers at a time.
+Build() {
+    local folder=$1 target=$2
+    shift 2
+    InstallPackages
+    [ -f "$folder/build.ninja" ] || Quietly "configuring" cmake -G Ninja -S "$root" -B "$folder" "$@"
+    if [ "$(ninja -C "$folder" -n "$target" 2>/dev/null | tail -n 1)" != "ninja: no work to do." ]; then
+        Say "building $target"
+        Quietly "building $target" ninja -C "$folder" -j "${QRUX_JOBS:-$(nproc)}" "$target"
+    fi
+}
+
+builds=${QRUX_BUILD:-$root/build}

@@ -1,0 +1,90 @@
+#include "engine/core/Log.h"
+
+#include <array>
+#include <atomic>
+#include <cstdio>
+#include <mutex>
+#include <thread>
+
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+
+namespace Engine::Log {
+namespace {
+
+const std::thread::id mainThread = std::this_thread::get_id();
+
+std::mutex mutex;  // guards the two callbacks and keeps lines of different threads whole
+Callback mainCallback;
+Callback threadCallback;
+
+std::array<std::atomic<bool>, 5> hasStackTrace{false, true, false, false, true};
+std::atomic<bool> isQuiet = false;
+
+const char* Prefix(LogType type) {
+    switch (type) {
+        case LogType::Error: return "error: ";
+        case LogType::Assert: return "assertion: ";
+        case LogType::Warning: return "warning: ";
+        case LogType::Exception: return "exception: ";
+        case LogType::Log: break;
+    }
+    return "";
+}
+
+std::string StackTrace() {
+    void* frames[64];
+    const int count = backtrace(frames, 64);
+    std::string text;
+    for (int i = 3; i < count; ++i) {  // 3: this function and the two that log
+        Dl_info symbol;
+        if (!dladdr(frames[i], &symbol) || !symbol.dli_sname) continue;
+        int status = 0;
+        char* name = abi::__cxa_demangle(symbol.dli_sname, nullptr, nullptr, &status);
+        text += status == 0 ? name : symbol.dli_sname;
+        text += '\n';
+        std::free(name);
+    }
+    return text;
+}
+
+}  // namespace
+
+void Write(LogType type, std::string_view message) {
+    Entry entry{type, std::string(message), {}};
+    if (hasStackTrace[static_cast<size_t>(type)]) entry.stackTrace = StackTrace();
+
+    const bool isMainThread = std::this_thread::get_id() == mainThread;
+    std::unique_lock lock(mutex);
+    if (type != LogType::Log || !isQuiet) std::fprintf(stderr, "%s%s\n", Prefix(type), entry.message.c_str());
+    if (isMainThread) {
+        const Callback callback = mainCallback;
+        lock.unlock();  // the callback may log itself
+        if (callback) callback(entry);
+    } else if (threadCallback) {
+        threadCallback(entry);
+    }
+}
+
+void Info(std::string_view message) { Write(LogType::Log, message); }
+void Warning(std::string_view message) { Write(LogType::Warning, message); }
+void Error(std::string_view message) { Write(LogType::Error, message); }
+void Assert(std::string_view message) { Write(LogType::Assert, message); }
+void Exception(const std::exception& error) { Write(LogType::Exception, error.what()); }
+
+void SetCallback(Callback callback) {
+    std::lock_guard lock(mutex);
+    mainCallback = std::move(callback);
+}
+
+void SetThreadCallback(Callback callback) {
+    std::lock_guard lock(mutex);
+    threadCallback = std::move(callback);
+}
+
+void SetStackTrace(LogType type, bool isOn) { hasStackTrace[static_cast<size_t>(type)] = isOn; }
+
+void SetQuiet(bool quiet) { isQuiet = quiet; }
+
+}  // namespace Engine::Log

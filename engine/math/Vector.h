@@ -1,0 +1,14 @@
+#pragma once
+
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+
+namespace Engine {
+
+/// Single-precision vectors. In the world x runs along the track, y up and z away from the camera.
+using Vector2 = glm::vec2;
+using Vector3 = glm::vec3;
+using Vector4 = glm::vec4;
+
+}  // namespace Engine
