@@ -16,10 +16,11 @@ Quietly() {
     shift
     log=$(mktemp)
     if ! "$@" >"$log" 2>&1; then
-        grep -E 'error|Error|FAILED|^E: ' "$log" | head -n 40 >&2 || true
-        tail -n 30 "$log" >&2
+        # The first errors tell most; without any, the last lines do. Compiler command lines tell nothing.
+        { grep -E -A 3 '(error|Error)s?\b.*:|: error|^E: ' "$log" || tail -n 30 "$log"; } |
+            grep -vE '^(/|:|cd ).*(c\+\+|ccache) ' | head -n 60 >&2
         rm -f "$log"
-        Fail "$what failed; its last lines are above"
+        Fail "$what failed, see above"
     fi
     rm -f "$log"
 }

@@ -24,11 +24,16 @@ std::atomic<bool> isQuiet = false;
 
 const char* Prefix(LogType type) {
     switch (type) {
-        case LogType::Error: return "error: ";
-        case LogType::Assert: return "assertion: ";
-        case LogType::Warning: return "warning: ";
-        case LogType::Exception: return "exception: ";
-        case LogType::Log: break;
+        case LogType::Error:
+            return "error: ";
+        case LogType::Assert:
+            return "assertion: ";
+        case LogType::Warning:
+            return "warning: ";
+        case LogType::Exception:
+            return "exception: ";
+        case LogType::Log:
+            break;
     }
     return "";
 }
@@ -67,11 +72,21 @@ void Write(LogType type, std::string_view message) {
     }
 }
 
-void Info(std::string_view message) { Write(LogType::Log, message); }
-void Warning(std::string_view message) { Write(LogType::Warning, message); }
-void Error(std::string_view message) { Write(LogType::Error, message); }
-void Assert(std::string_view message) { Write(LogType::Assert, message); }
-void Exception(const std::exception& error) { Write(LogType::Exception, error.what()); }
+void Info(std::string_view message) {
+    Write(LogType::Log, message);
+}
+void Warning(std::string_view message) {
+    Write(LogType::Warning, message);
+}
+void Error(std::string_view message) {
+    Write(LogType::Error, message);
+}
+void Assert(std::string_view message) {
+    Write(LogType::Assert, message);
+}
+void Exception(const std::exception& error) {
+    Write(LogType::Exception, error.what());
+}
 
 void SetCallback(Callback callback) {
     std::lock_guard lock(mutex);
@@ -83,8 +98,12 @@ void SetThreadCallback(Callback callback) {
     threadCallback = std::move(callback);
 }
 
-void SetStackTrace(LogType type, bool isOn) { hasStackTrace[static_cast<size_t>(type)] = isOn; }
+void SetStackTrace(LogType type, bool isOn) {
+    hasStackTrace[static_cast<size_t>(type)] = isOn;
+}
 
-void SetQuiet(bool quiet) { isQuiet = quiet; }
+void SetQuiet(bool quiet) {
+    isQuiet = quiet;
+}
 
 }  // namespace Engine::Log

@@ -1,0 +1,92 @@
+#include "engine/core/Application.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+
+#include <chrono>
+#include <thread>
+
+namespace Engine {
+namespace {
+
+Application* current = nullptr;
+
+class Helper : public Component {};
+
+}  // namespace
+
+Application::Application() : Application(Options()) {}
+
+Application::Application(Options startOptions) : options(std::move(startOptions)) {
+    if (current) throw std::logic_error("The program runs already");
+    current = this;
+    if (options.isFast) clock.DriveByHand(clock.utcMilliseconds());
+    if (!options.dataFolder.empty()) preferences.Load(options.dataFolder / "preferences");
+    Scene::Open("Main");
+    helperComponent = SceneObject::Create("Helper").Add<Helper>();
+}
+
+Application::~Application() {
+    hasQuit = true;
+    SetPaused(true);
+    ForEachInScenes<Component>([](Component& component) { FrameLoop::Call(component, &Component::OnQuit); },
+                               true);
+    while (!openScenes.empty()) openScenes.pop_back();
+    loop.routines.clear();
+    loop.RemoveMarked();
+    current = nullptr;
+}
+
+Application& Application::Current() {
+    if (!current) throw std::logic_error("The program does not run");
+    return *current;
+}
+
+bool Application::isRunning() {
+    return current;
+}
+
+std::filesystem::path Application::defaultAssetsFolder() {
+    return QRUX_ASSETS;
+}
+
+void Application::Run() {
+    while (!hasQuit) RunFrame();
+}
+
+void Application::RunFrame() {
+    if (options.isFast) {
+        clock.Advance(Clock::fixedStep);
+        loop.RunFrame(Clock::fixedStep);
+        return;
+    }
+    if (options.isHeadless) {  // no screen sets the pace
+        const double left = lastFrameStart + Clock::fixedStep - clock.realTime();
+        if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+    }
+    const double start = clock.realTime();
+    const double seconds = start - lastFrameStart;
+    lastFrameStart = start;
+    loop.RunFrame(seconds);
+}
+
+void Application::RunFor(double seconds) {
+    const double end = clock.unscaledTime + seconds - Clock::fixedStep / 2;
+    while (clock.unscaledTime < end && !hasQuit) RunFrame();
+}
+
+void Application::SetPaused(bool isPaused) {
+    if (isPaused == isPausedNow) return;
+    isPausedNow = isPaused;
+    ForEachInScenes<Component>(
+        [isPaused](Component& component) {
+            try {
+                component.OnPause(isPaused);
+            } catch (const std::exception& error) {
+                Log::Exception(error);
+            }
+        },
+        true);
+}
+
+}  // namespace Engine

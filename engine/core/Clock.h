@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Engine {
+
+/// All time that the program knows. Within a frame the times of the frame stand still.
+class Clock {
+public:
+    /// Length of a fixed step in seconds, and the same in single precision for those who compute in it.
+    static constexpr double fixedStep = 1.0 / 60;
+    static constexpr float fixedStepFloat = 0.016666668f;
+
+    double timeScale = 1;          ///< 0 pauses the game: no fixed steps, scaled time stands still
+    double frameTime = 0;          ///< scaled seconds of this frame
+    double unscaledFrameTime = 0;  ///< real seconds of this frame
+    double time = 0;               ///< scaled seconds since the start
+    double unscaledTime = 0;       ///< real seconds since the start, counted up frame by frame
+    double stepTime = 0;           ///< time of the current fixed step in seconds; stands at time scale 0
+    uint64_t frame = 0;            ///< number of the current frame, the first is 1
+
+    /// Real seconds since the start at this very moment, untouched by pause and time scale; goes on while the
+    /// machine sleeps.
+    double realTime() const;
+    /// The device's date and time in milliseconds since 1970-01-01 UTC.
+    int64_t utcMilliseconds() const;
+
+    /// From now on the clock moves only when it is told to: by the frames that are run, and by Advance. Two
+    /// runs then see the same times.
+    void DriveByHand(int64_t startUtcMilliseconds);
+    /// Moves a clock that is driven by hand.
+    void Advance(double seconds) { handTime += seconds; }
+    bool isDrivenByHand() const { return isHandDriven; }
+
+    Clock();
+
+private:
+    bool isHandDriven = false;
+    double handTime = 0;
+    int64_t handStartUtc = 0;
+    double startTime = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,67 @@
+#include "engine/core/Files.h"
+
+#include <cerrno>
+#include <cstdlib>
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace Engine {
+namespace {
+
+[[noreturn]] void Raise(const char* what, const std::filesystem::path& path, int error) {
+    throw std::filesystem::filesystem_error(what, path, std::error_code(error, std::generic_category()));
+}
+
+// A file descriptor that is closed at the end of its scope.
+struct OpenFile {
+    int descriptor;
+    ~OpenFile() {
+        if (descriptor >= 0) close(descriptor);
+    }
+};
+
+void WriteAll(int descriptor, std::string_view content, const std::filesystem::path& path) {
+    while (!content.empty()) {
+        const ssize_t count = write(descriptor, content.data(), content.size());
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) Raise("Cannot write", path, errno);
+        content.remove_prefix(static_cast<size_t>(count));
+    }
+    if (fsync(descriptor) != 0) Raise("Cannot write", path, errno);
+}
+
+}  // namespace
+
+std::string ReadFile(const std::filesystem::path& path) {
+    const OpenFile file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
+    if (file.descriptor < 0) Raise("Cannot open", path, errno);
+    struct stat status;
+    std::string content;
+    if (fstat(file.descriptor, &status) == 0) content.reserve(static_cast<size_t>(status.st_size));
+    char block[65536];
+    for (;;) {
+        const ssize_t count = read(file.descriptor, block, sizeof block);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) Raise("Cannot read", path, errno);
+        if (count == 0) return content;
+        content.append(block, static_cast<size_t>(count));
+    }
+}
+
+void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
+    if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
+    std::string temporary = path.string() + ".XXXXXX";
+    const OpenFile file{mkostemp(temporary.data(), O_CLOEXEC)};  // readable by the owner alone
+    if (file.descriptor < 0) Raise("Cannot create", temporary, errno);
+    try {
+        WriteAll(file.descriptor, content, temporary);
+        std::filesystem::rename(temporary, path);
+    } catch (...) {
+        unlink(temporary.c_str());
+        throw;
+    }
+}
+
+}  // namespace Engine

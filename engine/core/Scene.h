@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+
+namespace Engine {
+
+/// A tree of objects that comes and goes as a whole. Several are open at a time; the main scene stays for the
+/// whole run.
+class Scene {
+public:
+    explicit Scene(std::string_view name);
+    ~Scene();
+
+    /// Opens an empty scene beside the others.
+    static Scene& Open(std::string_view name);
+    /// Removes everything in the scene at once. The main scene cannot be closed.
+    static void Close(Scene& scene);
+    static Scene* Find(std::string_view name);
+
+    const std::string& name() const { return root->name; }
+    const std::vector<std::unique_ptr<SceneObject>>& objects() const { return root->children(); }
+
+private:
+    friend class SceneObject;
+    friend class FrameLoop;
+
+    std::unique_ptr<SceneObject> root;
+};
+
+/// The first active component of a type in the open scenes; none when there is none.
+template <class T>
+T* FindInScenes();
+
+/// Calls a function with every component of a type in the open scenes.
+template <class T, class Function>
+void ForEachInScenes(Function function, bool includeInactive = false);
+
+}  // namespace Engine
+
+#include "engine/core/Application.h"
+
+namespace Engine {
+
+template <class T>
+T* FindInScenes() {
+    for (const auto& scene : Application::Current().scenes())
+        for (const auto& object : scene->objects())
+            if (T* found = object->template FindInChildren<T>()) return found;
+    return nullptr;
+}
+
+template <class T, class Function>
+void ForEachInScenes(Function function, bool includeInactive) {
+    for (const auto& scene : Application::Current().scenes())
+        for (const auto& object : scene->objects()) object->template ForEach<T>(function, includeInactive);
+}
+
+}  // namespace Engine
