@@ -31,7 +31,9 @@ Application::~Application() {
     SetPaused(true);
     ForEachInScenes<Component>([](Component& component) { FrameLoop::Call(component, &Component::OnQuit); },
                                true);
-    while (!openScenes.empty()) openScenes.pop_back();
+    while (openScenes.size() > 1) Scene::Close(*openScenes.back());
+    openScenes.front()->root->RemoveNow();  // its hooks may still look for others
+    openScenes.clear();
     loop.routines.clear();
     loop.RemoveMarked();
     current = nullptr;

@@ -11,6 +11,7 @@ Scene::Scene(std::string_view name) : root(new SceneObject(name)) {
 
 Scene::~Scene() {
     root->RemoveNow();
+    Application::Current().loop.removed.push_back(std::move(root));
 }
 
 Scene& Scene::Open(std::string_view name) {
@@ -22,9 +23,8 @@ void Scene::Close(Scene& scene) {
     const auto found = std::find_if(all.begin() + 1, all.end(),
                                     [&](const auto& candidate) { return candidate.get() == &scene; });
     if (found == all.end()) throw std::logic_error("The main scene cannot be closed");
-    scene.root->RemoveNow();
-    Application::Current().loop.removed.push_back(std::move(scene.root));
-    all.erase(found);
+    const auto closed = std::move(*found);
+    all.erase(found);  // before the removal hooks run: they may open and close scenes
 }
 
 Scene* Scene::Find(std::string_view name) {

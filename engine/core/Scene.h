@@ -21,8 +21,8 @@ public:
     const std::vector<std::unique_ptr<SceneObject>>& objects() const { return root->children(); }
 
 private:
+    friend class Application;
     friend class SceneObject;
-    friend class FrameLoop;
 
     std::unique_ptr<SceneObject> root;
 };

@@ -69,9 +69,13 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorldPlace) {
     UpdateActive();
 }
 
-void SceneObject::SurviveSceneChange() {
-    Application::Current().scenes().front()->root->Attach(parentObject->Release(*this));
+void SceneObject::MoveTo(Scene& target) {
+    target.root->Attach(parentObject->Release(*this));
     UpdateActive();
+}
+
+void SceneObject::SurviveSceneChange() {
+    MoveTo(*Application::Current().scenes().front());
 }
 
 SceneObject* SceneObject::FindChild(std::string_view childName) const {

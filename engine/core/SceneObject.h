@@ -75,6 +75,8 @@ public:
     size_t siblingIndex() const;
     void SetSiblingIndex(size_t index);
     Scene& scene() const;
+    /// Moves the object to the top of another scene.
+    void MoveTo(Scene& scene);
     /// Keeps the object when its scene is closed.
     void SurviveSceneChange();
 
