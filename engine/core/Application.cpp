@@ -20,7 +20,7 @@ Application::Application() : Application(Options()) {}
 Application::Application(Options startOptions) : options(std::move(startOptions)) {
     if (current) throw std::logic_error("The program runs already");
     current = this;
-    if (options.isFast) clock.DriveByHand(clock.utcMilliseconds());
+    if (options.isFast) clock.DriveByHand(clock.utcNow());
     if (!options.dataFolder.empty()) preferences.Load(options.dataFolder / "preferences");
     Scene::Open("Main");
     helperComponent = SceneObject::Create("Helper").Add<Helper>();
