@@ -1,5 +1,6 @@
 #pragma once
 
+#include <glm/geometric.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
@@ -10,5 +11,12 @@ namespace Engine {
 using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;
+
+/// The vector with length 1; a zero vector stays zero.
+template <class Vector>
+Vector Normalize(const Vector& vector) {
+    const float length = glm::length(vector);
+    return length > 0 ? vector / length : vector;
+}
 
 }  // namespace Engine

@@ -1,0 +1,32 @@
+#include "engine/math/Colour.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace Engine {
+
+Colour Colour::Parse(std::string_view text, const Colour& defaultColour) {
+    if (text.empty() || text[0] != '#') return defaultColour;
+    std::string digits(text.substr(1));
+    if (digits.size() == 3) digits = {digits[0], digits[0], digits[1], digits[1], digits[2], digits[2]};
+    if (digits.size() == 6) digits += "ff";
+    uint32_t value;
+    const char* end = digits.data() + digits.size();
+    if (digits.size() != 8 || std::from_chars(digits.data(), end, value, 16).ptr != end) return defaultColour;
+    const auto channel = [value](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
+    return {channel(24), channel(16), channel(8), channel(0)};
+}
+
+std::string Colour::ToText() const {
+    std::string text = "#";
+    for (const float channel : {r, g, b, a}) {
+        const long value = std::lround(std::clamp(channel, 0.0f, 1.0f) * 255);
+        text += "0123456789ABCDEF"[value / 16];
+        text += "0123456789ABCDEF"[value % 16];
+    }
+    if (text.ends_with("FF")) text.resize(7);  // opaque
+    return text;
+}
+
+}  // namespace Engine

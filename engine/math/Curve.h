@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+namespace Engine {
+
+/// A smooth curve of a value over time, through keys. Before its first and after its last key it keeps their
+/// values.
+struct Curve {
+    struct Key {
+        float time;
+        float value;
+        float inTangent = 0;   ///< slope just before the key
+        float outTangent = 0;  ///< slope just behind it
+    };
+
+    std::vector<Key> keys;  ///< by rising time
+
+    /// The value at a time; 0 without keys.
+    float Evaluate(float time) const;
+};
+
+}  // namespace Engine
