@@ -1,6 +1,8 @@
 #include "game/foundation/ObjectSerializer.h"
 
 #include <algorithm>
+#include <cmath>
+#include <cstring>
 
 namespace ObjectSerializer {
 namespace {
@@ -54,6 +56,15 @@ void Writer::WriteLength(size_t start) {
 
 void Reader::Read(int32_t& value) {
     rest.remove_prefix(Read7BitEncodedInt(rest, value));
+}
+
+void Reader::Read(float& value) {
+    float read;
+    if (rest.size() < sizeof read) return;
+    std::memcpy(&read, rest.data(), sizeof read);
+    if (!std::isfinite(read)) throw Engine::FormatError("A record holds a number that is none.");
+    value = read;
+    rest.remove_prefix(sizeof read);
 }
 
 void Reader::Read(float& value, float min, float max, int byteCount) {

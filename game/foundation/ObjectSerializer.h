@@ -89,11 +89,8 @@ public:
         rest.remove_prefix(1);
     }
     void Read(int32_t& value);
-    void Read(float& value) {
-        if (rest.size() < sizeof value) return;
-        rest.copy(reinterpret_cast<char*>(&value), sizeof value);
-        rest.remove_prefix(sizeof value);
-    }
+    /// Infinities and what is not a number raise a FormatError: they would spread through whatever uses them.
+    void Read(float& value);
     void Read(float& value, float min, float max, int byteCount);
     /// A vector is read whole or not at all.
     template <int N>
