@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <cstdio>
+#include <filesystem>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+/// Data that ends before the value that is read from it.
+struct EndOfStreamError : std::runtime_error {
+    EndOfStreamError() : runtime_error("The data ends too early.") {}
+};
+
+/// Data or a text that is not what it should be.
+struct FormatError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+/// Bytes that are read and written at a position. What is read or written moves the position on.
+class Stream {
+public:
+    virtual ~Stream() = default;
+
+    /// Reads into `target` and gives the number of bytes read: less than `count` only at the end.
+    virtual size_t Read(char* target, size_t count) = 0;
+    /// Writes over what is there, and beyond the end.
+    virtual void Write(std::string_view bytes) = 0;
+
+    virtual int64_t position() const = 0;
+    virtual int64_t length() const = 0;
+    /// Moves to a position counted from the start. Nothing can be read beyond the end; a write there fills
+    /// the gap with zeros. A negative position raises a FormatError.
+    virtual void Seek(int64_t position) = 0;
+
+    /// The number of bytes from the position to the end.
+    int64_t remaining() const { return position() < length() ? length() - position() : 0; }
+};
+
+/// A stream in memory.
+class MemoryStream final : public Stream {
+public:
+    MemoryStream() = default;
+    explicit MemoryStream(std::string bytes) : content(std::move(bytes)) {}
+
+    std::string content;
+
+    size_t Read(char* target, size_t count) override;
+    void Write(std::string_view bytes) override;
+    int64_t position() const override { return static_cast<int64_t>(cursor); }
+    int64_t length() const override { return static_cast<int64_t>(content.size()); }
+    void Seek(int64_t position) override;
+
+private:
+    size_t cursor = 0;
+};
+
+/// A stream on a file, either to read it or to write it anew. Raises std::filesystem::filesystem_error.
+class FileStream final : public Stream {
+public:
+    enum class Mode { Read, Write };
+
+    FileStream(const std::filesystem::path& path, Mode mode);
+
+    size_t Read(char* target, size_t count) override;
+    void Write(std::string_view bytes) override;
+    int64_t position() const override { return cursor; }
+    int64_t length() const override { return size; }
+    void Seek(int64_t position) override;
+
+    /// Ends the work with the file. Only this tells whether everything written has reached it.
+    void Close();
+
+private:
+    [[noreturn]] void Fail(const char* what) const;
+
+    struct CloseFile {
+        void operator()(std::FILE* open) const { std::fclose(open); }
+    };
+    std::filesystem::path path;
+    std::unique_ptr<std::FILE, CloseFile> file;
+    int64_t cursor = 0;
+    int64_t size = 0;
+};
+
+}  // namespace Engine

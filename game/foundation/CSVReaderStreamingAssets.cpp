@@ -1,0 +1,127 @@
+#include "game/foundation/CSVReaderStreamingAssets.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Stream.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace {
+
+std::string_view Trimmed(std::string_view text, const char* characters = " \t") {
+    const size_t first = text.find_first_not_of(characters);
+    if (first == text.npos) return {};
+    return text.substr(first, text.find_last_not_of(characters) - first + 1);
+}
+
+template <class T>
+T Parse(std::string_view text, const char* what) {
+    std::string_view digits = Trimmed(text);
+    if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
+    T value{};
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
+    if (error != std::errc() || end != digits.data() + digits.size() || !std::isfinite(value))
+        throw Engine::FormatError('"' + std::string(text) + "\" is not " + what);
+    return value;
+}
+
+bool IsDigit(char c) {
+    return c >= '0' && c <= '9';
+}
+
+int ParseInt(std::string_view text) {
+    return Parse<int>(text, "an integer");
+}
+
+std::string LowerCase(std::string text) {
+    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
+    return text;
+}
+
+}  // namespace
+
+CSVReaderStreamingAssets::CSVReaderStreamingAssets(std::string tableName, int maxPostsPerline)
+    : fileName(std::move(tableName)), posts(maxPostsPerline) {}
+
+void CSVReaderStreamingAssets::Read(std::string text, const std::function<void()>& afterLoading) {
+    reader.emplace(std::move(text));
+    try {
+        afterLoading();
+    } catch (const std::exception& error) {
+        std::string place = fileName + ", line " + std::to_string(line + 1);
+        if (currentPostIndex > 0) place += ", cell " + std::to_string(currentPostIndex);
+        reader.reset();
+        throw Engine::FormatError(place + ": " + error.what());
+    }
+    reader.reset();
+}
+
+bool CSVReaderStreamingAssets::ReadNextLine() {
+    ++line;
+    currentPostIndex = 0;
+    if (reader && reader->ReadNextLine(posts)) return true;
+    --line;
+    return false;
+}
+
+const std::string& CSVReaderStreamingAssets::NextPost(const char* errorPrefix) {
+    if (EndOfRow()) {
+        const std::string message = errorPrefix + ("currentPostIndex:" + std::to_string(currentPostIndex)) +
+                                    ", posts.length:" + std::to_string(posts.size());
+        Engine::Log::Error(message);
+        throw std::out_of_range(message);
+    }
+    return posts[currentPostIndex++];
+}
+
+std::string CSVReaderStreamingAssets::GetNextString(std::string_view defaultValue) {
+    const std::string& post = NextPost("Out Of Bounds: ");
+    return post.empty() ? std::string(defaultValue) : post;
+}
+
+int CSVReaderStreamingAssets::GetNextInt(int defaultValue) {
+    const std::string& post = NextPost();
+    return post.empty() ? defaultValue : ParseInt(post);
+}
+
+float CSVReaderStreamingAssets::GetNextFloat(float defaultValue) {
+    const std::string& post = NextPost();
+    return post.empty() ? defaultValue : Parse<float>(post, "a number");
+}
+
+int CSVReaderStreamingAssets::GetNextPercentageInt(int defaultValue) {
+    const std::string_view number = Trimmed(NextPost(), "%");
+    return number.empty() ? defaultValue : ParseInt(number);
+}
+
+double CSVReaderStreamingAssets::GetNextPercentageDouble(double defaultValue) {
+    const std::string_view number = Trimmed(NextPost(), "%");
+    return number.empty() ? defaultValue : Parse<double>(number, "a percentage");
+}
+
+std::string CSVReaderStreamingAssets::GetNextLocalizationKey(std::string_view defaultValue) {
+    const std::string key = GetNextString(defaultValue);
+    return key == defaultValue ? key : "CSV/" + key;
+}
+
+bool CSVReaderStreamingAssets::GetNextBool() {
+    const std::string post = LowerCase(NextPost());
+    return post == "true" || post == "yes" || post == "y";
+}
+
+bool CSVReaderStreamingAssets::IsRangeInt() const {
+    const std::string_view post = posts.at(currentPostIndex);
+    for (size_t dash = post.find('-'); dash != post.npos; dash = post.find('-', dash + 1)) {
+        const std::string_view before = Trimmed(post.substr(0, dash)), after = Trimmed(post.substr(dash + 1));
+        if (!before.empty() && IsDigit(before.back()) && !after.empty() && IsDigit(after.front()))
+            return true;
+    }
+    return false;
+}
+
+glm::ivec2 CSVReaderStreamingAssets::GetNextRangeInt() {
+    const std::string_view post = NextPost();
+    const size_t dash = std::min(post.find('-'), post.size());
+    return {ParseInt(post.substr(0, dash)), ParseInt(post.substr(std::min(dash + 1, post.size())))};
+}

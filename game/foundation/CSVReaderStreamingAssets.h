@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/foundation/CSVReader.h"
+
+#include <functional>
+#include <optional>
+
+#include <glm/vec2.hpp>
+
+/// Reads one design table, a comma-separated file exported from a spreadsheet. The owner of a table knows its
+/// columns and takes them in order:
+///     CSVReaderStreamingAssets table("Nations.csv", 3);
+///     table.Read(text, [&] {
+///         while (table.ReadNextLine()) {
+///             const std::string id = table.GetNextString(), name = table.GetNextLocalizationKey();
+///             const int sorting = table.GetNextInt(0);
+///             ...
+/// The getters take the next cell. One that is not what it should be raises an Engine::FormatError.
+class CSVReaderStreamingAssets {
+public:
+    /// `maxPostsPerline` is the number of cells that a line of the table has.
+    CSVReaderStreamingAssets(std::string fileName, int maxPostsPerline);
+
+    /// Goes through a table: `afterLoading` reads its lines. Whatever it raises comes out as an
+    /// Engine::FormatError that names the file, the line and the cell.
+    void Read(std::string text, const std::function<void()>& afterLoading);
+
+    /// Goes to the next line; false at the end of the table.
+    bool ReadNextLine();
+    /// The index of the line, -1 before the first one.
+    int currentLine() const { return line; }
+    /// Whether all cells are taken.
+    bool EndOfRow() const { return currentPostIndex >= posts.size(); }
+    /// Makes the cell at this index the next one.
+    void MoveCurrentPostIndex(int index) { currentPostIndex = static_cast<size_t>(index); }
+
+    // An empty cell gives the default value.
+    std::string GetNextString(std::string_view defaultValue = {});
+    int GetNextInt(int defaultValue);
+    float GetNextFloat(float defaultValue);
+    /// The number before the percent sign: 50 for 50%.
+    int GetNextPercentageInt(int defaultValue);
+    double GetNextPercentageDouble(double defaultValue);
+    /// The key of a translated text: the cell behind "CSV/", or the default value as it is.
+    std::string GetNextLocalizationKey(std::string_view defaultValue = {});
+
+    /// True for "true", "yes" and "y" in any case.
+    bool GetNextBool();
+    /// Whether the next cell holds a range such as 10 - 20. Does not take the cell.
+    bool IsRangeInt() const;
+    /// Both ends of a range.
+    glm::ivec2 GetNextRangeInt();
+
+private:
+    const std::string& NextPost(const char* errorPrefix = "");
+
+    std::string fileName;
+    std::vector<std::string> posts;
+    size_t currentPostIndex = 0;
+    int line = -1;
+    std::optional<CSVReader> reader;
+};
