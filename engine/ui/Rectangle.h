@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/math/Rect.h"
+
+#include <array>
+
+namespace Engine {
+
+/// Where a control lies on its parent's rectangle, in canvas units, y up. Each corner hangs on an anchor, a
+/// point given as a share of the parent: anchors that are apart stretch the rectangle with its parent,
+/// anchors in one point keep its size. Set the fields freely; the canvas places everything before it is
+/// drawn.
+class Rectangle : public Component {
+public:
+    Vector2 anchorMin{0.5f,
+                      0.5f};  ///< of the lower left corner: (0, 0) is the parent's lower left, (1, 1) its
+    Vector2 anchorMax{0.5f, 0.5f};  ///< upper right corner
+    Vector2 offsetMin{-50, -50};    ///< from the anchor to the lower left corner
+    Vector2 offsetMax{50, 50};      ///< from the anchor to the upper right corner
+    Vector2 pivot{0.5f, 0.5f};  ///< the point, as a share of the rectangle, that it turns and grows around
+
+    /// The pivot's place relative to the anchors, at its share between them. Setting it moves the rectangle.
+    Vector2 anchoredPosition() const { return offsetMin + (offsetMax - offsetMin) * pivot; }
+    void SetAnchoredPosition(const Vector2& position);
+
+    /// How much larger the rectangle is than the room between its anchors: its size when they are one point.
+    /// Setting it keeps the anchored position.
+    Vector2 sizeBeyondAnchors() const { return offsetMax - offsetMin; }
+    void SetSizeBeyondAnchors(const Vector2& size);
+
+    /// The size in canvas units. Setting it keeps the anchors and the anchored position.
+    Vector2 size() const;
+    void SetSize(const Vector2& size);
+    void SetWidth(float width) { SetSize({width, size().y}); }
+    void SetHeight(float height) { SetSize({size().x, height}); }
+
+    /// Both anchors in one point of the parent, and the pivot's place relative to it.
+    void SetAnchor(const Vector2& anchor, const Vector2& position);
+    /// Fills the parent up to a margin.
+    void Fill(float margin = 0);
+
+    /// The rectangle in its own coordinates: the pivot is the origin.
+    Rect rect() const;
+    /// The corners in the world: lower left, upper left, upper right, lower right.
+    std::array<Vector3, 4> worldCorners();
+    /// Whether a point in the world, taken on the rectangle's plane, lies on it.
+    bool Contains(const Vector3& worldPoint);
+
+    /// Brings the transforms of the rectangle and of all that it lies on up to date. The canvas does it for
+    /// everything before drawing; call it to read a world position right after a change.
+    void Place();
+    /// The same when the parents are up to date.
+    void PlaceOnParent();
+
+private:
+    const Rectangle* parentRectangle() const;
+};
+
+}  // namespace Engine
