@@ -18,14 +18,8 @@ struct Number {
     explicit Number(std::string_view text) {
         isNegative = text.starts_with('-');
         if (isNegative) text.remove_prefix(1);
-        const size_t mark = std::min(text.find('e'), text.size());
-        if (mark < text.size()) {
-            const size_t exponent = text.find_first_not_of("e+", mark);
-            std::from_chars(&text[exponent], text.data() + text.size(), point);
-        }
-        for (const char c : text.substr(0, mark))
-            if (c != '.') digits += c;
-        point += static_cast<int>(std::min(text.find('.'), mark));
+        point = static_cast<int>(std::min(text.find('.'), text.size()));
+        std::copy_if(text.begin(), text.end(), std::back_inserter(digits), [](char c) { return c != '.'; });
         const size_t zeros = std::min(digits.find_first_not_of('0'), digits.size());
         digits.erase(0, zeros);
         point -= static_cast<int>(zeros);
@@ -64,17 +58,7 @@ struct Number {
         return text;
     }
 
-    // With as many decimals as there are; very large and very small numbers with an exponent.
-    std::string ToShortText(const Culture& culture) const {
-        if (point > 15 || point < -4) {
-            Number mantissa = *this;
-            mantissa.point = 1;
-            const std::string exponent = std::to_string(std::abs(point - 1));
-            return mantissa.ToShortText(culture) + (point > 0 ? "E+" : "E-") +
-                   (exponent.size() < 2 ? "0" : "") + exponent;
-        }
-        return ToText(static_cast<int>(digits.size()) - point, culture);
-    }
+    int decimals() const { return std::max(0, static_cast<int>(digits.size()) - point); }
 };
 
 // Writes one value as the text behind its colon asks for.
@@ -90,10 +74,7 @@ struct Writer {
     }
     std::string operator()(float number) const { return WriteFloat(number); }
     std::string operator()(double number) const { return WriteFloat(number); }
-    std::string operator()(const Decimal& number) const {
-        return specifier.empty() ? Number(number.ToText()).ToShortText(culture)
-                                 : WriteNumber(number.ToText());
-    }
+    std::string operator()(const Decimal& number) const { return WriteNumber(number.ToText()); }
     std::string operator()(bool flag) const { return flag ? "True" : "False"; }
     std::string operator()(std::string_view text) const { return std::string(text); }
     std::string operator()(const DateTime& time) const { return time.ToText(culture.dateAndTime); }
@@ -128,8 +109,8 @@ private:
     std::string WriteFloat(Float number) const {
         if (std::isnan(number)) return "NaN";
         if (std::isinf(number)) return number < 0 ? "-Infinity" : "Infinity";
-        char text[32];
-        return WriteNumber({text, std::to_chars(text, std::end(text), number).ptr});
+        char text[400];  // the smallest doubles have this many zeros
+        return WriteNumber({text, std::to_chars(text, std::end(text), number, std::chars_format::fixed).ptr});
     }
 
     std::string WriteNumber(std::string_view text) const {
@@ -138,7 +119,8 @@ private:
             number.Round(number.point + decimals);
             return number.ToText(decimals, culture, isGrouped);
         };
-        switch (specifier.empty() ? 'G' : specifier[0]) {
+        if (specifier.empty()) return number.ToText(number.decimals(), culture);
+        switch (specifier[0]) {
             case 'F':
                 return write(Precision(2));
             case 'N':
@@ -147,7 +129,7 @@ private:
             case 'G':
                 number.Round(Precision(99));
                 while (number.digits.ends_with('0')) number.digits.pop_back();
-                return number.ToShortText(culture);
+                return number.ToText(number.decimals(), culture);
             case '0': {
                 if (specifier == "0") return write(0);
                 const std::string_view decimals = specifier.substr(2);

@@ -3,20 +3,15 @@
 #include "engine/core/DateTime.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Decimal.h"
+#include "engine/data/FormatError.h"
 
 #include <concepts>
 #include <initializer_list>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <variant>
 
 namespace Engine {
-
-/// A text that is not in the form that it should have.
-struct FormatError : std::runtime_error {
-    using runtime_error::runtime_error;
-};
 
 /// A value that Format can write. It refers to texts, which must outlive it.
 struct FormatValue {
