@@ -10,6 +10,7 @@ namespace Engine {
 namespace {
 
 Application* current = nullptr;
+int runs = 0;
 
 class Helper : public Component {};
 
@@ -20,6 +21,7 @@ Application::Application() : Application(Options()) {}
 Application::Application(Options startOptions) : options(std::move(startOptions)) {
     if (current) throw std::logic_error("The program runs already");
     current = this;
+    ++runs;
     if (options.isFast)
         clock.DriveByHand(clock.utcNow());
     else
@@ -49,6 +51,10 @@ Application& Application::Current() {
 
 bool Application::isRunning() {
     return current;
+}
+
+int Application::runNumber() {
+    return runs;
 }
 
 std::filesystem::path Application::defaultAssetsFolder() {

@@ -34,6 +34,8 @@ public:
 
     static Application& Current();
     static bool isRunning();
+    /// How many there have been in this process, the current one included.
+    static int runNumber();
 
     const Options options;
     Clock clock;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Utils::NumberUtil {
+
+/// "1,234,567": with the group separators of the current culture.
+std::string FormatNumber(int64_t number);
+
+}  // namespace Utils::NumberUtil
