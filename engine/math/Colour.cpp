@@ -11,7 +11,7 @@ Colour Colour::Parse(std::string_view text, const Colour& defaultColour) {
     std::string digits(text.substr(1));
     if (digits.size() == 3) digits = {digits[0], digits[0], digits[1], digits[1], digits[2], digits[2]};
     if (digits.size() == 6) digits += "ff";
-    uint32_t value;
+    uint32_t value = 0;
     const char* end = digits.data() + digits.size();
     if (digits.size() != 8 || std::from_chars(digits.data(), end, value, 16).ptr != end) return defaultColour;
     const auto channel = [value](int shift) { return static_cast<float>(value >> shift & 255) / 255; };
