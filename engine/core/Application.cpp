@@ -20,7 +20,10 @@ Application::Application() : Application(Options()) {}
 Application::Application(Options startOptions) : options(std::move(startOptions)) {
     if (current) throw std::logic_error("The program runs already");
     current = this;
-    if (options.isFast) clock.DriveByHand(clock.utcMilliseconds());
+    if (options.isFast)
+        clock.DriveByHand(clock.utcNow());
+    else
+        random = Random(static_cast<uint64_t>(clock.utcNow().ticks));
     if (!options.dataFolder.empty()) preferences.Load(options.dataFolder / "preferences");
     Scene::Open("Main");
     helperComponent = SceneObject::Create("Helper").Add<Helper>();

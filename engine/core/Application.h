@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/FrameLoop.h"
 #include "engine/core/Preferences.h"
+#include "engine/core/Random.h"
 
 #include <filesystem>
 #include <memory>
@@ -37,6 +38,9 @@ public:
     const Options options;
     Clock clock;
     Preferences preferences;
+    /// The generator that everybody shares who has no reason for one of their own. A fast run always seeds it
+    /// the same.
+    Random random;
     FrameLoop loop;
 
     const std::vector<std::unique_ptr<Scene>>& scenes() const { return openScenes; }

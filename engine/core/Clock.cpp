@@ -1,6 +1,5 @@
 #include "engine/core/Clock.h"
 
-#include <cmath>
 #include <ctime>
 
 namespace Engine {
@@ -20,16 +19,13 @@ double Clock::realTime() const {
     return isHandDriven ? handTime : ReadSeconds(CLOCK_BOOTTIME) - startTime;
 }
 
-int64_t Clock::utcMilliseconds() const {
-    if (isHandDriven) return handStartUtc + std::llround(handTime * 1000);
-    timespec now;
-    clock_gettime(CLOCK_REALTIME, &now);
-    return int64_t{now.tv_sec} * 1000 + now.tv_nsec / 1000000;
+DateTime Clock::utcNow() const {
+    return isHandDriven ? handStart + TimeSpan::Seconds(handTime) : DateTime::ReadSystemTime();
 }
 
-void Clock::DriveByHand(int64_t startUtcMilliseconds) {
+void Clock::DriveByHand(const DateTime& utcNow) {
     handTime = realTime();
-    handStartUtc = startUtcMilliseconds - std::llround(handTime * 1000);
+    handStart = utcNow - TimeSpan::Seconds(handTime);
     isHandDriven = true;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/core/DateTime.h"
 
 namespace Engine {
 
@@ -22,12 +22,12 @@ public:
     /// Real seconds since the start at this very moment, untouched by pause and time scale; goes on while the
     /// machine sleeps.
     double realTime() const;
-    /// The device's date and time in milliseconds since 1970-01-01 UTC.
-    int64_t utcMilliseconds() const;
+    /// The device's date and time.
+    DateTime utcNow() const;
 
     /// From now on the clock moves only when it is told to: by the frames that are run, and by Advance. Two
     /// runs then see the same times.
-    void DriveByHand(int64_t startUtcMilliseconds);
+    void DriveByHand(const DateTime& utcNow);
     /// Moves a clock that is driven by hand.
     void Advance(double seconds) { handTime += seconds; }
     bool isDrivenByHand() const { return isHandDriven; }
@@ -37,7 +37,7 @@ public:
 private:
     bool isHandDriven = false;
     double handTime = 0;
-    int64_t handStartUtc = 0;
+    DateTime handStart;  ///< the date at handTime 0
     double startTime = 0;
 };
 
