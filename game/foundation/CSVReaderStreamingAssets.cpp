@@ -34,6 +34,22 @@ int ParseInt(std::string_view text) {
     return Parse<int>(text, "an integer");
 }
 
+int LeadingNumber(std::string_view text) {
+    const size_t length = std::min(text.find_first_not_of("0123456789"), text.size());
+    return length > 0 ? ParseInt(text.substr(0, length)) : 0;
+}
+
+// The number right before the first `unit` that follows one, such as 30 for 'm' in "2h 30m"; 0 without.
+int NumberBefore(std::string_view text, char unit) {
+    for (size_t end = text.find(unit); end != text.npos; end = text.find(unit, end + 1)) {
+        const std::string_view before = Trimmed(text.substr(0, end));
+        size_t start = before.size();
+        while (start > 0 && IsDigit(before[start - 1])) --start;
+        if (start < before.size()) return ParseInt(before.substr(start));
+    }
+    return 0;
+}
+
 std::string LowerCase(std::string text) {
     std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
     return text;
@@ -108,6 +124,16 @@ std::string CSVReaderStreamingAssets::GetNextLocalizationKey(std::string_view de
 bool CSVReaderStreamingAssets::GetNextBool() {
     const std::string post = LowerCase(NextPost());
     return post == "true" || post == "yes" || post == "y";
+}
+
+Engine::TimeSpan CSVReaderStreamingAssets::GetNextTimeSpan() {
+    const std::string post = LowerCase(NextPost());
+    int hours = NumberBefore(post, 'h'), minutes = NumberBefore(post, 'm');
+    if (hours == 0 && minutes == 0) {
+        hours = NumberBefore(post, ':');
+        minutes = LeadingNumber(post.substr(std::min(post.find(':'), post.size() - 1) + 1));
+    }
+    return Engine::TimeSpan::Hours(hours) + Engine::TimeSpan::Minutes(minutes);
 }
 
 bool CSVReaderStreamingAssets::IsRangeInt() const {

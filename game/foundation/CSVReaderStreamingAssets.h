@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/TimeSpan.h"
 #include "game/foundation/CSVReader.h"
 
 #include <functional>
@@ -46,6 +47,8 @@ public:
 
     /// True for "true", "yes" and "y" in any case.
     bool GetNextBool();
+    /// Hours and minutes as in "2h 30m", "90m" or "1:45"; zero for anything else.
+    Engine::TimeSpan GetNextTimeSpan();
     /// Whether the next cell holds a range such as 10 - 20. Does not take the cell.
     bool IsRangeInt() const;
     /// Both ends of a range.

@@ -70,6 +70,14 @@ TEST(CSVReaderTest, GettersReadTypedCells) {
     for (const char* yes : {"Yes", "Y", "TRUE"}) EXPECT_TRUE(OnLine(yes, flag)) << yes;
     for (const char* no : {"1", "no", ","}) EXPECT_FALSE(OnLine(no, flag)) << no;
 
+    const std::pair<const char*, int> spans[] = {
+        {"2h 30m", 150}, {"90M", 90}, {"1:45", 105}, {"12 hours", 720}, {",", 0}, {"soon", 0},
+    };
+    for (const auto& [cell, minutes] : spans) {
+        const auto span = OnLine(cell, [](auto& table) { return table.GetNextTimeSpan(); });
+        EXPECT_EQ(span.totalMinutes(), minutes) << cell;
+    }
+
     const auto isRange = [](auto& table) { return table.IsRangeInt(); };
     EXPECT_TRUE(OnLine("1-5", isRange));
     EXPECT_TRUE(OnLine("10 - 20", isRange));
