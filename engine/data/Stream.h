@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/data/FormatError.h"
+
 #include <cstdint>
 #include <cstdio>
 #include <filesystem>
@@ -13,11 +15,6 @@ namespace Engine {
 /// Data that ends before the value that is read from it.
 struct EndOfStreamError : std::runtime_error {
     EndOfStreamError() : runtime_error("The data ends too early.") {}
-};
-
-/// Data or a text that is not what it should be.
-struct FormatError : std::runtime_error {
-    using runtime_error::runtime_error;
 };
 
 /// Bytes that are read and written at a position. What is read or written moves the position on.

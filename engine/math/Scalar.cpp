@@ -45,8 +45,8 @@ int Truncate(double value) {
 }
 
 float DeltaAngle(float from, float to) {
-    const float delta = Repeat(to - from, 360);
-    return delta > 180 ? delta - 360 : delta;
+    const float delta = std::remainder(to - from, 360.0f);
+    return delta == -180 ? 180 : delta;
 }
 
 float LerpAngle(float from, float to, float factor) {

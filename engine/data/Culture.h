@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string_view>
+
+namespace Engine {
+
+/// How people of a language write numbers and dates. Only texts that players see use the current culture;
+/// data that programs read uses the invariant one.
+struct Culture {
+    std::string_view language;  ///< "en", "sv"; empty for the invariant culture
+    std::string_view decimalSeparator;
+    std::string_view groupSeparator;  ///< between groups of three digits
+    std::string_view shortDate;       ///< pattern for DateTime::ToText
+    std::string_view dateAndTime;     ///< pattern for DateTime::ToText
+
+    static const Culture invariant;
+    static const Culture english;
+    static const Culture swedish;
+
+    /// English unless somebody set another one.
+    static const Culture& Current();
+    static void SetCurrent(const Culture& culture);
+    /// The culture that the device's settings ask for; English when it is none of ours.
+    static const Culture& OfDevice();
+};
+
+inline constexpr Culture Culture::invariant{"", ".", ",", "MM/dd/yyyy", "MM/dd/yyyy HH:mm:ss"};
+inline constexpr Culture Culture::english{"en", ".", ",", "M/d/yyyy", "M/d/yyyy h:mm:ss tt"};
+inline constexpr Culture Culture::swedish{"sv", ",", "\u00A0", "yyyy-MM-dd", "yyyy-MM-dd HH:mm:ss"};
+
+}  // namespace Engine
