@@ -3,7 +3,7 @@
 // and cell.
 
 #include "engine/core/Files.h"
-#include "engine/data/Stream.h"
+#include "engine/data/FormatError.h"
 #include "game/foundation/CSVReaderStreamingAssets.h"
 
 #include <algorithm>

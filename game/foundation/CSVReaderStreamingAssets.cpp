@@ -1,7 +1,7 @@
 #include "game/foundation/CSVReaderStreamingAssets.h"
 
 #include "engine/core/Log.h"
-#include "engine/data/Stream.h"
+#include "engine/data/FormatError.h"
 
 #include <algorithm>
 #include <charconv>
@@ -15,6 +15,10 @@ std::string_view Trimmed(std::string_view text, const char* characters = " \t") 
     return text.substr(first, text.find_last_not_of(characters) - first + 1);
 }
 
+[[noreturn]] void Fail(std::string_view text, const char* what) {
+    throw Engine::FormatError('"' + std::string(text) + "\" is not " + what);
+}
+
 template <class T>
 T Parse(std::string_view text, const char* what) {
     std::string_view digits = Trimmed(text);
@@ -22,7 +26,7 @@ T Parse(std::string_view text, const char* what) {
     T value{};
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
     if (error != std::errc() || end != digits.data() + digits.size() || !std::isfinite(value))
-        throw Engine::FormatError('"' + std::string(text) + "\" is not " + what);
+        Fail(text, what);
     return value;
 }
 
@@ -104,6 +108,14 @@ int CSVReaderStreamingAssets::GetNextInt(int defaultValue) {
 float CSVReaderStreamingAssets::GetNextFloat(float defaultValue) {
     const std::string& post = NextPost();
     return post.empty() ? defaultValue : Parse<float>(post, "a number");
+}
+
+Engine::Decimal CSVReaderStreamingAssets::GetNextDecimal(const Engine::Decimal& defaultValue) {
+    const std::string& post = NextPost();
+    if (post.empty()) return defaultValue;
+    const auto value = Engine::Decimal::Parse(Trimmed(post));
+    if (!value) Fail(post, "a decimal number");
+    return *value;
 }
 
 int CSVReaderStreamingAssets::GetNextPercentageInt(int defaultValue) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/TimeSpan.h"
+#include "engine/data/Decimal.h"
 #include "game/foundation/CSVReader.h"
 
 #include <functional>
@@ -39,6 +40,7 @@ public:
     std::string GetNextString(std::string_view defaultValue = {});
     int GetNextInt(int defaultValue);
     float GetNextFloat(float defaultValue);
+    Engine::Decimal GetNextDecimal(const Engine::Decimal& defaultValue);
     /// The number before the percent sign: 50 for 50%.
     int GetNextPercentageInt(int defaultValue);
     double GetNextPercentageDouble(double defaultValue);

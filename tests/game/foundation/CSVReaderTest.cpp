@@ -1,4 +1,4 @@
-#include "engine/data/Stream.h"
+#include "engine/data/FormatError.h"
 #include "game/foundation/CSVReaderStreamingAssets.h"
 
 #include <gtest/gtest.h>
@@ -58,6 +58,7 @@ TEST(CSVReaderTest, GettersReadTypedCells) {
     EXPECT_EQ(OnLine("-12", number), -12);
 
     EXPECT_EQ(OnLine("1.5e1", [](auto& table) { return table.GetNextFloat(0); }), 15.0f);
+    EXPECT_EQ(OnLine("1.50", [](auto& table) { return table.GetNextDecimal(0).ToText(); }), "1.50");
     EXPECT_EQ(OnLine("25%", [](auto& table) { return table.GetNextPercentageInt(0); }), 25);
     EXPECT_EQ(OnLine("12.5%", [](auto& table) { return table.GetNextPercentageDouble(0); }), 12.5);
     EXPECT_EQ(OnLine("%", [](auto& table) { return table.GetNextPercentageDouble(3); }), 3);
