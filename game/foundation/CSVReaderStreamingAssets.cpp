@@ -1,7 +1,7 @@
 #include "game/foundation/CSVReaderStreamingAssets.h"
 
 #include "engine/core/Log.h"
-#include "engine/data/Stream.h"
+#include "engine/data/FormatError.h"
 
 #include <algorithm>
 #include <charconv>
@@ -15,6 +15,10 @@ std::string_view Trimmed(std::string_view text, const char* characters = " \t") 
     return text.substr(first, text.find_last_not_of(characters) - first + 1);
 }
 
+[[noreturn]] void Fail(std::string_view text, const char* what) {
+    throw Engine::FormatError('"' + std::string(text) + "\" is not " + what);
+}
+
 template <class T>
 T Parse(std::string_view text, const char* what) {
     std::string_view digits = Trimmed(text);
@@ -22,7 +26,7 @@ T Parse(std::string_view text, const char* what) {
     T value{};
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
     if (error != std::errc() || end != digits.data() + digits.size() || !std::isfinite(value))
-        throw Engine::FormatError('"' + std::string(text) + "\" is not " + what);
+        Fail(text, what);
     return value;
 }
 
@@ -32,6 +36,22 @@ bool IsDigit(char c) {
 
 int ParseInt(std::string_view text) {
     return Parse<int>(text, "an integer");
+}
+
+int LeadingNumber(std::string_view text) {
+    const size_t length = std::min(text.find_first_not_of("0123456789"), text.size());
+    return length > 0 ? ParseInt(text.substr(0, length)) : 0;
+}
+
+// The number right before the first `unit` that follows one, such as 30 for 'm' in "2h 30m"; 0 without.
+int NumberBefore(std::string_view text, char unit) {
+    for (size_t end = text.find(unit); end != text.npos; end = text.find(unit, end + 1)) {
+        const std::string_view before = Trimmed(text.substr(0, end));
+        size_t start = before.size();
+        while (start > 0 && IsDigit(before[start - 1])) --start;
+        if (start < before.size()) return ParseInt(before.substr(start));
+    }
+    return 0;
 }
 
 std::string LowerCase(std::string text) {
@@ -90,6 +110,14 @@ float CSVReaderStreamingAssets::GetNextFloat(float defaultValue) {
     return post.empty() ? defaultValue : Parse<float>(post, "a number");
 }
 
+Engine::Decimal CSVReaderStreamingAssets::GetNextDecimal(const Engine::Decimal& defaultValue) {
+    const std::string& post = NextPost();
+    if (post.empty()) return defaultValue;
+    const auto value = Engine::Decimal::Parse(Trimmed(post));
+    if (!value) Fail(post, "a decimal number");
+    return *value;
+}
+
 int CSVReaderStreamingAssets::GetNextPercentageInt(int defaultValue) {
     const std::string_view number = Trimmed(NextPost(), "%");
     return number.empty() ? defaultValue : ParseInt(number);
@@ -108,6 +136,16 @@ std::string CSVReaderStreamingAssets::GetNextLocalizationKey(std::string_view de
 bool CSVReaderStreamingAssets::GetNextBool() {
     const std::string post = LowerCase(NextPost());
     return post == "true" || post == "yes" || post == "y";
+}
+
+Engine::TimeSpan CSVReaderStreamingAssets::GetNextTimeSpan() {
+    const std::string post = LowerCase(NextPost());
+    int hours = NumberBefore(post, 'h'), minutes = NumberBefore(post, 'm');
+    if (hours == 0 && minutes == 0) {
+        hours = NumberBefore(post, ':');
+        minutes = LeadingNumber(post.substr(std::min(post.find(':'), post.size() - 1) + 1));
+    }
+    return Engine::TimeSpan::Hours(hours) + Engine::TimeSpan::Minutes(minutes);
 }
 
 bool CSVReaderStreamingAssets::IsRangeInt() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/TimeSpan.h"
+#include "engine/data/Decimal.h"
 #include "game/foundation/CSVReader.h"
 
 #include <functional>
@@ -38,6 +40,7 @@ public:
     std::string GetNextString(std::string_view defaultValue = {});
     int GetNextInt(int defaultValue);
     float GetNextFloat(float defaultValue);
+    Engine::Decimal GetNextDecimal(const Engine::Decimal& defaultValue);
     /// The number before the percent sign: 50 for 50%.
     int GetNextPercentageInt(int defaultValue);
     double GetNextPercentageDouble(double defaultValue);
@@ -46,6 +49,8 @@ public:
 
     /// True for "true", "yes" and "y" in any case.
     bool GetNextBool();
+    /// Hours and minutes as in "2h 30m", "90m" or "1:45"; zero for anything else.
+    Engine::TimeSpan GetNextTimeSpan();
     /// Whether the next cell holds a range such as 10 - 20. Does not take the cell.
     bool IsRangeInt() const;
     /// Both ends of a range.

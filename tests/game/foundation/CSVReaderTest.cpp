@@ -1,4 +1,4 @@
-#include "engine/data/Stream.h"
+#include "engine/data/FormatError.h"
 #include "game/foundation/CSVReaderStreamingAssets.h"
 
 #include <gtest/gtest.h>
@@ -58,6 +58,7 @@ TEST(CSVReaderTest, GettersReadTypedCells) {
     EXPECT_EQ(OnLine("-12", number), -12);
 
     EXPECT_EQ(OnLine("1.5e1", [](auto& table) { return table.GetNextFloat(0); }), 15.0f);
+    EXPECT_EQ(OnLine("1.50", [](auto& table) { return table.GetNextDecimal(0).ToText(); }), "1.50");
     EXPECT_EQ(OnLine("25%", [](auto& table) { return table.GetNextPercentageInt(0); }), 25);
     EXPECT_EQ(OnLine("12.5%", [](auto& table) { return table.GetNextPercentageDouble(0); }), 12.5);
     EXPECT_EQ(OnLine("%", [](auto& table) { return table.GetNextPercentageDouble(3); }), 3);
@@ -69,6 +70,14 @@ TEST(CSVReaderTest, GettersReadTypedCells) {
     const auto flag = [](auto& table) { return table.GetNextBool(); };
     for (const char* yes : {"Yes", "Y", "TRUE"}) EXPECT_TRUE(OnLine(yes, flag)) << yes;
     for (const char* no : {"1", "no", ","}) EXPECT_FALSE(OnLine(no, flag)) << no;
+
+    const std::pair<const char*, int> spans[] = {
+        {"2h 30m", 150}, {"90M", 90}, {"1:45", 105}, {"12 hours", 720}, {",", 0}, {"soon", 0},
+    };
+    for (const auto& [cell, minutes] : spans) {
+        const auto span = OnLine(cell, [](auto& table) { return table.GetNextTimeSpan(); });
+        EXPECT_EQ(span.totalMinutes(), minutes) << cell;
+    }
 
     const auto isRange = [](auto& table) { return table.IsRangeInt(); };
     EXPECT_TRUE(OnLine("1-5", isRange));
