@@ -11,7 +11,9 @@
 #include "game/levels/VeskTrack.h"
 #include "game/simulation/Replay.h"
 
-#include <cmath>
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
 #include <iostream>
 
 using Engine::MemoryStream;
@@ -20,7 +22,7 @@ namespace {
 
 template <class T>
 void Print(const T& value) {
-    std::string text = Engine::Json::Write(value, Engine::Json::Dialect::File);
+    const std::string text = Engine::Json::Write(value, Engine::Json::Dialect::File);
     std::cout << text.substr(text.find('{')) << '\n';
 }
 
@@ -114,23 +116,28 @@ void Generate(uint64_t seed, const char* path) {
 
 int main(int argumentCount, char** arguments) {
     const std::string command = argumentCount > 2 ? arguments[1] : "";
-    // What the game would log about a broken file goes into the one line that says what is wrong.
-    std::string cause;
+    // What the reader of a broken file logs belongs into the one line that says what is wrong.
+    std::string warning;
     Engine::Log::SetSilent(true);
-    Engine::Log::SetCallback([&](const Engine::Log::Entry& entry) { cause = " (" + entry.message + ")"; });
+    Engine::Log::SetCallback([&](const Engine::Log::Entry& entry) { warning = entry.message; });
+    const auto fail = [&](std::string problem) {
+        std::replace(problem.begin(), problem.end(), '\n', ' ');
+        std::cerr << arguments[2] << ": " << problem << '\n';
+        return 1;
+    };
     try {
         if (command == "make" && argumentCount == 3) {
             Make(arguments[2]);
         } else if (command == "show" && argumentCount == 3) {
             Show(arguments[2]);
-        } else if (command == "generate" && argumentCount <= 4) {
-            Generate(std::stoull(arguments[2]), argumentCount == 4 ? arguments[3] : nullptr);
+        } else if (command == "generate" && argumentCount <= 4 && std::isdigit(arguments[2][0])) {
+            Generate(std::strtoull(arguments[2], nullptr, 10), argumentCount == 4 ? arguments[3] : nullptr);
         } else {
             std::cerr << "usage: ./tool track make DIR | show FILE | generate SEED [FILE]\n";
             return 2;
         }
     } catch (const std::exception& error) {
-        std::cerr << arguments[2] << ": " << error.what() << cause << '\n';
-        return 1;
+        return fail(error.what() + (warning.empty() ? "" : " (" + warning + ")"));
     }
+    return warning.empty() ? 0 : fail(warning);
 }
