@@ -1,14 +1,10 @@
-#include "engine/core/Application.h"
 #include "engine/core/Event.h"
-#include "engine/core/Files.h"
 #include "engine/data/FormatError.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/math/Colour.h"
-
-#include <filesystem>
-
-#include <gtest/gtest.h>
+#include "engine/math/Curve.h"
+#include "tests/engine/data/AssetsTest.h"
 
 using namespace Engine;
 
@@ -36,6 +32,7 @@ struct TestMenu : Component {
     Side side = Side::Left;
     std::vector<Colour> colours;
     std::vector<TestTab> tabs;
+    Curve ease;
     std::shared_ptr<Template> row;
     Ref<TestButton> start;
     std::vector<Ref<SceneObject>> pages;
@@ -49,22 +46,20 @@ struct TestMenu : Component {
     void OnText(const std::string&) {}
     void OnCreate() override { atCreation = start->text + std::to_string(start->object().isActive()); }
 
-    ENGINE_DESCRIBE(TestMenu, (Component), speed, side, colours, tabs, row, start, pages, SetWidth,
+    ENGINE_DESCRIBE(TestMenu, (Component), speed, side, colours, tabs, ease, row, start, pages, SetWidth,
                     OnClickStart, OnToggle, OnText)
 };
 
 ENGINE_TYPE(TestButton, TestMenu)
 
-class TemplateTest : public testing::Test {
+class TemplateTest : public AssetsTest {
 protected:
-    ~TemplateTest() override { std::filesystem::remove_all(folder); }
-
     std::string Write(const std::string& path, const std::string& xml) {
-        const std::string file = folder + "/templates/" + path + ".xml";
-        ReplaceFile(file, xml);
-        return file;
+        return AssetsTest::Write("templates/" + path + ".xml", xml);
     }
-    SceneObject& Make(const std::string& path) { return Resources::Load<Template>(path)->Instantiate(); }
+    static SceneObject& Make(const std::string& path) {
+        return Resources::Load<Template>(path)->Instantiate();
+    }
 
     std::string faultsOf(const std::string& xml) {
         std::string text;
@@ -72,12 +67,6 @@ protected:
             text += std::to_string(fault.line) + ": " + fault.text + "\n";
         return text;
     }
-
-    const std::string folder = [] {
-        std::string name = testing::TempDir() + "qrux-XXXXXX";
-        return std::string(mkdtemp(name.data()));
-    }();
-    Application application{{.dataFolder = {}, .assetsFolder = folder}};
 };
 
 }  // namespace
@@ -90,6 +79,7 @@ TEST_F(TemplateTest, MakesATreeWithItsFieldsSet) {
     <TestMenu speed="0.5" side="Right" colours="#FFF, #1DF261" row="Rows/Row" width="4">
         <tabs title="Bike, new" page="first"/>
         <tabs title="Rider" page="second"/>
+        <ease><keys value="1"/><keys time="2" value="5"/></ease>
     </TestMenu>
     <Object name="Start" id="start" position="1 2 0" active="false">
         <TestButton text="Kör!" onClick="OnClickStart"/>
@@ -117,6 +107,7 @@ TEST_F(TemplateTest, MakesATreeWithItsFieldsSet) {
     EXPECT_EQ(menu.tabs[0].title, "Bike, new");
     EXPECT_EQ(menu.tabs[0].page, menu.pages[0]->children()[0].get());
     EXPECT_EQ(menu.tabs[1].page, menu.pages[1]);
+    EXPECT_EQ(menu.ease.Evaluate(1), 3);
 
     const SceneObject& start = menu.start->object();
     EXPECT_FALSE(start.isActiveItself());
