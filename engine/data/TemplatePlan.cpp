@@ -28,7 +28,7 @@ bool SetFromText(const Type& type, std::string_view text, void* value, AssetUse 
         }
         case Type::Kind::Optional: {
             const auto& optional = static_cast<const OptionalType&>(type);
-            return !optional.isPointer && SetFromText(optional.element(), text, optional.Create(value), use);
+            return SetFromText(optional.element(), text, optional.Create(value), use);
         }
         case Type::Kind::List: {
             const auto& list = static_cast<const ListType&>(type);

@@ -92,17 +92,17 @@ class RecordType;
 /// A value that may be absent: std::optional, or an owning pointer, whose object may be of a derived type.
 class OptionalType : public Type {
 public:
-    OptionalType(const Type& (*element)(), bool isPointer)
-        : Type(Kind::Optional), element(element), isPointer(isPointer) {}
+    OptionalType(const Type& (*element)(), bool holdsDerived)
+        : Type(Kind::Optional), element(element), holdsDerived(holdsDerived) {}
 
     const Type& (*const element)();
-    const bool isPointer;
+    const bool holdsDerived;  ///< a pointer to a class that can be deleted by its base
 
     /// The value; none when it is absent.
     virtual const void* Get(const void* optional) const = 0;
     /// Makes a new value and returns it; none when the declared type has no objects of its own.
     virtual void* Create(void* optional) const = 0;
-    /// Lets a pointer take over an object.
+    /// Lets a pointer take over an object, which may be of a derived type where it holds such.
     virtual void Adopt(void* pointer, void* object) const = 0;
 };
 

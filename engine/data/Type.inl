@@ -172,7 +172,7 @@ class PointerType : public Common<Pointer, OptionalType> {
     using Plain = std::remove_const_t<Element>;
 
 public:
-    PointerType() : PointerType::Common(&TypeOf<Plain>, true) {}
+    PointerType() : PointerType::Common(&TypeOf<Plain>, std::has_virtual_destructor_v<Plain>) {}
 
     const void* Get(const void* optional) const override {
         return static_cast<const Pointer*>(optional)->get();
