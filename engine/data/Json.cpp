@@ -102,9 +102,9 @@ private:
             WriteText(type->name);
         }
         for (const Field& field : type->fields) {
-            if (!field.get) continue;
+            if (!field.canGet) continue;
             WriteKey(field.name);
-            field.get(object, [&](const void* value) { Write(field.type(), value); });
+            field.Get(object, [&](const void* value) { Write(field.type(), value); });
         }
         Close('}');
     }
@@ -427,7 +427,7 @@ private:
             const Field* field = type.FindField(name);
             if (!field) return scanner.Skip();
             const auto outer = std::exchange(place, {&type, field});
-            field->set(record, [&](void* value) { Read(field->type(), value); });
+            field->Set(record, [&](void* value) { Read(field->type(), value); });
             place = outer;
         });
         type.FinishReading(record);

@@ -159,7 +159,7 @@ std::map<std::string, const RecordType*, std::less<>>& RegisteredNames() {
 
 namespace Detail {
 
-template <PlainValue T>
+template <Plain T>
 const Type& PlainTypeOf() {
     static const PlainType<T> type;
     return type;
@@ -195,12 +195,6 @@ std::optional<int64_t> ParseNameOrNumber(const std::vector<Enumerator>& all, std
     return Engine::Parse(text, number) ? std::optional(number) : std::nullopt;
 }
 
-std::string NameOfSetter(std::string_view function) {
-    std::string name(function.substr(3));
-    name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
-    return name;
-}
-
 }  // namespace Detail
 
 Type::~Type() = default;
@@ -211,7 +205,62 @@ bool EventType::Fits(const Handler& handler) const {
                               [](const auto* a, const auto* b) { return *a == *b; });
 }
 
-RecordType::RecordType(const std::type_info& type) : Type(Kind::Record), id(type), name(TypeName(type)) {}
+Field::Field(const Detail::Member& description)
+    : name(description.name),
+      type(description.type),
+      canGet(description.address || description.get),
+      canSet(description.address || description.set),
+      member(&description) {
+    if (!description.set) return;
+    name.erase(0, std::string_view("Set").size());
+    name[0] = static_cast<char>(std::tolower(static_cast<unsigned char>(name[0])));
+}
+
+void Field::Get(const void* object, const Type::Visit& visit) const {
+    const void* part = static_cast<const char*>(object) + offset;
+    member->address ? visit(member->address(const_cast<void*>(part))) : member->get(part, visit);
+}
+
+void Field::Set(void* object, const Type::Fill& fill) const {
+    void* part = static_cast<char*>(object) + offset;
+    member->address ? fill(member->address(part)) : member->set(part, fill);
+}
+
+Handler::Handler(const Detail::Member& description)
+    : name(description.name), parameters(description.parameters), call(description.call) {}
+
+void Handler::Call(void* object, const void* const* arguments) const {
+    call(static_cast<char*>(object) + offset, arguments);
+}
+
+RecordType::RecordType(const std::type_info& type, std::span<const Detail::Member> members,
+                       std::span<const Detail::Base> directBases)
+    : Type(Kind::Record), id(type), name(TypeName(type)) {
+    for (const Detail::Base& base : directBases) {
+        bases.push_back({base.id, base.offset});
+        if (base.type) Inherit(static_cast<const RecordType&>(base.type()), base.offset);
+    }
+    for (const Detail::Member& member : members) {
+        if (member.type) fields.emplace_back(member);
+        if (member.call) handlers.emplace_back(member);
+    }
+}
+
+void RecordType::Inherit(const RecordType& base, ptrdiff_t offset) {
+    for (BasePart part : base.bases) {
+        part.offset += offset;
+        bases.push_back(part);
+    }
+    for (Field field : base.fields) {
+        field.isInherited = true;
+        field.offset += offset;
+        fields.push_back(std::move(field));
+    }
+    for (Handler handler : base.handlers) {
+        handler.offset += offset;
+        handlers.push_back(std::move(handler));
+    }
+}
 
 void RecordType::Register(const RecordType& type, void* (*create)()) {
     RegisteredTypes().emplace(type.id, Registered{&type, create});
@@ -238,7 +287,7 @@ void* RecordType::Create() const {
 
 const Field* RecordType::FindField(std::string_view fieldName) const {
     const auto found = std::ranges::find_if(
-        fields, [&](const Field& field) { return field.set && field.name == fieldName; });
+        fields, [&](const Field& field) { return field.canSet && field.name == fieldName; });
     return found == fields.end() ? nullptr : &*found;
 }
 
@@ -249,13 +298,13 @@ const Handler* RecordType::FindHandler(std::string_view handlerName) const {
 
 bool RecordType::isA(const std::type_info& base) const {
     return id == base ||
-           std::ranges::any_of(bases, [&](const Base& candidate) { return *candidate.id == base; });
+           std::ranges::any_of(bases, [&](const BasePart& candidate) { return *candidate.id == base; });
 }
 
 void* RecordType::Cast(void* object, const std::type_info& base) const {
     if (id == base) return object;
-    for (const Base& candidate : bases)
-        if (*candidate.id == base) return candidate.cast(object);
+    for (const BasePart& part : bases)
+        if (*part.id == base) return static_cast<char*>(object) + part.offset;
     return nullptr;
 }
 

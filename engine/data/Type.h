@@ -2,7 +2,9 @@
 
 #include "engine/data/Describe.h"
 
+#include <cstddef>
 #include <functional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -121,11 +123,48 @@ public:
     virtual bool Load(void* pointer, std::string_view path) const = 0;
 };
 
+namespace Detail {
+struct Member;
+struct Base;
+}  // namespace Detail
+
+/// Something that a described class holds or gives under a name.
+class Field {
+public:
+    explicit Field(const Detail::Member& description);
+
+    std::string name;
+    const Type& (*type)();  ///< a function, since a record may hold records of its own type
+    bool isInherited = false;
+    bool canGet;
+    bool canSet;
+
+    void Get(const void* object, const Type::Visit& visit) const;
+    void Set(void* object, const Type::Fill& fill) const;
+
+private:
+    friend class RecordType;
+
+    const Detail::Member* member;
+    ptrdiff_t offset = 0;  ///< of the class that lists the field, in the object
+};
+
 /// A function of a described class that returns nothing.
-struct Handler {
+class Handler {
+public:
+    explicit Handler(const Detail::Member& description);
+
     std::string_view name;
-    std::vector<const std::type_info*> parameters;
+    std::span<const std::type_info* const> parameters;
+
+    /// Takes the address of each argument.
+    void Call(void* object, const void* const* arguments) const;
+
+private:
+    friend class RecordType;
+
     void (*call)(void* object, const void* const* arguments);
+    ptrdiff_t offset = 0;
 };
 
 /// Event<...>.
@@ -140,15 +179,6 @@ public:
     bool Fits(const Handler& handler) const;
     /// Calls a handler of a component each time, for as long as the component exists.
     virtual void Add(void* event, Component& owner, void* object, const Handler& handler) const = 0;
-};
-
-/// Something that a described class holds or gives under a name.
-struct Field {
-    std::string name;
-    const Type& (*type)();  ///< a function, since a record may hold records of its own type
-    bool isInherited;
-    void (*get)(const void* object, const Type::Visit& visit);  ///< none when it can only be set
-    void (*set)(void* object, const Type::Fill& fill);          ///< none when it can only be read
 };
 
 /// A described class.
@@ -183,20 +213,22 @@ public:
     virtual void FinishReading(void* object) const = 0;
 
 protected:
-    struct Base {
-        const std::type_info* id;
-        void* (*cast)(void* object);
-    };
-
-    explicit RecordType(const std::type_info& type);
+    RecordType(const std::type_info& type, std::span<const Detail::Member> members,
+               std::span<const Detail::Base> directBases);
     virtual std::pair<const std::type_info*, const void*> FindMostDerived(const void* object) const = 0;
-
-    std::vector<Base> bases;  ///< also the bases of bases
 
 private:
     template <class... Types>
     friend bool RegisterTypes();
     static void Register(const RecordType& type, void* (*create)());
+
+    void Inherit(const RecordType& base, ptrdiff_t offset);
+
+    struct BasePart {
+        const std::type_info* id;
+        ptrdiff_t offset;
+    };
+    std::vector<BasePart> bases;  ///< also the bases of bases
 };
 
 }  // namespace Engine
