@@ -24,14 +24,15 @@ void CollisionHeightMap::BuildLines() {
     for (int i = 0; i + 1 < size(); ++i)
         lines.emplace_back(Vector2d(scale().x * i, GetHeightAt(i)),
                            Vector2d(scale().x * (i + 1), GetHeightAt(i + 1)));
+    lineCount = static_cast<double>(lines.size());
     invXScale = 1 / scale().x;
 }
 
 bool CollisionHeightMap::IntersectSegment(const Vector2d& start, const Vector2d& end,
                                           IntersectionResult& result) const {
-    const double index = end.x * invXScale;
-    if (!(index >= 0 && index < static_cast<double>(lines.size()))) return false;  // also for not-a-number
-    const Line& line = lines[static_cast<size_t>(index)];
+    const double position = end.x * invXScale;
+    if (!(position >= 0 && position < lineCount)) return false;  // also for not-a-number
+    const Line& line = lines[static_cast<size_t>(static_cast<ptrdiff_t>(position))];
     if (!line.IntersectSegment(start, end, result)) return false;
     result.collisionPrimitive = &line;
     return true;
@@ -39,37 +40,34 @@ bool CollisionHeightMap::IntersectSegment(const Vector2d& start, const Vector2d&
 
 bool CollisionHeightMap::IntersectSphere(const Vector2d& center, const Vector2d& oldCenter, double radius,
                                          IntersectionResult& result) const {
-    result.collisionPrimitive = nullptr;
     const double middle = std::nearbyint(center.x * invXScale);
-    const int count = static_cast<int>(lines.size());
-    const int reach = static_cast<int>(std::ceil(invXScale * radius));
-    if (!(middle + reach >= 0 && middle - reach < count)) return false;
+    const double reach = std::ceil(radius * invXScale);
+    if (!(middle + reach >= 0 && middle - reach < lineCount)) return false;  // also for not-a-number
 
-    const int first = static_cast<int>(middle) - reach;
-    const int last = static_cast<int>(middle) + reach - 1;
+    const int first = static_cast<int>(std::max(middle - reach, 0.0));
+    const int last = static_cast<int>(std::min(middle + reach, lineCount)) - 1;
     const bool movesLeft = center.x - oldCenter.x < 0;
-    IntersectionResult corner;
+    Vector2d corner;
     bool touchesCorner = false;
-    for (int step = 0; step < 2 * reach; ++step) {
+    for (int step = 0; step <= last - first; ++step) {
         const int index = movesLeft ? first + step : last - step;
-        if (index < 0 || index >= count) continue;
         const Line& line = lines[static_cast<size_t>(index)];
-        if (!line.IntersectSphere(center, oldCenter, radius, result)) continue;
+        const double height = line.normal.Dot(center) - line.d;
+        if (height < 0 || height >= radius) continue;
 
-        const double left = scale().x * index;
-        const double right = scale().x * (index + 1);
-        const double x = result.intersectionPoint.x;
-        if (left <= x && x < right) {
-            result.collisionPrimitive = &line;
+        const Vector2d foot = center - line.normal * height;
+        if (scale().x * index <= foot.x && foot.x < scale().x * (index + 1)) {
+            result = {foot, line.normal, height / radius, &line};
             return true;
         }
         // The line is touched beyond its end: then the end itself may still be within the circle.
-        const double cornerX = x >= left ? right : left;
-        const Vector2d end(cornerX, (line.d - cornerX * line.normal.x) / line.normal.y);
-        touchesCorner |= IntersectCorner(end, center, radius, line, corner);
+        const int end = foot.x < scale().x * index ? index : index + 1;
+        const Vector2d point(scale().x * end, GetHeightAt(end));
+        if ((center - point).lengthSquared() >= radius * radius) continue;
+        corner = point;
+        touchesCorner = true;
     }
-    if (touchesCorner) result.Set(corner);
-    return touchesCorner;
+    return touchesCorner && IntersectCorner(corner, center, radius, result);
 }
 
 }  // namespace VerletPhysics

@@ -7,7 +7,7 @@ namespace VerletPhysics {
 
 /// The ground: straight lines through heights at equal distances, from x = 0 to the last sample. There is no
 /// ground outside of it.
-class CollisionHeightMap final : public HeightMap, public ICollisionStructure {
+class CollisionHeightMap final : public ICollisionStructure, public HeightMap {
 public:
     CollisionHeightMap() = default;
     CollisionHeightMap(std::vector<float> data, const Vector2d& scale);
@@ -28,6 +28,7 @@ private:
     void BuildLines();
 
     std::vector<Line> lines;
+    double lineCount = 0;
     double invXScale = 1;
 };
 

@@ -40,15 +40,8 @@ const IntersectionResult* ConstraintCollisionParticles::CheckCollisionsAndRespon
     return hit ? &lastCollision : nullptr;
 }
 
-bool ConstraintCollisionObject::CollideParticle(const Vector2d& start, Particle& particle, double dt) {
-    IntersectionResult result;
-    if (!collisionStructure->IntersectSegment(start, particle.position, result)) return false;
+void ConstraintCollisionObject::RespondHard(Particle& particle, double dt) {
     lastCollision.Set(result);
-    RespondHard(particle, result, dt);
-    return true;
-}
-
-void ConstraintCollisionObject::RespondHard(Particle& particle, IntersectionResult& result, double dt) const {
     const Vector2d normal = result.normal;
     const Vector2d motion = particle.motion();
     const Vector2d inwards = normal * motion.Dot(normal);

@@ -2,13 +2,13 @@
 
 #include "game/physics/ICollisionStructure.h"
 #include "game/physics/IConstraint.h"
+#include "game/physics/Particle.h"
 
 #include <functional>
 #include <vector>
 
 namespace VerletPhysics {
 
-struct Particle;
 class PhysicsObject;
 
 /// Keeps the particles of an object out of something solid: they bounce off and are slowed by friction. The
@@ -41,11 +41,16 @@ protected:
     /// Looks for contacts and answers them; the contact found, or none.
     virtual const IntersectionResult* CheckCollisionsAndRespond(double dt);
     /// Tests a particle's way from a point and lets it bounce off what it hits.
-    bool CollideParticle(const Vector2d& start, Particle& particle, double dt);
+    bool CollideParticle(const Vector2d& start, Particle& particle, double dt) {
+        if (!collisionStructure->IntersectSegment(start, particle.position, result)) return false;
+        RespondHard(particle, dt);
+        return true;
+    }
 
 private:
-    void RespondHard(Particle& particle, IntersectionResult& result, double dt) const;
+    void RespondHard(Particle& particle, double dt);
 
+    IntersectionResult result;         ///< of the last test
     double precalculatedFriction = 1;  ///< friction on the surface of this step
 };
 

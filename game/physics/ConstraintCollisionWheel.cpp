@@ -48,18 +48,17 @@ void ConstraintCollisionWheel::Respond(IntersectionResult& result, double dt) {
         center.position += normal * ((deepest - result.t) * radius);
         result.t = deepest;
     }
-    const Vector2d push = normal * ((1 - result.t) * radius * elasticity * dt);
-    center.position += push;
+    const double pressure = (1 - result.t) * radius * elasticity;
+    center.position += normal * (pressure * dt);
 
-    const double pressure = (std::exp2(2 * push.length() / dt) - 1) / 3;
-    const double grip = std::clamp(pressure * (friction * materialFrictionFactor / 1.7), 0.0, 1.0);
+    const double hold = (std::exp2(2 * pressure) - 1) / 3;
+    const double grip = std::clamp(hold * (friction * materialFrictionFactor / 1.7), 0.0, 1.0);
     const double slide = motion.x * normal.y - motion.y * normal.x;
     const double spinChange = -(slide + roll) * grip / radius;
     wheel->angle += spinChange;
 
     // The wheel gains or loses as much energy along the ground as its spin does.
-    const double drive =
-        (spinChange > 0 ? 1 : -1) * std::sqrt(wheel->inertia * (spinChange * spinChange) / center.weight);
+    const double drive = spinChange * std::sqrt(wheel->inertia / center.weight);
     if (std::abs(drive) > std::abs(slide) + std::abs(roll))
         Engine::Log::Error("A wheel was driven faster than it turns: " + std::to_string(drive) +
                            ", sliding " + std::to_string(slide) + ", rolling " + std::to_string(roll));

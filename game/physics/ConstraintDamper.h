@@ -73,29 +73,35 @@ public:
 class ConstraintStickDamper : public ConstraintDamperBase {
 public:
     ConstraintStickDamper(Particle& first, Particle& second, double stiffness)
-        : ConstraintDamperBase(first, second), stiffness(stiffness), restLength(delta().length()) {}
+        : ConstraintDamperBase(first, second),
+          stiffness(stiffness),
+          restLength(delta().length()),
+          invRestLength(1 / restLength) {}
 
-    void Satisfy(double dt) override {
-        const Vector2d way = delta();
+    void Satisfy(double dt) override { Satisfy(particles[0]->position, particles[1]->position, dt); }
+    /// The same on copies of the particles' positions.
+    void Satisfy(Vector2d& position0, Vector2d& position1, double dt) const {
+        const Vector2d way = position1 - position0;
         const double lengthSquared = way.lengthSquared();
         if (lengthSquared == 0) return;
         // Half of the error on either side, and of the change since the last substep what the stiffness says:
         //     0.5 * (1 - restLength / length) + slowing * (1 - way * oldWay / (length * restLength))
         const double slowing = stiffness * dt * particles[0]->invWeight;
         const double old = way.Dot(particles[1]->oldPosition - particles[0]->oldPosition);
-        const double perLength =
-            (0.5 * restLength * restLength + slowing * old) * (1 / (restLength * lengthSquared));
         const Vector2d whole = way * (0.5 + slowing);
-        const Vector2d rest = way * perLength;
-        const Vector2d start0 = particles[0]->position + whole;
-        const Vector2d start1 = particles[1]->position - whole;
+        const Vector2d rest = way * (0.5 * restLength + slowing * invRestLength * old) * (1 / lengthSquared);
+        const Vector2d start0 = position0 + whole;
+        const Vector2d start1 = position1 - whole;
         const double length = std::sqrt(lengthSquared);
-        particles[0]->position = start0 - rest * length;
-        particles[1]->position = start1 + rest * length;
+        position0 = start0 - rest * length;
+        position1 = start1 + rest * length;
     }
 
     double stiffness;
-    double restLength;
+    const double restLength;
+
+private:
+    double invRestLength;
 };
 
 }  // namespace VerletPhysics

@@ -11,6 +11,10 @@ public:
         : ConstraintStick(first, second), stiffness(stiffness) {}
 
     void Satisfy(double dt) override { Correct(stiffness * dt); }
+    /// The same on copies of the particles' positions.
+    void Satisfy(Vector2d& position0, Vector2d& position1, double dt) {
+        Correct(position0, position1, stiffness * dt);
+    }
 
     double stiffness;  ///< share of the error corrected per second
 };

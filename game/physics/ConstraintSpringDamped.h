@@ -15,21 +15,22 @@ public:
     double damping;  ///< share of the relative motion removed per second
 
 protected:
-    /// First the spring moves the particles, then the damper removes a share of the motion that they have by
-    /// then. Both act along one line, so they are added up and applied at once:
-    ///     after the spring, the way is `way * (1 - s)`, with s = spring * (1 - restLength / length)
-    ///     the damper adds   `way * damper * (1 - s - was)`, with was = oldWay * way / length²
+    /// First the spring corrects the way between the particles, then the damper removes a share of the motion
+    /// that they have by then. Both act along one line, so they are added up and applied at once.
     void CorrectAndDamp(double dt) {
         const Vector2d way = delta();
         const double lengthSquared = way.lengthSquared();
         if (lengthSquared == 0) return;
+        const double invLengthSquared = 1 / lengthSquared;
         const double spring = stiffness * dt;
         const double damper = damping * dt;
-        const double invLengthSquared = 1 / lengthSquared;
-        const double was = way.Dot(particle1->oldPosition - particle0->oldPosition) * invLengthSquared;
-        Move(way, lengthSquared, invLengthSquared, spring * (share0 - damper * invWeight0),
-             spring * (share1 - damper * invWeight1), damper * (1 - was) * invWeight0,
-             damper * (1 - was) * invWeight1);
+        const double oldWay = way.Dot(particle1->oldPosition - particle0->oldPosition);
+        const Vector2d slowing = way * damper - way * (damper * oldWay) * invLengthSquared;
+        const Vector2d way0 = way * (spring * (share0 - damper * invWeight0));
+        const Vector2d way1 = way * (spring * (share1 - damper * invWeight1));
+        particle0->position += way0 + slowing * invWeight0;
+        particle1->position -= way1 + slowing * invWeight1;
+        KeepApart(particle0->position, particle1->position, way0, way1, lengthSquared, invLengthSquared);
     }
 };
 

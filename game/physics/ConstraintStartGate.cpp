@@ -65,7 +65,7 @@ void ConstraintStartGate::Check(Particle& center, double radius) {
     const double distance = toTip.length();
     if (distance == 0) return;
     const Vector2d onRim = bar.tip - toTip.Divide(distance) * (distance - radius);
-    angle = std::min(AngleTo(position, onRim), maxAngle);
+    angle = std::min(maxAngle, AngleTo(position, onRim));
 }
 
 }  // namespace VerletPhysics

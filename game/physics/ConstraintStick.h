@@ -41,26 +41,29 @@ protected:
     bool isLonger() const { return delta().lengthSquared() > restLength * restLength; }
     bool isShorter() const { return delta().lengthSquared() < restLength * restLength; }
 
-    /// Removes a share of the difference to the rest length.
-    void Correct(double share) {
-        const Vector2d way = delta();
+    /// Removes a share of the difference to the rest length, from the particles or from copies of their
+    /// places.
+    void Correct(double share) { Correct(particle0->position, particle1->position, share); }
+    void Correct(Vector2d& position0, Vector2d& position1, double share) {
+        const Vector2d way = position1 - position0;
         const double lengthSquared = way.lengthSquared();
         if (lengthSquared == 0) return;
-        Move(way, lengthSquared, 1 / lengthSquared, share * share0, share * share1, 0, 0);
+        const Vector2d way0 = way * (share * share0);
+        const Vector2d way1 = way * (share * share1);
+        position0 += way0;
+        position1 -= way1;
+        KeepApart(position0, position1, way0, way1, lengthSquared, 1 / lengthSquared);
     }
 
-    /// Moves each particle towards the other by a part of their difference to the rest length, and by a part
-    /// of the whole way.
-    void Move(const Vector2d& way, double lengthSquared, double invLengthSquared, double part0, double part1,
-              double way0, double way1) {
+    /// Takes back the part of a correction that would bring the particles nearer than the rest length.
+    void KeepApart(Vector2d& position0, Vector2d& position1, const Vector2d& way0, const Vector2d& way1,
+                   double lengthSquared, double invLengthSquared) {
         const double restShare = restLength * invLengthSquared;
-        const Vector2d start0 = particle0->position + way * (part0 + way0);
-        const Vector2d start1 = particle1->position - way * (part1 + way1);
-        const Vector2d rest0 = way * (part0 * restShare);
-        const Vector2d rest1 = way * (part1 * restShare);
+        const Vector2d rest0 = way0 * restShare;
+        const Vector2d rest1 = way1 * restShare;
         currentLength = std::sqrt(lengthSquared);
-        particle0->position = start0 - rest0 * currentLength;
-        particle1->position = start1 + rest1 * currentLength;
+        position0 -= rest0 * currentLength;
+        position1 += rest1 * currentLength;
     }
 
     // Of the particles as they were when the stick was made: later changes of weight do not reach it.

@@ -36,18 +36,13 @@ public:
     double d = 0;  ///< distance from the origin along the normal
 };
 
-/// A contact at the end of a line, where a wheel touches a corner: none unless the corner lies within the
-/// circle.
-inline bool IntersectCorner(const Vector2d& corner, const Vector2d& center, double radius, const Line& line,
+/// A circle's contact with a corner: none unless the corner lies within the circle.
+inline bool IntersectCorner(const Vector2d& corner, const Vector2d& center, double radius,
                             IntersectionResult& result) {
     const Vector2d toCenter = center - corner;
-    const double distanceSquared = toCenter.lengthSquared();
-    if (distanceSquared >= radius * radius || distanceSquared == 0) return false;
-    const double distance = std::sqrt(distanceSquared);
-    result.intersectionPoint = corner;
-    result.normal = toCenter.Divide(distance);
-    result.t = distance / radius;
-    result.collisionPrimitive = &line;
+    const double distance = toCenter.length();
+    if (distance >= radius || distance == 0) return false;
+    result = {corner, toCenter.Divide(distance), distance / radius};
     return true;
 }
 

@@ -43,6 +43,13 @@ struct Particle {
 
     Vector2d motion() const { return position - oldPosition; }
 
+    /// Goes on for a substep, keeping a share of its motion.
+    void Integrate(double dtSquared, double damp) {
+        const Vector2d next = position + (dtSquared * acceleration + damp * motion());
+        oldPosition = position;
+        position = next;
+    }
+
     /// Moves the particle without changing its velocity.
     void Shift(const Vector2d& offset) {
         position += offset;

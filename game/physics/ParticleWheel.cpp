@@ -1,7 +1,5 @@
 #include "game/physics/ParticleWheel.h"
 
-#include "game/physics/ConstraintDamper.h"
-#include "game/physics/ConstraintSpring.h"
 #include "game/physics/Torque.h"
 
 #include <numbers>
@@ -9,7 +7,6 @@
 namespace VerletPhysics {
 namespace {
 
-constexpr int reinforcement = 2;  // each rim particle is also linked to the one this many places on
 constexpr double centerWeight = 0.5;
 constexpr double stokeStiffness = 560;
 constexpr double rimDamp = 1;
@@ -21,19 +18,17 @@ void ParticleWheel::Init(const Vector2d& position, double wheelWeight, double wh
     center = &AddParticle(position, centerWeight);
     const double rimWeight = wheelWeight - centerWeight < 0 ? 0.1 : wheelWeight - centerWeight;
 
-    const auto link = [this](int from, int to) {
-        Add<ConstraintStickDamper>(*stokes[from], *stokes[to], rimDamp);
-    };
     for (int i = 0; i < numStokes; ++i) {
         const double angle = 2 * std::numbers::pi * i / numStokes;
         const Vector2d arm = radius * Vector2d(std::cos(angle), std::sin(angle));
         stokes[i] = &AddParticle(position + arm, rimWeight / numStokes);
-        if (i > 0) link(i - 1, i);
-        if (i == numStokes - 1) link(i, 0);
-        Add<ConstraintSpring>(*center, *stokes[i], stokeStiffness);
         throttlingForces[i] = &AddForce<Torque>(*stokes[i], *center);
     }
-    for (int i = 0; i < numStokes; ++i) link(i, (i + reinforcement) % numStokes);
+    for (int i = 0; i < numStokes; ++i) {
+        spokes.emplace_back(*center, *stokes[i], stokeStiffness);
+        rimLinks.emplace_back(*stokes[i], *stokes[(i + 1) % numStokes], rimDamp);
+        crossLinks.emplace_back(*stokes[i], *stokes[(i + 2) % numStokes], rimDamp);
+    }
     SetCoordinateFrameDefines(center, stokes[0]);
 }
 
@@ -88,13 +83,32 @@ void ParticleWheel::Brake() {
     }
 }
 
+// Each link waits for the one before. They go faster when the positions that they hand on stay in registers.
+void ParticleWheel::SatisfyConstraints(double dt) {
+    Vector2d hub = center->position;
+    Vector2d last = stokes[0]->position;
+    spokes[0].Satisfy(hub, last, dt);
+    for (int i = 1; i < numStokes; ++i) {
+        Vector2d next = stokes[i]->position;
+        rimLinks[i - 1].Satisfy(last, next, dt);
+        stokes[i - 1]->position = last;
+        if (i == numStokes - 1) rimLinks[i].Satisfy(next, stokes[0]->position, dt);
+        spokes[i].Satisfy(hub, next, dt);
+        last = next;
+    }
+    stokes[numStokes - 1]->position = last;
+    center->position = hub;
+    for (ConstraintStickDamper& link : crossLinks) link.ConstraintStickDamper::Satisfy(dt);
+    PhysicsObject::SatisfyConstraints(dt);
+}
+
 void ParticleWheel::Integrate(double dt) {
     const Vector2d centerMotion = center->motion();
     for (size_t i = particles().size(); i-- > 0;) {
         Particle& particle = *particles()[i];
         particle.oldPosition += (particle.motion() - centerMotion) * rollingResistance;
+        particle.Integrate(dt * dt, damp);
     }
-    PhysicsObject::Integrate(dt);
 }
 
 }  // namespace VerletPhysics

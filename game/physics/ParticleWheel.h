@@ -1,12 +1,13 @@
 #pragma once
 
+#include "game/physics/ConstraintDamper.h"
+#include "game/physics/ConstraintSpring.h"
 #include "game/physics/PhysicsObject.h"
 
 #include <array>
 
 namespace VerletPhysics {
 
-class ConstraintSpring;
 class Torque;
 
 /// A soft wheel: a centre and a ring of particles on spokes, which bends where it meets the ground. Every rim
@@ -30,6 +31,7 @@ public:
 
     void ApplyForces() override;
     void Integrate(double dt) override;
+    void SatisfyConstraints(double dt) override;
 
     Particle* center = nullptr;
     std::array<Particle*, numStokes> stokes{};  ///< the rim; the first lies right of the centre, the rest
@@ -43,6 +45,9 @@ private:
     void DriveBySprings();
     void Brake();
 
+    std::vector<ConstraintSpring> spokes;
+    std::vector<ConstraintStickDamper> rimLinks;    ///< from each rim particle to the next one
+    std::vector<ConstraintStickDamper> crossLinks;  ///< from each rim particle to the one after the next
     std::array<Torque*, numStokes> throttlingForces{};
     std::array<ConstraintSpring*, numStokes> throttleSprings{};  ///< none until there is a throttle particle
     Particle* throttleParticle = nullptr;

@@ -88,14 +88,7 @@ void PhysicsObject::ApplyForces() {
 }
 
 void PhysicsObject::Integrate(double dt) {
-    const double dtSquared = dt * dt;
-    for (size_t i = ownParticles.size(); i-- > 0;) {
-        Particle& particle = *ownParticles[i];
-        const Vector2d next = particle.position + (dtSquared * particle.acceleration +
-                                                   damp * (particle.position - particle.oldPosition));
-        particle.oldPosition = particle.position;
-        particle.position = next;
-    }
+    for (size_t i = ownParticles.size(); i-- > 0;) ownParticles[i]->Integrate(dt * dt, damp);
     isCenterOfMassDirty = true;
 }
 

@@ -95,7 +95,7 @@ public:
     void SetAccelerationOnAllParticles(const Vector2d& acceleration);
     virtual void ApplyForces();
     virtual void Integrate(double dt);
-    void SatisfyConstraints(double dt);
+    virtual void SatisfyConstraints(double dt);
     virtual void UpdateTransform();
     virtual void AfterPhysicsStep(double dt);
 

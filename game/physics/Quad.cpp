@@ -39,9 +39,9 @@ bool Quad::IntersectSphere(const Vector2d& center, const Vector2d& oldCenter, do
             result.collisionPrimitive = &lines[edge];
             return true;
         }
-        touchesCorner |= IntersectCorner(corners[(edge + 1) % 4], center, radius, lines[edge], corner);
+        touchesCorner |= IntersectCorner(corners[(edge + 1) % 4], center, radius, corner);
     }
-    if (touchesCorner) result.Set(corner);
+    if (touchesCorner) result = corner;
     return touchesCorner;
 }
 
