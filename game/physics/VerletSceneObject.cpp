@@ -1,5 +1,6 @@
 #include "game/physics/VerletSceneObject.h"
 
+#include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
 #include "game/foundation/MathUtil.h"
 #include "game/physics/Wheel.h"
@@ -23,6 +24,10 @@ void ForEachPair(const PhysicsSystem& to, const PhysicsSystem& from, Function fu
 
 }  // namespace
 
+void VerletSceneObject::OnFirstFrame() {
+    if (!physicsSystem) Engine::Log::Error("no PhysicsSystem");
+}
+
 void VerletSceneObject::UpdatePhysics(double deltaTime) {
     if (!physicsSystem) return;
     physicsSystem->UpdatePhysics(deltaTime);
@@ -30,10 +35,11 @@ void VerletSceneObject::UpdatePhysics(double deltaTime) {
 }
 
 void VerletSceneObject::UpdateTransform() {
-    if (physicsSystem) object().transform.SetPosition({CalculateCenter(), 0});
+    if (!physicsSystem) return;
+    if (const auto center = CalculateCenter()) object().transform.SetPosition({*center, 0});
 }
 
-Engine::Vector2 VerletSceneObject::CalculateCenter() const {
+std::optional<Engine::Vector2> VerletSceneObject::CalculateCenter() const {
     Engine::Vector2 sum(0);
     int count = 0;
     for (const auto& body : physicsSystem->physicsObjects()) {
@@ -42,7 +48,8 @@ Engine::Vector2 VerletSceneObject::CalculateCenter() const {
             Engine::Vector2(body->particles().front()->position);  // a rigid wheel's only one is its centre
         ++count;
     }
-    return count > 0 ? sum / static_cast<float>(count) : sum;
+    if (count == 0) return std::nullopt;
+    return sum / static_cast<float>(count);
 }
 
 bool VerletSceneObject::isSane() const {

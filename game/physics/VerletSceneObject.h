@@ -5,6 +5,7 @@
 #include "game/physics/PhysicsSystem.h"
 
 #include <memory>
+#include <optional>
 
 namespace VerletBuilder {
 
@@ -12,12 +13,14 @@ namespace VerletBuilder {
 /// simulated bodies, in physics units. It never steps by itself.
 class VerletSceneObject : public Engine::Component {
 public:
+    void OnFirstFrame() override;
+
     virtual void UpdatePhysics(double deltaTime);
     /// Places the scene object without a step.
     virtual void UpdateTransform();
 
-    /// The mean of one point of each body; (0, 0) without any.
-    Engine::Vector2 CalculateCenter() const;
+    /// The mean of one point of each body; none without any.
+    std::optional<Engine::Vector2> CalculateCenter() const;
     /// No particle has lost its place to a not-a-number.
     bool isSane() const;
 
