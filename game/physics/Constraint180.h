@@ -25,6 +25,8 @@ public:
         middle->position += Vector2d(-line.y, line.x) * share;
     }
 
+    Involved involved() const override { return {{part1, middle, part2}}; }
+
     Vector2d translation() const { return middle->position; }
     double orientation() const {
         const Vector2d line = part2->position - part1->position;

@@ -24,6 +24,7 @@ public:
 
     void BeforePhysicsStep(double dt) override;
     void Satisfy(double dt) override;
+    Involved involved() const override { return {{}, physicsObject}; }
 
     PhysicsObject* physicsObject;
     const ICollisionStructure* collisionStructure;  ///< the owner may exchange it at any time

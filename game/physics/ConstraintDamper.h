@@ -13,6 +13,8 @@ class ConstraintDamperBase : public IConstraint {
 public:
     ConstraintDamperBase(Particle& first, Particle& second) : particles{&first, &second} {}
 
+    Involved involved() const override { return {{particles[0], particles[1]}}; }
+
     Vector2d translation() const { return (particles[0]->position + particles[1]->position) * 0.5; }
     double orientation() const { return -std::atan2(delta().y, delta().x); }
 

@@ -11,6 +11,7 @@ public:
     ConstraintPosition(const Vector2d& position, Particle& particle)
         : position(position), particle(&particle) {}
     void Satisfy(double) override { particle->position = position; }
+    Involved involved() const override { return {{particle}}; }
 
     Vector2d position;
     Particle* particle;

@@ -26,6 +26,10 @@ void ConstraintStartGate::BeforePhysicsStep(double dt) {
     if (stuckTimer > 0) stuckTimer -= dt;
 }
 
+IConstraint::Involved ConstraintStartGate::involved() const {
+    return {{frontWheel->center, rearWheel->center}};
+}
+
 void ConstraintStartGate::Satisfy(double) {
     if (angle <= minAngle) return;
     Check(*frontWheel->center, frontWheel->radius);

@@ -22,6 +22,7 @@ public:
 
     void BeforePhysicsStep(double dt) override;
     void Satisfy(double dt) override;
+    Involved involved() const override;
 
     void UpdateAngle(double desiredAngle) { angle = desiredAngle; }
     /// A wheel has touched the bar within the last step.

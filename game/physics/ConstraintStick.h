@@ -25,6 +25,7 @@ public:
           share1(second.invWeight / (first.invWeight + second.invWeight)) {}
 
     void Satisfy(double) override { Correct(1); }
+    Involved involved() const override { return {{particle0, particle1}}; }
 
     /// The middle between the particles, and the negative angle of the line from the first to the second.
     Vector2d translation() const { return (particle0->position + particle1->position) * 0.5; }

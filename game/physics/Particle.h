@@ -19,6 +19,7 @@ struct Particle {
     Vector2d oldPositionLowFrequency;
     Vector2d olderPositionLowFrequency;
     std::string name;
+    int depth = 0;  ///< used by the system when it plans a substep
 
     Particle() = default;
     Particle(const Vector2d& position, double weight)

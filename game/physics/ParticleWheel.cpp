@@ -1,5 +1,7 @@
 #include "game/physics/ParticleWheel.h"
 
+#include "game/physics/ConstraintDamper.h"
+#include "game/physics/ConstraintSpring.h"
 #include "game/physics/Torque.h"
 
 #include <numbers>
@@ -7,11 +9,67 @@
 namespace VerletPhysics {
 namespace {
 
+constexpr int reinforcement = 2;  // each rim particle is also linked to the one this many places on
 constexpr double centerWeight = 0.5;
 constexpr double stokeStiffness = 560;
 constexpr double rimDamp = 1;
 
+// The spokes and the links around the rim, taken in turn. Each of them waits for the one before; that takes
+// less time when the places that they hand on stay in registers.
+class WheelRing : public IConstraint {
+public:
+    explicit WheelRing(const ParticleWheel& wheel) : wheel(&wheel), hub(wheel.center), rim(wheel.stokes) {
+        for (int i = 0; i < count; ++i) {
+            spokes.emplace_back(*hub, *rim[i], stokeStiffness);
+            links.emplace_back(*rim[i], *rim[(i + 1) % count], rimDamp);
+        }
+    }
+
+    void Satisfy(double dt) override {
+        Vector2d center = hub->position;
+        Vector2d last = rim[0]->position;
+        spokes[0].Satisfy(center, last, dt);
+        for (int i = 1; i < count; ++i) {
+            Vector2d next = rim[i]->position;
+            links[i - 1].Satisfy(last, next, dt);
+            rim[i - 1]->position = last;
+            if (i == count - 1) links[i].Satisfy(next, rim[0]->position, dt);
+            spokes[i].Satisfy(center, next, dt);
+            last = next;
+        }
+        rim[count - 1]->position = last;
+        hub->position = center;
+    }
+
+    Involved involved() const override { return {{}, wheel}; }
+
+private:
+    static constexpr int count = ParticleWheel::numStokes;
+    const ParticleWheel* wheel;
+    Particle* hub;
+    std::array<Particle*, count> rim;
+    std::vector<ConstraintSpring> spokes;
+    std::vector<ConstraintStickDamper> links;  ///< from each rim particle to the next one
+};
+
 }  // namespace
+
+/// Springs from the rim to a particle of the frame.
+class ParticleWheel::Brake : public IConstraint {
+public:
+    Brake(const ParticleWheel& wheel, Particle& frame) : wheel(&wheel), frame(&frame) {
+        for (Particle* particle : wheel.stokes) springs.emplace_back(*particle, frame, 0);
+    }
+
+    void Satisfy(double dt) override {
+        for (ConstraintSpring& spring : springs) spring.ConstraintSpring::Satisfy(dt);
+    }
+    Involved involved() const override { return {{frame}, wheel}; }
+
+    const ParticleWheel* wheel;
+    Particle* frame;
+    std::vector<ConstraintSpring> springs;
+};
 
 void ParticleWheel::Init(const Vector2d& position, double wheelWeight, double wheelRadius) {
     radius = wheelRadius;
@@ -24,17 +82,14 @@ void ParticleWheel::Init(const Vector2d& position, double wheelWeight, double wh
         stokes[i] = &AddParticle(position + arm, rimWeight / numStokes);
         throttlingForces[i] = &AddForce<Torque>(*stokes[i], *center);
     }
-    for (int i = 0; i < numStokes; ++i) {
-        spokes.emplace_back(*center, *stokes[i], stokeStiffness);
-        rimLinks.emplace_back(*stokes[i], *stokes[(i + 1) % numStokes], rimDamp);
-        crossLinks.emplace_back(*stokes[i], *stokes[(i + 2) % numStokes], rimDamp);
-    }
+    Add<WheelRing>(*this);
+    for (int i = 0; i < numStokes; ++i)
+        Add<ConstraintStickDamper>(*stokes[i], *stokes[(i + reinforcement) % numStokes], rimDamp);
     SetCoordinateFrameDefines(center, stokes[0]);
 }
 
 void ParticleWheel::SetThrottleParticle(Particle& particle) {
-    throttleParticle = &particle;
-    for (int i = 0; i < numStokes; ++i) throttleSprings[i] = &Add<ConstraintSpring>(*stokes[i], particle, 0);
+    brake = &Add<Brake>(*this, particle);
 }
 
 void ParticleWheel::SetThrottleAmount(double amount) {
@@ -51,55 +106,37 @@ void ParticleWheel::Reset() {
 
 void ParticleWheel::ApplyForces() {
     PhysicsObject::ApplyForces();
-    if (throttleParticle) {
-        const bool drives = std::abs(throttleAmount) > 0.01;
-        const bool brakes = std::abs(brakeAmount) > 0.01;
-        for (ConstraintSpring* spring : throttleSprings) spring->isActive = drives || brakes;
-        if (drives)
+    if (brake) {
+        brake->isActive = true;
+        if (std::abs(throttleAmount) > 0.01)
             DriveBySprings();
-        else if (brakes)
-            Brake();
+        else if (std::abs(brakeAmount) > 0.01)
+            HoldRim();
+        else
+            brake->isActive = false;
     }
     SetThrottleAmount(0);
     brakeAmount = 0;
 }
 
 void ParticleWheel::DriveBySprings() {
-    const Vector2d toCenter = center->position - throttleParticle->position;
+    const Vector2d frame = brake->frame->position;
+    const Vector2d toCenter = center->position - frame;
     const double distance = toCenter.length();
-    for (int i = 0; i < numStokes; ++i) {
-        const Vector2d arm = stokes[i]->position - throttleParticle->position;
+    for (ConstraintSpring& spring : brake->springs) {
+        const Vector2d arm = spring.particle0->position - frame;
         const double side = arm.x * toCenter.y - arm.y * toCenter.x;
-        throttleSprings[i]->restLength = distance * (side < 0 ? 0.5 : 2);
-        throttleSprings[i]->stiffness = side * (side * (throttleAmount / 380));
+        spring.restLength = distance * (side < 0 ? 0.5 : 2);
+        spring.stiffness = side * (side * (throttleAmount / 380));
     }
 }
 
 // The springs resist any turning of the rim relative to the frame.
-void ParticleWheel::Brake() {
-    for (int i = 0; i < numStokes; ++i) {
-        throttleSprings[i]->restLength = (stokes[i]->position - throttleParticle->position).length();
-        throttleSprings[i]->stiffness = std::abs(brakeAmount) * 1.5;
+void ParticleWheel::HoldRim() {
+    for (ConstraintSpring& spring : brake->springs) {
+        spring.restLength = (spring.particle0->position - brake->frame->position).length();
+        spring.stiffness = std::abs(brakeAmount) * 1.5;
     }
-}
-
-// Each link waits for the one before. They go faster when the positions that they hand on stay in registers.
-void ParticleWheel::SatisfyConstraints(double dt) {
-    Vector2d hub = center->position;
-    Vector2d last = stokes[0]->position;
-    spokes[0].Satisfy(hub, last, dt);
-    for (int i = 1; i < numStokes; ++i) {
-        Vector2d next = stokes[i]->position;
-        rimLinks[i - 1].Satisfy(last, next, dt);
-        stokes[i - 1]->position = last;
-        if (i == numStokes - 1) rimLinks[i].Satisfy(next, stokes[0]->position, dt);
-        spokes[i].Satisfy(hub, next, dt);
-        last = next;
-    }
-    stokes[numStokes - 1]->position = last;
-    center->position = hub;
-    for (ConstraintStickDamper& link : crossLinks) link.ConstraintStickDamper::Satisfy(dt);
-    PhysicsObject::SatisfyConstraints(dt);
 }
 
 void ParticleWheel::Integrate(double dt) {

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "game/physics/ConstraintDamper.h"
-#include "game/physics/ConstraintSpring.h"
 #include "game/physics/PhysicsObject.h"
 
 #include <array>
@@ -31,7 +29,6 @@ public:
 
     void ApplyForces() override;
     void Integrate(double dt) override;
-    void SatisfyConstraints(double dt) override;
 
     Particle* center = nullptr;
     std::array<Particle*, numStokes> stokes{};  ///< the rim; the first lies right of the centre, the rest
@@ -42,15 +39,12 @@ public:
     bool chaindrive = false;
 
 private:
+    class Brake;
     void DriveBySprings();
-    void Brake();
+    void HoldRim();
 
-    std::vector<ConstraintSpring> spokes;
-    std::vector<ConstraintStickDamper> rimLinks;    ///< from each rim particle to the next one
-    std::vector<ConstraintStickDamper> crossLinks;  ///< from each rim particle to the one after the next
     std::array<Torque*, numStokes> throttlingForces{};
-    std::array<ConstraintSpring*, numStokes> throttleSprings{};  ///< none until there is a throttle particle
-    Particle* throttleParticle = nullptr;
+    Brake* brake = nullptr;  ///< none until there is a throttle particle
     double throttleAmount = 0;
     double brakeAmount = 0;
 };

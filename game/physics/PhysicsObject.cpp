@@ -11,7 +11,7 @@ PhysicsObject::~PhysicsObject() = default;
 
 Particle& PhysicsObject::AddParticle(const Particle& particle) {
     const auto added = ownParticles.insert(ownParticles.begin(), std::make_unique<Particle>(particle));
-    isCenterOfMassDirty = true;
+    isCenterOfMassDirty = hasChanged = true;
     totalWeight = 0;
     for (const auto& each : ownParticles) totalWeight += each->weight;
     return **added;
@@ -22,6 +22,7 @@ void PhysicsObject::AddConstraint(std::unique_ptr<IConstraint> constraint) {
     const size_t index = isPrecise ? 0 : preciseCount;
     ownConstraints.insert(ownConstraints.begin() + static_cast<ptrdiff_t>(index), std::move(constraint));
     preciseCount += isPrecise;
+    hasChanged = true;
 }
 
 std::unique_ptr<IConstraint> PhysicsObject::RemoveConstraint(const IConstraint& constraint) {
@@ -29,6 +30,7 @@ std::unique_ptr<IConstraint> PhysicsObject::RemoveConstraint(const IConstraint& 
         if (it->get() != &constraint) continue;
         auto removed = std::move(*it);
         ownConstraints.erase(it);
+        hasChanged = true;
         preciseCount -= dynamic_cast<const IConstraintPrecise*>(&constraint) != nullptr;
         return removed;
     }

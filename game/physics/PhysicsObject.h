@@ -95,12 +95,15 @@ public:
     void SetAccelerationOnAllParticles(const Vector2d& acceleration);
     virtual void ApplyForces();
     virtual void Integrate(double dt);
-    virtual void SatisfyConstraints(double dt);
+    void SatisfyConstraints(double dt);
     virtual void UpdateTransform();
     virtual void AfterPhysicsStep(double dt);
 
     /// A step of this object alone, outside of any system.
     void Update(double dt);
+
+    /// Particles or constraints came or went since the system last looked.
+    bool hasChanged = true;
 
 protected:
     double totalWeight = 0;

@@ -2,16 +2,75 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace VerletPhysics {
+namespace {
+
+template <class Function>
+void ForEachParticle(const IConstraint::Involved& involved, Function function) {
+    for (Particle* particle : involved.particles)
+        if (particle) function(*particle);
+    if (involved.object)
+        for (const auto& particle : involved.object->particles()) function(*particle);
+}
+
+}  // namespace
 
 bool PhysicsSystem::RemovePhysicsObject(const PhysicsObject& object) {
+    plan.clear();
     return std::erase_if(objects, [&](const auto& each) { return each.get() == &object; }) > 0;
 }
 
 void PhysicsSystem::SetGravity(const Vector2d& gravity) {
     ownGravity = gravity;
     for (const auto& object : objects) object->gravity = gravity;
+}
+
+bool PhysicsSystem::isPlanCurrent() const {
+    if (plan.empty()) return false;
+    for (const auto& object : objects) {
+        if (object->hasChanged) return false;
+        for (const auto& constraint : object->constraints())
+            if (constraint->isActive != constraint->isPlanned) return false;
+    }
+    return true;
+}
+
+// Every task comes as early as those allow that it shares a particle with.
+void PhysicsSystem::MakePlan() {
+    plan.clear();
+    for (const auto& object : objects)
+        for (const auto& particle : object->particles()) particle->depth = 0;
+
+    int deepest = 0;
+    int lastAlone = 0;  // the last task that shares all particles with all others
+    int lastContact = 0;
+    const auto add = [&](PhysicsObject& object, IConstraint* constraint,
+                         const IConstraint::Involved& involved) {
+        const bool isAlone = !involved.object && !involved.particles[0];
+        // Contacts call back, and who is called may switch on others: they keep their order.
+        const bool isContact = dynamic_cast<IConstraintPrecise*>(constraint);
+        int depth = isAlone ? deepest : std::max(lastAlone, isContact ? lastContact : 0);
+        ForEachParticle(involved, [&](const Particle& particle) { depth = std::max(depth, particle.depth); });
+        ++depth;
+        ForEachParticle(involved, [&](Particle& particle) { particle.depth = depth; });
+        deepest = std::max(deepest, depth);
+        if (isAlone) lastAlone = depth;
+        if (isContact) lastContact = depth;
+        plan.push_back({depth, static_cast<int>(plan.size()), &object, constraint});
+    };
+    for (const auto& object : objects) {
+        add(*object, nullptr, {{}, object.get()});
+        for (size_t i = object->constraints().size(); i-- > 0;) {
+            IConstraint& constraint = *object->constraints()[i];
+            constraint.isPlanned = constraint.isActive;
+            if (constraint.isActive || dynamic_cast<IConstraintPrecise*>(&constraint))
+                add(*object, &constraint, constraint.involved());
+        }
+        object->hasChanged = false;
+    }
+    std::ranges::sort(plan, {}, [](const Task& task) { return std::pair(task.depth, task.order); });
 }
 
 void PhysicsSystem::UpdatePhysics(double /*tpf*/) {
@@ -24,12 +83,19 @@ void PhysicsSystem::UpdatePhysics(double /*tpf*/) {
     }
     for (const auto& object : objects) object->ApplyForces();
 
-    const bool solves = !noContraintSatisfactionThisFrame;
-    noContraintSatisfactionThisFrame = false;
-    for (int i = 0; i < substeps; ++i) {
-        for (const auto& object : objects) {
-            object->Integrate(maximumTimeStep);
-            if (solves) object->SatisfyConstraints(maximumTimeStep);
+    if (noContraintSatisfactionThisFrame) {
+        noContraintSatisfactionThisFrame = false;
+        for (int i = 0; i < substeps; ++i)
+            for (const auto& object : objects) object->Integrate(maximumTimeStep);
+    } else {
+        if (!isPlanCurrent()) MakePlan();
+        for (int i = 0; i < substeps; ++i) {
+            for (const Task& task : plan) {
+                if (!task.constraint)
+                    task.object->Integrate(maximumTimeStep);
+                else if (task.constraint->isActive)
+                    task.constraint->Satisfy(maximumTimeStep);
+            }
         }
     }
 

@@ -10,6 +10,10 @@ namespace VerletPhysics {
 /// Physics objects that move together, for a racer the two wheels, the frame and the rider. A step always
 /// lasts 1/60 s and is made of 17 equal substeps. In each, every object in turn moves its particles and
 /// solves its constraints, so the order of the objects is part of how they behave.
+///
+/// Most of a step goes by waiting: each constraint needs the places that the one before has worked out. So a
+/// step takes them in another order, in which neighbours have no particle in common. Those that have one keep
+/// their order, and the result is the same to the last bit.
 class PhysicsSystem {
 public:
     /// Gravity of new systems, in physics units per s² (9.82 m/s² downwards).
@@ -29,6 +33,7 @@ public:
         T& result = *object;
         result.gravity = ownGravity;
         objects.push_back(std::move(object));
+        plan.clear();
         return result;
     }
     bool RemovePhysicsObject(const PhysicsObject& object);
@@ -55,8 +60,19 @@ public:
     double weight = 1;      ///< sum of all weights after the last step
 
 private:
+    /// A part of a substep: to move the particles of an object, or to solve a constraint.
+    struct Task {
+        int depth;  ///< so many tasks have to be done before it, one after the other
+        int order;
+        PhysicsObject* object;
+        IConstraint* constraint;
+    };
+    bool isPlanCurrent() const;
+    void MakePlan();
+
     Vector2d ownGravity;
     std::vector<std::unique_ptr<PhysicsObject>> objects;
+    std::vector<Task> plan;
     std::vector<std::vector<Particle>> initialParticleState;
 };
 

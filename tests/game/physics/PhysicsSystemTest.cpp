@@ -1,6 +1,9 @@
+#include "game/physics/CollisionHeightMap.h"
 #include "game/physics/ConstraintStick.h"
 #include "game/physics/Force.h"
+#include "game/physics/ParticleWheel.h"
 #include "game/physics/PhysicsSystem.h"
+#include "game/simulation/Bike.h"
 
 #include <numbers>
 #include <string>
@@ -70,6 +73,47 @@ TEST_F(PhysicsSystemTest, TakesObjectsInTurnInEverySubstep) {
 
     EXPECT_TRUE(system.RemovePhysicsObject(second));
     EXPECT_FALSE(system.RemovePhysicsObject(second));
+}
+
+// A step solves things in another order than one would read. The numbers must be those of the plain order.
+TEST(PhysicsSystem, SolvesFasterWithTheSameResult) {
+    std::vector<float> heights(2000);
+    for (size_t i = 0; i < heights.size(); ++i) heights[i] = std::sin(static_cast<float>(i) * 0.15f) * 0.6f;
+    const CollisionHeightMap ground(heights, {0.5, 1});
+    Bike planned({5, 1}, ground);
+    Bike plain({5, 1}, ground);
+    for (Bike* bike : {&planned, &plain}) {
+        bike->SaveInitialState();
+        bike->Reset({0, 0});
+        bike->noContraintSatisfactionThisFrame = false;
+    }
+    for (int step = 0; step < 1200; ++step) {
+        for (Bike* bike : {&planned, &plain}) {
+            if (step % 200 < 150)
+                bike->rearWheel->SetThrottleAmount(-40);
+            else
+                bike->rearWheel->SetBrake(5000);
+        }
+        planned.PhysicsSystem::UpdatePhysics(0);
+
+        for (const auto& object : plain.physicsObjects()) {
+            object->BeforePhysicsStep(1.0 / 60);
+            object->SetAccelerationOnAllParticles(object->gravity);
+            object->ApplyForces();
+        }
+        for (int i = 0; i < 17; ++i) plain.SatisfyConstraints();
+        for (const auto& object : plain.physicsObjects()) {
+            object->UpdateTransform();
+            object->AfterPhysicsStep(1.0 / 60);
+        }
+        for (size_t i = 0; i < 4; ++i)
+            for (size_t j = 0; j < plain.physicsObjects()[i]->particles().size(); ++j)
+                ASSERT_EQ(planned.physicsObjects()[i]->particles()[j]->position,
+                          plain.physicsObjects()[i]->particles()[j]->position)
+                    << step;
+    }
+    EXPECT_TRUE(planned.isCrashing) << "went through a crash as well";
+    EXPECT_GT(planned.rearWheel->position().x, 20);
 }
 
 TEST_F(PhysicsSystemTest, AppliesForcesOnceForTheWholeStep) {

@@ -1,4 +1,5 @@
-#include "game/physics/ConstraintStick.h"
+#include "game/physics/ConstraintDamper.h"
+#include "game/physics/ConstraintSpring.h"
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/PhysicsSystem.h"
 #include "game/physics/Torque.h"
@@ -131,24 +132,28 @@ TEST(ParticleWheel, IsDrivenOnItsRimAndBrakedAgainstTheFrame) {
     wheel.Init({0, 0}, 1.5, 1);
     Particle frame({3, 0}, 10);
     wheel.SetThrottleParticle(frame);
-    const auto* spring = static_cast<const ConstraintSpring*>(wheel.constraints().front().get());
+    const IConstraint& brake = *wheel.constraints().front();
 
     wheel.SetThrottleAmount(10);
     wheel.ApplyForces();
     EXPECT_NEAR(wheel.stokes[0]->acceleration.y, 10 * 0.5299999713897705 * 14, 1e-9);
-    EXPECT_FALSE(spring->isActive);
+    EXPECT_FALSE(brake.isActive);
     wheel.stokes[0]->acceleration = {};
     wheel.ApplyForces();
     EXPECT_EQ(wheel.stokes[0]->acceleration, Vector2d::zero) << "the throttle lasts one step";
 
+    // The brake holds the rim where it is, and keeps its strength of 0.15 a second however it is turned.
     wheel.SetBrake(100);
-    wheel.stokes[13]->position.x -= 0.5;
     wheel.ApplyForces();
-    EXPECT_TRUE(spring->isActive);
-    EXPECT_NEAR(spring->stiffness, 0.15, 1e-12);
-    EXPECT_EQ(spring->restLength, (wheel.stokes[13]->position - frame.position).length());
+    EXPECT_TRUE(brake.isActive);
+    wheel.constraints().front()->Satisfy(dt);
+    EXPECT_NEAR(wheel.stokes[0]->position.x, 1, 1e-12);
+    wheel.stokes[0]->position.x = 2;
+    const double ofRim = wheel.stokes[0]->invWeight / (wheel.stokes[0]->invWeight + frame.invWeight);
+    wheel.constraints().front()->Satisfy(dt);
+    EXPECT_NEAR(wheel.stokes[0]->position.x, 2 - 0.15 * dt * ofRim, 1e-9);
     wheel.ApplyForces();
-    EXPECT_FALSE(spring->isActive) << "and so does the brake";
+    EXPECT_FALSE(brake.isActive) << "and so does the brake";
 }
 
 TEST(ParticleWheel, LosesItsRimsMotionToRollingResistance) {
