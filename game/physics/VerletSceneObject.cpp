@@ -4,6 +4,7 @@
 #include "engine/core/SceneObject.h"
 #include "game/foundation/MathUtil.h"
 #include "game/physics/Wheel.h"
+#include "game/physics/builder/ICompilableModel.h"
 
 #include <numbers>
 
@@ -30,6 +31,8 @@ void VerletSceneObject::OnFirstFrame() {
 
 void VerletSceneObject::UpdatePhysics(double deltaTime) {
     if (!physicsSystem) return;
+    for (ICompilableModel* model : compilableModels)
+        if (model) model->Tick(deltaTime);
     physicsSystem->UpdatePhysics(deltaTime);
     VerletSceneObject::UpdateTransform();
 }

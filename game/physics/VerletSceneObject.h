@@ -9,6 +9,8 @@
 
 namespace VerletBuilder {
 
+class ICompilableModel;
+
 /// Carries a physics system in a scene: steps it when told to and keeps its scene object in the middle of the
 /// simulated bodies, in physics units. It never steps by itself.
 class VerletSceneObject : public Engine::Component {
@@ -34,6 +36,7 @@ public:
     void UpdateLowPass(const VerletSceneObject& other, float filterStrength);
 
     std::unique_ptr<VerletPhysics::PhysicsSystem> physicsSystem;
+    std::vector<Engine::Ref<ICompilableModel>> compilableModels;  ///< run before every step
 };
 
 }  // namespace VerletBuilder
