@@ -111,23 +111,27 @@ void PhysicsSystem::UpdatePhysics(double /*tpf*/) {
     centerOfMass = centerOfMass.Divide(weight);
 }
 
-void PhysicsSystem::SaveInitialState() {
-    initialParticleState.clear();
+PhysicsSystem::ParticleState PhysicsSystem::CopyParticles() const {
+    ParticleState state;
     for (const auto& object : objects) {
-        auto& saved = initialParticleState.emplace_back();
+        auto& saved = state.emplace_back();
         for (const auto& particle : object->particles()) saved.emplace_back().Copy(*particle);
+    }
+    return state;
+}
+
+void PhysicsSystem::SetParticles(const ParticleState& state) {
+    for (size_t i = 0; i < std::min(objects.size(), state.size()); ++i) {
+        const auto& particles = objects[i]->particles();
+        for (size_t j = 0; j < std::min(particles.size(), state[i].size()); ++j)
+            particles[j]->Copy(state[i][j]);
     }
 }
 
 void PhysicsSystem::ResetToInitialState(const Vector2d& atPosition) {
-    for (size_t i = 0; i < std::min(objects.size(), initialParticleState.size()); ++i) {
-        const auto& particles = objects[i]->particles();
-        const auto& saved = initialParticleState[i];
-        for (size_t j = 0; j < std::min(particles.size(), saved.size()); ++j) {
-            particles[j]->Copy(saved[j]);
-            particles[j]->Shift(atPosition);
-        }
-    }
+    SetParticles(initialParticleState);
+    for (const auto& object : objects)
+        for (const auto& particle : object->particles()) particle->Shift(atPosition);
     noContraintSatisfactionThisFrame = true;
 }
 

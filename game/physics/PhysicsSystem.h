@@ -45,8 +45,13 @@ public:
     /// One step of 1/60 s, whatever time is given.
     virtual void UpdatePhysics(double tpf);
 
+    /// Copies of all particles, object by object.
+    using ParticleState = std::vector<std::vector<Particle>>;
+    ParticleState CopyParticles() const;
+    void SetParticles(const ParticleState& state);
+
     /// Remembers all particles, and brings them back, moved to a place.
-    void SaveInitialState();
+    void SaveInitialState() { initialParticleState = CopyParticles(); }
     void ResetToInitialState(const Vector2d& atPosition);
     /// Turns everything around a point, counter-clockwise; velocities keep their directions.
     void SetRotation(const Vector2d& aroundPosition, double angleRadians);
@@ -73,7 +78,7 @@ private:
     Vector2d ownGravity;
     std::vector<std::unique_ptr<PhysicsObject>> objects;
     std::vector<Task> plan;
-    std::vector<std::vector<Particle>> initialParticleState;
+    ParticleState initialParticleState;
 };
 
 }  // namespace VerletPhysics
