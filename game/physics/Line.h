@@ -17,10 +17,11 @@ public:
 
     bool IntersectSegment(const Vector2d& start, const Vector2d& end,
                           IntersectionResult& result) const override {
+        // Written such that a not-a-number touches nothing.
         const double endHeight = normal.Dot(end) - d;
-        if (endHeight >= 0) return false;
+        if (!(endHeight < 0)) return false;
         const double startHeight = normal.Dot(start) - d;
-        if (startHeight < 0) return false;
+        if (!(startHeight >= 0)) return false;
         result.t = startHeight / (startHeight - endHeight);
         result.intersectionPoint = start + (end - start) * result.t;
         result.normal = normal;

@@ -52,6 +52,10 @@ void Wheel::ApplyForces() {
 
 // Brakes in proportion to the wheel's spin relative to what carries it.
 void Wheel::ApplyBrake() {
+    if (brake == 0) {
+        prevBrakeTorque = 0;
+        return;
+    }
     const Particle& p0 = *driveStick->particle0;
     const Particle& p1 = *driveStick->particle1;
     const Vector2d across(p1.position.y - p0.position.y, p0.position.x - p1.position.x);
