@@ -4,8 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
-#include "game/levels/LevelGround.h"
-#include "game/physics/CollisionHeightMap.h"
+#include "game/levels/PlainGround.h"
 #include "game/physics/ConstraintCollisionParticleWheel.h"
 #include "game/physics/ConstraintCollisionWheel.h"
 #include "game/physics/ParticleWheel.h"
@@ -16,8 +15,12 @@
 #include "game/simulation/PlayerPhysics.h"
 
 #include <charconv>
+#include <cmath>
 #include <cstdio>
+#include <cstdlib>
+#include <optional>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 namespace {
@@ -31,12 +34,13 @@ constexpr const char* usage = "usage: ./tool ride GROUND INPUT STEPS [--gravity 
 
 template <class Number>
 Number ParseNumber(std::string_view text, const std::string& what) {
-    Number number{};
+    // A float is read as a double, so that heights next to nothing are no error.
+    std::conditional_t<std::is_integral_v<Number>, Number, double> number{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size() ||
-        !std::isfinite(static_cast<double>(number)))
+        !std::isfinite(static_cast<float>(number)))
         Fail(what + " is no number: " + std::string(text));
-    return number;
+    return static_cast<Number>(number);
 }
 
 // Calls a function with each line of a file and its place, "FILE:LINE".
@@ -108,30 +112,6 @@ std::vector<Keys> ReadInput(const char* path) {
     return all;
 }
 
-// Bare dirt on given heights.
-class DirtGround : public LevelGround {
-public:
-    explicit DirtGround(std::vector<float> data) : heights(std::move(data)) {}
-
-    const std::vector<float>& heightData() const override { return heights; }
-    Engine::Vector2 heightScale() const override {
-        return Engine::Vector2(0.2f, 1) * PhysicsScale::meters2Verlet;
-    }
-    TrackData::TrackMaterialProportions GetTrackMaterialProportions(float) const override {
-        return {.dirt = 255};
-    }
-    float GetSlope(float) const override { return 0.5f; }
-
-    float GetHeight(float x) const {
-        const float position = std::clamp(x / 0.2f, 0.f, static_cast<float>(heights.size() - 1));
-        const size_t left = std::min(static_cast<size_t>(position), heights.size() - 2);
-        return heights[left] + (heights[left + 1] - heights[left]) * (position - static_cast<float>(left));
-    }
-
-private:
-    std::vector<float> heights;
-};
-
 void Print(int step, const PlayerPhysics& physics) {
     const Bike& bike = *physics.bike;
     const auto& rear = bike.rearWheel->position();
@@ -163,9 +143,10 @@ int main(int argc, char** argv) {
             start = ParseNumber<float>(value, "--start");
     }
     if (positional.size() != 3) Fail(usage);
-    const DirtGround ground(ReadGround(positional[0]));
+    const PlainGround ground(ReadGround(positional[0]));
     const std::vector<Keys> keys = ReadInput(positional[1]);
     const int steps = ParseNumber<int>(positional[2], "STEPS");
+    if (steps < 0) Fail("STEPS is below 0: " + std::string(positional[2]));
 
     Engine::Application application;
     auto& physics = Engine::SceneObject::Create("Bike").Add<PlayerPhysics>();
@@ -184,4 +165,5 @@ int main(int argc, char** argv) {
         physics.UpdateMaterial();
         Print(step, physics);
     }
+    if (std::fflush(stdout) != 0) Fail("standard output cannot be written");
 }
