@@ -140,14 +140,14 @@ void Bike::SetBoostMagnitude(double magnitude) {
 // Spreads the boost over two points such that it does not turn the bike.
 void Bike::ApplyBoost() {
     const double magnitude = std::exchange(boostMagnitude, 0);
+    for (Force* force : boostForces) force->SetMagnitude(0);
+    if (magnitude <= 0) return;
+
     const Vector2d direction = frame->frontAxle->position - frame->rearAxle->position;
     const Vector2d across = direction.perpendicular();
     const double lever0 = std::abs((boostForces[0]->target->position - centerOfMass).Dot(across));
     const double lever1 = std::abs((boostForces[1]->target->position - centerOfMass).Dot(across));
-    if (magnitude <= 0 || lever0 + lever1 == 0) {
-        for (Force* force : boostForces) force->SetMagnitude(0);
-        return;
-    }
+    if (lever0 + lever1 == 0) return;
     for (Force* force : boostForces) force->SetDirection(direction);
     boostForces[0]->SetMagnitude(lever1 / (lever0 + lever1) * magnitude);
     boostForces[1]->SetMagnitude(lever0 / (lever0 + lever1) * magnitude);
@@ -156,14 +156,14 @@ void Bike::ApplyBoost() {
 // Air drag grows with the square of the speed. It is spread over three points such that it acts through the
 // centre of mass: the two that lie farthest apart across the wind balance it out.
 void Bike::ApplyAirDrag() {
+    for (Force* force : airDragForces) force->SetMagnitude(0);
     const double speedSquared = frame->velocity.lengthSquared();
+    if (speedSquared == 0) return;
+
     const Vector2d direction = -frame->velocity;
-    std::array<double, 3> lever{};
-    if (speedSquared > 0) {
-        const Vector2d across = direction.perpendicular().normalized();
-        for (size_t i = 0; i < 3; ++i)
-            lever[i] = (airDragForces[i]->target->position - centerOfMass).Dot(across);
-    }
+    const Vector2d across = direction.perpendicular().normalized();
+    std::array<double, 3> lever;
+    for (size_t i = 0; i < 3; ++i) lever[i] = (airDragForces[i]->target->position - centerOfMass).Dot(across);
     const double spread01 = std::abs(lever[1] - lever[0]);
     const double spread02 = std::abs(lever[2] - lever[0]);
     const double spread12 = std::abs(lever[2] - lever[1]);
@@ -172,12 +172,9 @@ void Bike::ApplyAirDrag() {
         p = 1, q = 2, middle = 0;
     else if (spread02 > spread12 && spread02 > spread01)
         p = 0, q = 2, middle = 1;
-
     const double spread = lever[q] - lever[p];
-    if (speedSquared <= 0 || spread == 0) {
-        for (Force* force : airDragForces) force->SetMagnitude(0);
-        return;
-    }
+    if (spread == 0) return;
+
     const double drag = speedSquared * airDragCoefficient;
     airDragForces[middle]->SetMagnitude(drag / 3);
     airDragForces[p]->SetMagnitude(drag * (2 * lever[q] + lever[middle]) / (3 * spread));

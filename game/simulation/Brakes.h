@@ -15,10 +15,10 @@ public:
     bool isBraking = false;
     bool isThrottling = false;  ///< the rear brake is off while the engine drives
     bool brakeSoftly = true;    ///< brakes the front wheel less while the nose points down
+    double rearBrakeAmount = 0;
+    double frontBrakeAmount = 0;
 
 private:
     Bike* bike;
-    double rearBrakeAmount = 0;
-    double frontBrakeAmount = 0;
     double frontBrakeMinAmount = 0;
 };

@@ -1,6 +1,10 @@
 #include "game/simulation/PlayerPhysics.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
 #include "game/levels/LevelGround.h"
 #include "game/physics/CollisionHeightMap.h"
 #include "game/physics/ConstraintCollisionParticleWheel.h"
@@ -16,12 +20,15 @@
 #include "game/simulation/Gyro.h"
 #include "game/simulation/PhysicsInput.h"
 #include "game/simulation/PhysicsScale.h"
+#include "game/simulation/PlayerSnapshot.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 
 using namespace VerletPhysics;
+
+ENGINE_TYPE(PlayerPhysics)
 
 namespace {
 
@@ -45,10 +52,10 @@ void PlayerPhysics::Init(const LevelGround& newLevel, bool activateHoleshot) {
     BuildGround();
     SetupBike();
     if (const auto gate = level->endGate()) {
-        const Vector2d scale(PhysicsScale::meters2Verlet, PhysicsScale::meters2Verlet);
+        constexpr double scale = PhysicsScale::meters2Verlet;
         const Vector2d center(gate->center), half(gate->halfSize);
-        bike->SetEndgateCollision((center + Vector2d(-half.x, half.y)) * scale.x,
-                                  (center + Vector2d(half.x, -half.y)) * scale.x);
+        bike->SetEndgateCollision((center + Vector2d(-half.x, half.y)) * scale,
+                                  (center + Vector2d(half.x, -half.y)) * scale);
     }
     SetSettings();
 
@@ -168,9 +175,30 @@ void PlayerPhysics::UpdatePhysics(double deltaTime) {
     engine->Tick(deltaTime);
     brakes->Tick(deltaTime);
     gyro->Tick(deltaTime);
+    const Vector2d oldCenterOfMass = bike->centerOfMass;
     StoreOldPositions();
     StoreOldAngles();
     VerletSceneObject::UpdatePhysics(deltaTime);
+    if (!isSane()) TakeBackStep(oldCenterOfMass);
+}
+
+// No bike goes on with places that are no numbers. It stands still where it was and has crashed, so that the
+// racer starts it anew.
+void PlayerPhysics::TakeBackStep(const Vector2d& oldCenterOfMass) {
+    Engine::Log::Error("A bike was torn apart by its own forces");
+    for (const auto& body : bike->physicsObjects())
+        for (const auto& particle : body->particles())
+            particle->position = particle->oldPosition = particle->oldPositionLowFrequency;
+    bike->frontWheel->Reset();
+    for (const auto& body : bike->physicsObjects()) {
+        for (int i = 0; i < 2; ++i) {  // velocities compare two steps
+            body->UpdateTransform();
+            body->AfterPhysicsStep(step);
+        }
+    }
+    bike->centerOfMass = oldCenterOfMass;
+    bike->Crash();
+    VerletSceneObject::UpdateTransform();
 }
 
 // At high speed the driven wheel begins to slip.
@@ -210,6 +238,46 @@ void PlayerPhysics::UpdateMaterial() {
     bike->rearWheel->rollingResistance =
         rear.rearWheelRollingResistance +
         wheelie * (rear.wheelieRollingResistance - rear.rearWheelRollingResistance);
+}
+
+void PlayerPhysics::MakeSnapshot(float startLineX, PlayerSnapshot& snapshot) {
+    const auto place = [&](const Vector2d& position) {
+        return PhysicsScale::ToMetres(position) - Engine::Vector2(startLineX, 0);
+    };
+    const auto velocity = [](const Particle& particle) {
+        return PhysicsScale::ToMetres(particle.position - particle.oldPositionLowFrequency) /
+               Engine::Clock::fixedStepFloat;
+    };
+    const auto showWheel = [&](PlayerSnapshot::Bike::Wheel& shown, const auto& wheel, const auto& collision) {
+        shown.position = place(wheel.position());
+        shown.velocity = velocity(*wheel.center);
+        shown.angularVelocity = static_cast<float>(wheel.angularVelocity);
+        shown.contactAngle = collision.contactAngle();
+        return collision.HasContact(0.05f);
+    };
+    // A body's angular velocity counts clockwise.
+    const auto showBody = [&](PlayerSnapshot::Body& shown, const Vector2d& position, const Particle& moving,
+                              float angle, float& previousAngle) {
+        shown.position = place(position);
+        shown.velocity = velocity(moving);
+        shown.angle = angle;
+        shown.angularVelocity = Engine::DeltaAngle(angle, previousAngle);
+        previousAngle = angle;
+    };
+
+    snapshot.dontInterpolate = dontInterpolateThisFrame;
+    snapshot.input = {engine->throttling, brakes->isBraking, gyro->leaning == Gyro::Leaning::Left,
+                      gyro->leaning == Gyro::Leaning::Right};
+    snapshot.centerOfMass = place(bike->centerOfMass);
+    snapshot.hasFrontWheelContact =
+        showWheel(snapshot.bike.frontWheel, *bike->frontWheel, *bike->frontWheelCollision);
+    snapshot.hasRearWheelContact =
+        showWheel(snapshot.bike.rearWheel, *bike->rearWheel, *bike->rearWheelCollision);
+    showBody(snapshot.bike.frame, bike->frame->translation(), *bike->frame->footrest, frameAngle(),
+             prevFrameAngle);
+    showBody(snapshot.rider, bike->rider->ass->position, *bike->rider->shoulder, riderAngle(),
+             prevRiderAngle);
+    snapshot.bike.airborneForTime = static_cast<float>(bike->airborneForTime);
 }
 
 void PlayerPhysics::Respawn(const Vector2d& position, double angle) {

@@ -12,6 +12,7 @@ class EngineTorqueFunction;
 class Gyro;
 class LevelGround;
 struct PhysicsInput;
+struct PlayerSnapshot;
 
 namespace VerletPhysics {
 class CollisionHeightMap;
@@ -39,6 +40,8 @@ public:
     void UpdateTransform() override;
     /// Feels the surface under each wheel.
     void UpdateMaterial();
+    /// Shows the bike as it is after a step: the controls and the physics, not what belongs to the race.
+    void MakeSnapshot(float startLineX, PlayerSnapshot& snapshot);
 
     /// Puts the bike somewhere, turned by an angle in radians, and lets it settle. Positions are in physics
     /// units.
@@ -61,8 +64,8 @@ public:
     bool activateHoleshotOnRespawn = false;
     bool autoThrottling = false;            ///< drives without the throttle until it or the brake is pressed
     bool dontInterpolateThisFrame = false;  ///< the bike jumped
-    float prevFrameAngle = 0;               ///< at the last snapshot
-    float prevRiderAngle = 0;
+
+    ENGINE_DESCRIBE(PlayerPhysics, (Engine::Component), playerPhysicsSettings, trackMaterials)
 
 private:
     void SetupBike();
@@ -70,6 +73,7 @@ private:
     void BuildGround();
     void UpdateStickToGround(const PhysicsInput& input);
     double RearWheelFriction() const;
+    void TakeBackStep(const VerletPhysics::Vector2d& oldCenterOfMass);
 
     const LevelGround* level = nullptr;
     std::unique_ptr<VerletPhysics::CollisionHeightMap> ground;
@@ -78,4 +82,6 @@ private:
     BikePhysicsSettings settings;  ///< of the bike with its parts
     TrackMaterialSettings frontMaterialSettings;
     TrackMaterialSettings rearMaterialSettings;
+    float prevFrameAngle = 0;  ///< at the last snapshot
+    float prevRiderAngle = 0;
 };
