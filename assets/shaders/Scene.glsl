@@ -29,8 +29,17 @@ layout(location = 1) in vec3 normal;
 layout(location = 2) in vec4 colour;
 layout(location = 3) in vec2 uv;
 
+layout(location = 4) in vec4 weights;
+layout(location = 5) in uvec4 bones;
+
 uniform mat4 toWorld;
 uniform mat3 normalToWorld;
+
+// The bones of a figure take the place of the two.
+uniform bool isFigure;
+layout(std140) uniform Bones {
+    mat4 boneToWorld[64];
+};
 
 out vec3 place;
 out vec3 facing;
@@ -40,8 +49,14 @@ out vec3 localPlace;
 
 void placeVertex() {
     vec4 world = toWorld * vec4(position, 1.0);
-    place = world.xyz;
     facing = normalToWorld * normal;
+    if (isFigure) {
+        mat4 bent = boneToWorld[bones.x] * weights.x + boneToWorld[bones.y] * weights.y +
+                    boneToWorld[bones.z] * weights.z + boneToWorld[bones.w] * weights.w;
+        world = bent * vec4(position, 1.0);
+        facing = mat3(bent) * normal;
+    }
+    place = world.xyz;
     tint = colour;
     at = uv;
     localPlace = position;

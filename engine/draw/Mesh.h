@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-/// What a mesh is made of. Every list but `positions` may be empty, or has one entry for each position.
+/// What a mesh is made of. Each list but `positions` may be empty; else it has one entry for each position.
 struct MeshData {
     std::vector<Vector3> positions;
     std::vector<Vector3> normals;
@@ -20,6 +20,11 @@ struct MeshData {
     /// For each part, which is drawn with a material of its own: three positions for each triangle, clockwise
     /// as seen from its front.
     std::vector<std::vector<uint32_t>> parts{1};
+
+    // Only for figures, which bend: their bones pull at each position.
+    std::vector<std::array<uint8_t, 4>> bones;  ///< the bones that pull at a position
+    std::vector<Vector4> weights;               ///< how strongly each of them does; the sum is 1
+    std::vector<glm::mat4> bindPoses;  ///< for each bone: from the mesh to the bone as it was modelled
 
     /// Adds what another mesh is made of, moved and turned by a matrix. All its triangles join the first
     /// part.

@@ -135,6 +135,11 @@ struct Painter::Tools {
         GpuTarget glowTarget, halfGlowTarget;
     };
 
+    Tools() {
+        everything.Edit().positions = {{-1, -1, 1}, {-1, 3, 1}, {3, -1, 1}};
+        everything.Edit().parts = {{0, 1, 2}};
+    }
+
     void Draw(std::span<const Camera* const> cameras, int width, int height);
     void Draw(const Camera& camera);
     void DrawShadows(const std::vector<SeenCall>& casters, FrameValues& values);
@@ -143,12 +148,13 @@ struct Painter::Tools {
     void DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& step,
                   const GpuTexture* glow = nullptr);
 
-    GpuFrameValues frameValues;
+    GpuValues frameValues{GpuValues::Kind::Frame};
+    GpuValues boneValues{GpuValues::Kind::Bones};
     GpuTexture shadowMap{shadowMapSize * shadowMaps, shadowMapSize, GpuTexture::Format::Depth};
     GpuTarget shadowTarget{shadowMap, shadowMapSize* shadowMaps, shadowMapSize};
     std::optional<Picture> picture;
 
-    Mesh everything{MeshData{{{-1, -1, 1}, {-1, 3, 1}, {3, -1, 1}}, {}, {}, {}, {{0, 1, 2}}}};
+    Mesh everything;  ///< one triangle that covers the whole picture
     Material sky{"Sky"};
     std::shared_ptr<Shader> bright = Resources::Load<Shader>("Bright");
     std::shared_ptr<Shader> blur = Resources::Load<Shader>("Blur");
@@ -252,7 +258,7 @@ void Painter::Tools::Draw(const Camera& camera) {
     std::ranges::stable_sort(seen, std::less());
 
     if (values.toSun.w > 0) DrawShadows(casters, values);
-    frameValues.Set(values);
+    frameValues.Set(&values, sizeof values);
     shadowMap.Bind(GpuProgram::shadowMapUnit);
     picture->edged.Use(left, bottom, width, height);
     if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
@@ -271,7 +277,7 @@ void Painter::Tools::DrawShadows(const std::vector<SeenCall>& casters, FrameValu
         const ShadowArea area =
             PlaceShadowArea(values, map ? values.shadowReach[0] : 0.1f, values.shadowReach[map]);
         fromSun.toClip = area.toClip;
-        frameValues.Set(fromSun);
+        frameValues.Set(&fromSun, sizeof fromSun);
         shadowTarget.Use(map * shadowMapSize, 0, shadowMapSize, shadowMapSize);
         for (const SeenCall& entry : casters) Draw(entry.call, GpuProgram::Pass::Shadow);
 
@@ -290,6 +296,12 @@ void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass) {
     const GpuProgram& program = GpuProgram::Of(shader, pass);
     program.Use();
     program.SetPlace(call.place);
+    program.SetFigure(call.bones);
+    if (call.bones) {
+        std::array<glm::mat4, GpuValues::mostBones> all;
+        std::copy_n(call.bones->begin(), std::min(call.bones->size(), all.size()), all.begin());
+        boneValues.Set(&all, sizeof all);
+    }
     int unit = GpuProgram::shadowMapUnit;
     const int count = pass == GpuProgram::Pass::Picture ? static_cast<int>(shader.properties.size()) : 0;
     for (int i = 0; i < count; ++i) {

@@ -17,6 +17,8 @@ struct DrawCall {
     size_t part;
     const Material* material;
     glm::mat4 place;  ///< from the mesh's coordinates to the world's
+    const std::vector<glm::mat4>* bones =
+        nullptr;  ///< the same for each bone of a figure; then `place` is unused
 };
 
 /// A component that is seen. Cameras draw by render queue, then sorting layer, then drawing order; of equals

@@ -2,11 +2,13 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Atmosphere.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Model.h"
 #include "engine/input/Keys.h"
 #include "engine/math/Quaternion.h"
 
@@ -44,8 +46,8 @@ std::shared_ptr<Mesh> MakeBox() {
 
 void Quarry::OnCreate() {
     SceneObject& camera = SceneObject::Create("Camera", &object());
-    camera.transform.SetLocalPosition({0, 2.9f, -11});
-    camera.transform.SetLocalRotation(LookRotation({0, -0.6f, 11}));
+    camera.transform.SetLocalPosition({0.7f, 1.4f, -4});
+    camera.transform.SetLocalRotation(LookRotation({0, -0.4f, 4}));
     camera.Add<Camera>();
 
     SceneObject& sun = SceneObject::Create("Sun", &object());
@@ -70,7 +72,8 @@ void Quarry::OnCreate() {
         renderer.materials.front()->SetColour("_Color", Read(colour));
     };
     place("#E9A968", {0, -0.5f, 0}, {400, 1, 400});
-    place("#FF4F1F", {0, 0.5f, 0}, {1, 1, 1});
+    Resources::Load<Model>("bike")->Instantiate("Bike", &object());
+    Resources::Load<Model>("rider")->Instantiate("Rider", &object());
     place("#0E9FA6", {2, 1, 1}, {1, 2, 1});
     place("#FFF3DC", {-3, 0.25f, -1}, {2, 0.5f, 0.5f});
     place("#D98A52", {20, 5, 60}, {20, 20, 10});

@@ -14,6 +14,12 @@ struct Corner {
     Vector2 uv;
 };
 
+// How bones pull at a corner.
+struct Pull {
+    Vector4 weights;
+    std::array<uint8_t, 4> bones;
+};
+
 GpuName MakeBuffer(GLenum target, const void* data, size_t size) {
     GLuint name = 0;
     glGenBuffers(1, &name);
@@ -22,9 +28,9 @@ GpuName MakeBuffer(GLenum target, const void* data, size_t size) {
     return {name, [](GLuint old) { glDeleteBuffers(1, &old); }};
 }
 
-void DescribeField(GLuint index, GLint count, size_t offset) {
+void DescribeField(GLuint index, GLint count, size_t offset, size_t step = sizeof(Corner)) {
     glEnableVertexAttribArray(index);
-    glVertexAttribPointer(index, count, GL_FLOAT, GL_FALSE, sizeof(Corner),
+    glVertexAttribPointer(index, count, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(step),
                           reinterpret_cast<const void*>(offset));
 }
 
@@ -64,6 +70,15 @@ GpuMesh::GpuMesh(const Mesh& mesh) {
     DescribeField(1, 3, offsetof(Corner, normal));
     DescribeField(2, 4, offsetof(Corner, colour));
     DescribeField(3, 2, offsetof(Corner, uv));
+    if (data.bones.empty()) return;
+
+    std::vector<Pull> pulls(all.size());
+    for (size_t i = 0; i < pulls.size(); ++i) pulls[i] = {data.weights[i], data.bones[i]};
+    bones = MakeBuffer(GL_ARRAY_BUFFER, pulls.data(), pulls.size() * sizeof(Pull));
+    DescribeField(4, 4, offsetof(Pull, weights), sizeof(Pull));
+    glEnableVertexAttribArray(5);
+    glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, sizeof(Pull),
+                           reinterpret_cast<const void*>(offsetof(Pull, bones)));
 }
 
 void GpuMesh::Draw(size_t part) const {

@@ -20,7 +20,7 @@ public:
 private:
     explicit GpuMesh(const Mesh& mesh);
 
-    GpuName layout, corners, triangles;
+    GpuName layout, corners, bones, triangles;
     std::vector<size_t> partEnds;  ///< number of corners up to the end of each part
 };
 

@@ -11,8 +11,6 @@
 namespace Engine {
 namespace {
 
-constexpr GLuint frameBinding = 0;
-
 GLuint Compile(GLenum stage, const std::string& source) {
     const GLuint shader = glCreateShader(stage);
     const char* text = source.c_str();
@@ -68,12 +66,16 @@ GpuProgram::GpuProgram(const Shader& shader, Pass pass)
 
     toWorldLocation = glGetUniformLocation(program, "toWorld");
     normalToWorldLocation = glGetUniformLocation(program, "normalToWorld");
+    isFigureLocation = glGetUniformLocation(program, "isFigure");
     for (const Shader::Property& property : shader.properties) {
         const int location = glGetUniformLocation(program, property.name.c_str());
         properties.push_back({location, property.kind == Shader::Property::Kind::Number ? 1 : 4});
     }
-    const GLuint block = glGetUniformBlockIndex(program, "Frame");
-    if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, frameBinding);
+    for (const auto& [name, kind] :
+         {std::pair("Frame", GpuValues::Kind::Frame), {"Bones", GpuValues::Kind::Bones}}) {
+        const GLuint block = glGetUniformBlockIndex(program, name);
+        if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, static_cast<GLuint>(kind));
+    }
     glUseProgram(program);
     glUniform1i(glGetUniformLocation(program, "shadowMap"), shadowMapUnit);
 }
@@ -101,6 +103,10 @@ void GpuProgram::SetPlace(const glm::mat4& toWorld) const {
     glUniformMatrix3fv(normalToWorldLocation, 1, GL_FALSE, glm::value_ptr(turn));
 }
 
+void GpuProgram::SetFigure(bool isFigure) const {
+    glUniform1i(isFigureLocation, isFigure);
+}
+
 void GpuProgram::SetProperty(int index, const Vector4& value) const {
     if (index < 0) return;
     const Property& property = properties[static_cast<size_t>(index)];
@@ -114,16 +120,16 @@ void GpuProgram::SetProperty(int index, int textureUnit) const {
     if (index >= 0) glUniform1i(properties[static_cast<size_t>(index)].location, textureUnit);
 }
 
-GpuFrameValues::GpuFrameValues() {
+GpuValues::GpuValues(Kind whichKind) : kind(whichKind) {
     GLuint name = 0;
     glGenBuffers(1, &name);
     buffer = {name, [](GLuint old) { glDeleteBuffers(1, &old); }};
 }
 
-void GpuFrameValues::Set(const FrameValues& values) const {
+void GpuValues::Set(const void* values, size_t size) const {
     glBindBuffer(GL_UNIFORM_BUFFER, buffer);
-    glBufferData(GL_UNIFORM_BUFFER, sizeof values, &values, GL_DYNAMIC_DRAW);
-    glBindBufferBase(GL_UNIFORM_BUFFER, frameBinding, buffer);
+    glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(size), values, GL_DYNAMIC_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, static_cast<GLuint>(kind), buffer);
 }
 
 }  // namespace Engine

@@ -28,6 +28,8 @@ public:
     void Use() const;
 
     void SetPlace(const glm::mat4& toWorld) const;
+    /// Takes the place of a figure's bones from GpuValues::Bones, or not.
+    void SetFigure(bool isFigure) const;
     // By the property's index in the shader; nothing happens for -1.
     void SetProperty(int index, const Vector4& value) const;
     /// The texture that is bound to a unit.
@@ -44,7 +46,7 @@ private:
     };
 
     GpuName program;
-    int toWorldLocation, normalToWorldLocation;
+    int toWorldLocation, normalToWorldLocation, isFigureLocation;
     std::vector<Property> properties;  ///< in the order of the shader's
     int blend, depth;                  ///< Shader::Blend and Shader::Depth
     bool isTwoSided, isForShadows;
@@ -58,14 +60,19 @@ struct FrameValues {
         shadowReach;
 };
 
-/// The place on the card where programs read them.
-class GpuFrameValues {
+/// Values on the card that all programs read: those of the picture, or the matrices of a figure's bones.
+class GpuValues {
 public:
-    GpuFrameValues();
-    void Set(const FrameValues& values) const;
+    enum class Kind { Frame, Bones };
+
+    static constexpr size_t mostBones = 64;
+
+    explicit GpuValues(Kind kind);
+    void Set(const void* values, size_t size) const;
 
 private:
     GpuName buffer;
+    Kind kind;
 };
 
 }  // namespace Engine
