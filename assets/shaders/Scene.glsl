@@ -15,7 +15,8 @@ layout(std140) uniform Frame {
     vec4 horizon;       // the visible sky
     vec4 middle;
     vec4 zenith;        // w is the glow around the sun
-    vec4 shadowReach;   // distances at which the two shadow maps end; z and w are their softness
+    vec4 shadowReach;   // for each shadow map the distance at which it ends; z and w are its softness
+    vec4 shadowLift;    // and how far above a surface it is read, in metres
 };
 
 uniform sampler2D _FogRamp;
@@ -85,7 +86,9 @@ float sunlit(vec3 normal) {
     float away = dot(place - eye.xyz, gaze.xyz);
     if (toSun.w == 0.0 || away > shadowReach.y) return 1.0;
     int map = away < shadowReach.x ? 0 : 1;
-    vec4 spot = toShadow[map] * vec4(place + normal * (map == 0 ? 0.02 : 0.15), 1.0);
+    // Else what is read around the place would lie below a surface that leans away from the sun.
+    vec3 above = place + normal * (map == 0 ? shadowLift.x : shadowLift.y);
+    vec4 spot = toShadow[map] * vec4(above, 1.0);
     float softness = map == 0 ? shadowReach.z : shadowReach.w;
     float lit = 0.0;
     for (int i = 0; i < 16; ++i) {

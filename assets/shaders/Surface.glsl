@@ -24,8 +24,8 @@ vec3 grain(vec3 normal) {
     vec3 side = max(abs(normal) - 0.3, 0.0);
     side /= side.x + side.y + side.z;
     vec3 spot = localPlace / _GrainSize;
-    float value = texture(_GrainTex, spot.zy).r * side.x + texture(_GrainTex, spot.xz).r * side.y +
-                  texture(_GrainTex, spot.xy).r * side.z;
+    float value = texture(_GrainTex, spot.zy, -1.0).r * side.x + texture(_GrainTex, spot.xz, -1.0).r * side.y +
+                  texture(_GrainTex, spot.xy, -1.0).r * side.z;
     return vec3(mix(1.0, 2.0 * value, _Grain));
 }
 

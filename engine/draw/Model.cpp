@@ -199,10 +199,16 @@ private:
                                              {"grain_size", "_GrainSize"}})
             if (extras.Has(name))
                 material->SetNumber(property, static_cast<float>(extras.Get(name).GetNumberAsDouble()));
-        if (extras.Has("grain")) material->SetTexture("_GrainTex", Resources::Load<Texture>("Grain"));
+        if (extras.Has("grain")) material->SetTexture("_GrainTex", Grain());
         if (const int texture = source.pbrMetallicRoughness.baseColorTexture.index; texture >= 0)
             material->SetTexture("_MainTex", ReadTexture(At(gltf.textures, texture).source));
         return material;
+    }
+
+    static std::shared_ptr<Texture> Grain() {
+        auto texture = Resources::Load<Texture>("Grain");
+        texture->isData = texture->repeats = true;
+        return texture;
     }
 
     std::shared_ptr<Texture> ReadTexture(int image) {

@@ -24,8 +24,8 @@ namespace Engine {
 namespace {
 
 constexpr int shadowMapSize = 2048;
-constexpr int shadowMaps = 2;             // side by side in one texture
-constexpr float nearShadowShare = 0.16f;  // of the shadow distance, that the first map covers
+constexpr int shadowMaps = 2;            // side by side in one texture
+constexpr float nearShadowShare = 0.1f;  // of the shadow distance, that the first map covers
 
 // Something that a camera sees, with all that decides when it is drawn.
 struct SeenCall {
@@ -286,8 +286,9 @@ void Painter::Tools::DrawShadows(const std::vector<SeenCall>& casters, FrameValu
         const Vector3 middle(half.x * static_cast<float>(1 + 2 * map), 0.5f, 0.5f);
         values.toShadow[static_cast<size_t>(map)] =
             glm::scale(glm::translate(glm::mat4(1), middle), half) * area.toClip;
-        constexpr float softEdge[] = {0.05f, 0.2f};  // metres
+        constexpr float softEdge[] = {0.02f, 0.12f};  // metres
         values.shadowReach[2 + map] = softEdge[map] / (2 * area.radius);
+        values.shadowLift[map] = softEdge[map] + 2 * area.radius / shadowMapSize;
     }
 }
 

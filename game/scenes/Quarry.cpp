@@ -1,16 +1,16 @@
 #include "game/scenes/Quarry.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Atmosphere.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
-#include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Model.h"
 #include "engine/input/Keys.h"
-#include "engine/math/Quaternion.h"
+
+#include <cmath>
+#include <numbers>
 
 using namespace Engine;
 
@@ -18,67 +18,64 @@ ENGINE_TYPE(Quarry)
 
 namespace {
 
-Colour Read(const char* code) {
-    return Colour::Parse(code, Colour::white);
-}
+const Vector3 bikeMiddle(-0.35f, 0.85f, 0);
 
-std::shared_ptr<Mesh> MakeBox() {
-    MeshData data;
-    for (int axis = 0; axis < 3; ++axis)
-        for (const float side : {-0.5f, 0.5f}) {
-            const auto first = static_cast<uint32_t>(data.positions.size());
-            for (const float u : {side, -side})
-                for (const float v : {-0.5f, 0.5f}) {
-                    Vector3 corner, normal(0);
-                    corner[axis] = side;
-                    corner[(axis + 1) % 3] = u;
-                    corner[(axis + 2) % 3] = v;
-                    normal[axis] = side * 2;
-                    data.positions.push_back(corner);
-                    data.normals.push_back(normal);
-                }
-            for (const uint32_t corner : {0, 1, 2, 2, 1, 3}) data.parts.front().push_back(first + corner);
-        }
-    return std::make_shared<Mesh>(std::move(data));
+// From -1 to 1 and back, once in a number of seconds.
+float Swing(double seconds, double offset = 0) {
+    const double time = Application::Current().clock.time + offset;
+    return static_cast<float>(std::sin(time / seconds * 2 * std::numbers::pi));
 }
 
 }  // namespace
 
 void Quarry::OnCreate() {
-    SceneObject& camera = SceneObject::Create("Camera", &object());
-    camera.transform.SetLocalPosition({0.7f, 1.4f, -4});
-    camera.transform.SetLocalRotation(LookRotation({0, -0.4f, 4}));
-    camera.Add<Camera>();
+    Resources::Load<Model>("Quarry")->Instantiate("Landscape", &object());
+    SceneObject& bike = Resources::Load<Model>("Bike")->Instantiate("Bike", &object());
+    SceneObject& rider = Resources::Load<Model>("Rider")->Instantiate("Rider", &bike);
+    bike.transform.SetLocalPosition({-1.1f, -0.01f, 0});
+    bike.transform.SetLocalRotation(AngleAxis(-1.9f, {0, 0, 1}));  // as the ground lies under its wheels
+    chest = rider.FindDescendant("chest");
+    head = rider.FindDescendant("head");
+    chestAtRest = chest->transform.rotation();
+    headAtRest = head->transform.rotation();
 
+    AddSunlight();
+    camera = SceneObject::Create("Camera", &object());
+    camera->Add<Camera>();
+    PlaceCamera();
+}
+
+void Quarry::AddSunlight() {
     SceneObject& sun = SceneObject::Create("Sun", &object());
     sun.transform.SetLocalRotation(LookRotation({-0.472f, -0.755f, 0.456f}));
     sun.Add<Light>();
-    sun.Add<Atmosphere>().SetFog({{0, 0, Read("#FFD9A6")},
-                                  {16, 0, Read("#FFD9A6")},
-                                  {45, 0.14f, Read("#FFD2A4")},
-                                  {110, 0.42f, Read("#F9C9AC")},
-                                  {260, 0.7f, Read("#EFC6B8")},
-                                  {600, 0.84f, Read("#DDC3C8")},
-                                  {1500, 0.95f, Read("#EAD3CC")}});
-
-    const auto box = MakeBox();
-    const auto place = [&](const char* colour, const Vector3& position, const Vector3& size) {
-        SceneObject& block = SceneObject::Create("Block", &object());
-        block.transform.SetLocalPosition(position);
-        block.transform.SetLocalScale(size);
-        MeshRenderer& renderer = block.Add<MeshRenderer>();
-        renderer.mesh = box;
-        renderer.materials = {std::make_shared<Material>()};
-        renderer.materials.front()->SetColour("_Color", Read(colour));
+    const auto air = [](float distance, float share, const char* colour) {
+        return Atmosphere::FogLayer{distance, share, Colour::Parse(colour, Colour::white)};
     };
-    place("#E9A968", {0, -0.5f, 0}, {400, 1, 400});
-    Resources::Load<Model>("bike")->Instantiate("Bike", &object());
-    Resources::Load<Model>("rider")->Instantiate("Rider", &object());
-    place("#0E9FA6", {2, 1, 1}, {1, 2, 1});
-    place("#FFF3DC", {-3, 0.25f, -1}, {2, 0.5f, 0.5f});
-    place("#D98A52", {20, 5, 60}, {20, 20, 10});
+    sun.Add<Atmosphere>().SetFog({air(0, 0, "#FFD9A6"), air(16, 0, "#FFD9A6"), air(45, 0.14f, "#FFD2A4"),
+                                  air(110, 0.42f, "#F9C9AC"), air(260, 0.7f, "#EFC6B8"),
+                                  air(600, 0.84f, "#DDC3C8"), air(1500, 0.95f, "#EAD3CC")});
 }
 
 void Quarry::OnFrame() {
     if (Keys::wentDown(Key::Escape)) Application::Current().Quit();
+    PlaceCamera();
+    MoveRider();
+}
+
+// To and fro on the open side of the quarry.
+void Quarry::PlaceCamera() {
+    const Quaternion around = AngleAxis(16 * Swing(40, -3.5) - 14, {0, 1, 0});
+    const float distance = 5.2f + 0.7f * Swing(31);
+    camera->transform.SetLocalPosition(bikeMiddle + around * Vector3(0, 0.09f * distance, -distance));
+    const Vector3 target = bikeMiddle + Vector3(0.25f, 0.12f, 0);
+    camera->transform.SetLocalRotation(LookRotation(target - camera->transform.localPosition()));
+}
+
+// He breathes and looks around.
+void Quarry::MoveRider() {
+    chest->transform.SetRotation(AngleAxis(0.6f * Swing(3.4), {0, 0, 1}) * chestAtRest);
+    const float towardsCamera = 14 + 14 * Swing(11, 1) + 6 * Swing(4.7);
+    head->transform.SetRotation(AngleAxis(towardsCamera, {0, 1, 0}) * AngleAxis(3 * Swing(7), {0, 0, 1}) *
+                                headAtRest);
 }

@@ -57,7 +57,7 @@ struct FrameValues {
     glm::mat4 toClip, fromClip;
     std::array<glm::mat4, 2> toShadow;
     Vector4 eye, gaze, pictureSize, toSun, sunLight, skyLight, groundLight, horizon, middle, zenith,
-        shadowReach;
+        shadowReach, shadowLift;
 };
 
 /// Values on the card that all programs read: those of the picture, or the matrices of a figure's bones.

@@ -39,8 +39,6 @@ GpuTexture::GpuTexture(const Texture& texture) : name(MakeName()), format(Format
     if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     SetFilter(texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR, GL_LINEAR,
               texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-    if (texture.hasMipmaps && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
-        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 8);
 }
 
 GpuTexture::GpuTexture(int width, int height, Format content) : name(MakeName()), format(content) {
