@@ -81,6 +81,9 @@ vec3 sight() {
     return eye.w > 0.5 ? gaze.xyz : normalize(place - eye.xyz);
 }
 
+// Places within a disc.
+const vec2 around[5] = vec2[5](vec2(0.0), vec2(0.8, 0.3), vec2(-0.3, 0.8), vec2(-0.8, -0.3), vec2(0.3, -0.8));
+
 // The share of sunlight that reaches a place: 0 in full shadow.
 float sunlit(vec3 normal) {
     float away = dot(place - eye.xyz, gaze.xyz);
@@ -91,13 +94,10 @@ float sunlit(vec3 normal) {
     vec4 spot = toShadow[map] * vec4(above, 1.0);
     float softness = map == 0 ? shadowReach.z : shadowReach.w;
     float lit = 0.0;
-    for (int i = 0; i < 16; ++i) {
-        float turn = float(i) * 2.39996;
-        float far = sqrt((float(i) + 0.5) / 16.0) * softness;
-        lit += texture(shadowMap, spot.xyz + vec3(cos(turn) * far * 0.5, sin(turn) * far, 0.0));
-    }
+    for (int i = 0; i < 5; ++i)
+        lit += texture(shadowMap, spot.xyz + vec3(around[i] * vec2(0.5, 1.0) * softness, 0.0));
     float fade = smoothstep(0.85, 1.0, away / shadowReach.y);
-    return 1.0 - toSun.w * (1.0 - lit / 16.0) * (1.0 - fade);
+    return 1.0 - toSun.w * (1.0 - lit / 5.0) * (1.0 - fade);
 }
 
 vec3 fogged(vec3 light, float haze) {

@@ -1,4 +1,5 @@
-// The sky behind everything: a gradient, and a wide glow around the sun.
+// The sky behind everything solid: a gradient, and a wide glow around the sun.
+#pragma queue 2500
 #pragma depth test
 #include "Scene.glsl"
 

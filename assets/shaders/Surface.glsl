@@ -16,9 +16,16 @@ uniform sampler2D _GrainTex;
 
 #ifdef VERTEX
 
-void main() { placeVertex(); }
+out vec3 shade;
+
+void main() {
+    placeVertex();
+    shade = pow(vec3(max(colour.a, 0.0001)), vec3(0.85, 1.05, 1.10));  // never grey: red closes last
+}
 
 #else
+
+in vec3 shade;
 
 vec3 grain(vec3 normal) {
     vec3 side = max(abs(normal) - 0.3, 0.0);
@@ -43,7 +50,7 @@ vec3 mirroredSky(float height) {
 float highlight(vec3 normal, vec3 view) {
     vec3 between = normalize(toSun.xyz + view);
     float rough = max(_Rough, 0.12);
-    float spread = pow(rough, 4.0);
+    float spread = rough * rough * rough * rough;
     float facing = max(dot(normal, between), 0.0);
     float toLight = max(dot(normal, toSun.xyz), 0.0);
     float toEye = max(abs(dot(normal, view)), 0.001);
@@ -59,11 +66,11 @@ void main() {
     vec3 albedo = texture(_MainTex, at).rgb * _Color.rgb * tint.rgb;
     if (_Grain > 0.0) albedo *= grain(normal);
 
-    vec3 shade = pow(vec3(tint.a), vec3(0.85, 1.05, 1.10));  // never grey: red closes last
     vec3 soft = mix(groundLight.rgb, skyLight.rgb, normal.y * 0.5 + 0.5) * shade;
     vec3 sun = sunLight.rgb * sunlit(normal);
     vec3 light = albedo * (1.0 - 0.75 * _Metal) * (soft + sun * max(dot(normal, toSun.xyz), 0.0));
-    float rim = _Gloss * (0.04 + pow(1.0 - abs(dot(normal, view)), 3.0));
+    float away = 1.0 - abs(dot(normal, view));
+    float rim = _Gloss * (0.04 + away * away * away);
     light += mirroredSky(reflect(-view, normal).y) * mix(vec3(rim), albedo * 0.9, _Metal) * shade;
     light += sun * highlight(normal, view) * mix(vec3(1.0), albedo, _Metal) * mix(0.04 + 0.22 * _Gloss, 0.6, _Metal);
     light += albedo * _Glow;

@@ -43,6 +43,12 @@ struct SeenCall {
     }
 };
 
+// Something that throws a shadow.
+struct Caster {
+    DrawCall call;
+    Bounds box;
+};
+
 bool isInside(const glm::mat4& toClip, const Bounds& box) {
     // Outside when all corners are beyond one of the six planes.
     int beyond[6] = {};
@@ -142,7 +148,7 @@ struct Painter::Tools {
 
     void Draw(std::span<const Camera* const> cameras, int width, int height);
     void Draw(const Camera& camera);
-    void DrawShadows(const std::vector<SeenCall>& casters, FrameValues& values);
+    void DrawShadows(const std::vector<Caster>& casters, FrameValues& values);
     void Draw(const DrawCall& call, GpuProgram::Pass pass);
     void AddLensEffects();
     void DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& step,
@@ -184,9 +190,12 @@ Image Painter::Paint(std::span<const Camera* const> cameras, int width, int heig
     return tools->picture->smooth.Read();
 }
 
-void Painter::PaintWindow(std::span<const Camera* const> cameras, int width, int height) {
-    tools->Draw(cameras, width, height);
-    tools->picture->smooth.CopyToWindow();
+void Painter::PaintWindow(std::span<const Camera* const> cameras, int width, int height, float sharpness) {
+    const auto pixels = [sharpness](int size) {
+        return std::max(static_cast<int>(static_cast<float>(size) * sharpness), 1);
+    };
+    tools->Draw(cameras, pixels(width), pixels(height));
+    tools->picture->smooth.CopyToWindow(width, height);
 }
 
 void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height) {
@@ -237,7 +246,8 @@ void Painter::Tools::Draw(const Camera& camera) {
         values.shadowReach = {light->shadowDistance * nearShadowShare, light->shadowDistance, 0, 0};
     }
 
-    std::vector<SeenCall> seen, casters;
+    std::vector<SeenCall> seen;
+    std::vector<Caster> casters;
     std::vector<DrawCall> calls;
     ForEachInScenes<Renderer>([&](Renderer& renderer) {
         if (!renderer.isActive() || !camera.Sees(renderer.object().layer)) return;
@@ -250,11 +260,13 @@ void Painter::Tools::Draw(const Camera& camera) {
         renderer.Collect(camera, calls);
         const float distance = glm::dot(box.centre() - place.position(), place.forward());
         for (const DrawCall& call : calls) {
-            const SeenCall entry{call, renderer.sortingLayer, renderer.drawingOrder, distance};
-            if (isSeen) seen.push_back(entry);
-            if (castsShadow && call.material->shader().blend == Shader::Blend::None) casters.push_back(entry);
+            if (isSeen) seen.push_back({call, renderer.sortingLayer, renderer.drawingOrder, distance});
+            if (castsShadow && call.material->shader().blend == Shader::Blend::None)
+                casters.push_back({call, box});
         }
     });
+    if (camera.background == Camera::Background::Sky)
+        seen.push_back({{&everything, 0, &sky, glm::mat4(1)}, 0, 0, 0});
     std::ranges::stable_sort(seen, std::less());
 
     if (values.toSun.w > 0) DrawShadows(casters, values);
@@ -263,13 +275,11 @@ void Painter::Tools::Draw(const Camera& camera) {
     picture->edged.Use(left, bottom, width, height);
     if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
     if (camera.background != Camera::Background::None) GpuTarget::ClearDepth();
-    if (camera.background == Camera::Background::Sky)
-        Draw({&everything, 0, &sky, glm::mat4(1)}, GpuProgram::Pass::Picture);
     for (const SeenCall& entry : seen) Draw(entry.call, GpuProgram::Pass::Picture);
     if (camera.hasLensEffects) AddLensEffects();
 }
 
-void Painter::Tools::DrawShadows(const std::vector<SeenCall>& casters, FrameValues& values) {
+void Painter::Tools::DrawShadows(const std::vector<Caster>& casters, FrameValues& values) {
     FrameValues fromSun{};
     shadowTarget.Use();
     GpuTarget::ClearDepth();
@@ -279,7 +289,8 @@ void Painter::Tools::DrawShadows(const std::vector<SeenCall>& casters, FrameValu
         fromSun.toClip = area.toClip;
         frameValues.Set(&fromSun, sizeof fromSun);
         shadowTarget.Use(map * shadowMapSize, 0, shadowMapSize, shadowMapSize);
-        for (const SeenCall& entry : casters) Draw(entry.call, GpuProgram::Pass::Shadow);
+        for (const Caster& caster : casters)
+            if (isInside(area.toClip, caster.box)) Draw(caster.call, GpuProgram::Pass::Shadow);
 
         // From the cube that was drawn to places on the texture.
         const Vector3 half(0.5f / shadowMaps, 0.5f, 0.5f);

@@ -18,8 +18,8 @@ public:
 
     /// Draws what cameras see, one over the other, as a picture of its own.
     Image Paint(std::span<const Camera* const> cameras, int width, int height);
-    /// The same, into the window.
-    void PaintWindow(std::span<const Camera* const> cameras, int width, int height);
+    /// The same, into the window. Less sharpness draws fewer pixels and spreads them over its size.
+    void PaintWindow(std::span<const Camera* const> cameras, int width, int height, float sharpness);
 
     Painter();
     ~Painter() override;

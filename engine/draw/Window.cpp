@@ -9,6 +9,7 @@
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 #include <string_view>
@@ -63,12 +64,12 @@ struct Window::Handles {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool isVisible = false;
-    double lastPicture = 0;
+    float sharpness = 1;   ///< the share of the window's pixels, each way, that are drawn
+    int slowPictures = 0;  ///< in a row
 
     ~Handles() {
         if (context) SDL_GL_DeleteContext(context);
         if (window) SDL_DestroyWindow(window);
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
 };
 
@@ -98,6 +99,7 @@ void Window::Make(const std::string& title, bool isVisible) {
     // Without a display the library quietly falls back to one that nobody can see.
     if (isVisible && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
         throw std::runtime_error("There is no display to open a window on");
+    SDL_GL_LoadLibrary(nullptr);  // never let go: the driver keeps memory that only it can find
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -196,16 +198,26 @@ void Window::WaitWhileMinimised() {
 }
 
 void Window::Show() {
+    const Clock& clock = Application::Current().clock;
+    const double start = clock.realTime();
     const glm::ivec2 size = Size();
-    Painter::Current().PaintWindow(Camera::OnScreen(), size.x, size.y);
+    Painter::Current().PaintWindow(Camera::OnScreen(), size.x, size.y, handles->sharpness);
     SDL_GL_SwapWindow(handles->window);
+    const double took = clock.realTime() - start;
+
+    // A machine that cannot keep up for a while draws fewer pixels from then on.
+    constexpr double slowPicture = 1.0 / 20;
+    constexpr int mostSlowPictures = 8;
+    constexpr float leastSharpness = 0.6f;
+    handles->slowPictures = took > slowPicture ? handles->slowPictures + 1 : 0;
+    if (handles->slowPictures > mostSlowPictures) {
+        handles->slowPictures = 0;
+        handles->sharpness = std::max(handles->sharpness * 0.8f, leastSharpness);
+    }
 
     // Some drivers do not wait for the screen.
-    constexpr double shortestFrame = 1.0 / 250;
-    const Clock& clock = Application::Current().clock;
-    const double left = handles->lastPicture + shortestFrame - clock.realTime();
-    if (left > 0 && !clock.isDrivenByHand()) SDL_Delay(static_cast<Uint32>(left * 1000) + 1);
-    handles->lastPicture = clock.realTime();
+    constexpr double shortestPicture = 1.0 / 250;
+    if (took < shortestPicture && !clock.isDrivenByHand()) SDL_Delay(4);
 }
 
 }  // namespace Engine

@@ -24,7 +24,7 @@ public:
     static void Clear(const Colour& colour);
     static void ClearDepth();
     void CopyTo(const GpuTarget& other) const;
-    void CopyToWindow() const;
+    void CopyToWindow(int windowWidth, int windowHeight) const;
     Image Read() const;
 
 private:
