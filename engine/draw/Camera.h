@@ -43,8 +43,8 @@ public:
     Rect viewport{0, 0, 1, 1};  ///< the share of the screen that it fills; may lie partly outside
     Background background = Background::Sky;
     Colour backgroundColour = Colour::black;
-    /// Bright things glow into their surroundings and corners are darker, also in what was drawn before.
-    bool hasLensEffects = true;
+    /// Bright things glow into their surroundings and corners are darker, in all that was drawn so far.
+    bool hasLensEffects = false;
 
     /// The first camera that draws onto the screen; none when there is none.
     static Camera* Main();

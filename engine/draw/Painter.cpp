@@ -6,12 +6,12 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/ShadowArea.h"
 #include "engine/draw/Window.h"
 #include "engine/draw/gpu/GpuMesh.h"
 #include "engine/draw/gpu/GpuProgram.h"
 #include "engine/draw/gpu/GpuTarget.h"
 #include "engine/draw/gpu/GpuTexture.h"
-#include "engine/math/Quaternion.h"
 
 #include <algorithm>
 #include <cmath>
@@ -78,43 +78,29 @@ Vector4 Strengthen(const Colour& colour, float strength) {
     return {linear.r * strength, linear.g * strength, linear.b * strength, strength};
 }
 
-// A square that follows what the camera sees between two distances, as the sun looks down on it.
-struct ShadowArea {
-    glm::mat4 toClip;
-    float radius;
-};
-
-ShadowArea PlaceShadowArea(const FrameValues& frame, float nearest, float farthest) {
-    const Vector3 eye(frame.eye), gaze(frame.gaze);
-    Bounds seen;
-    std::vector<Vector3> corners;
-    for (const float x : {-1.0f, 1.0f})
-        for (const float y : {-1.0f, 1.0f}) {
-            const Vector4 front = frame.fromClip * Vector4(x, y, -1, 1);
-            const Vector4 back = frame.fromClip * Vector4(x, y, 1, 1);
-            const Vector3 origin = Vector3(front) / front.w;
-            const Vector3 way = Vector3(back) / back.w - origin;
-            for (const float distance : {nearest, farthest})
-                corners.push_back(origin +
-                                  way * ((distance - glm::dot(origin - eye, gaze)) / glm::dot(way, gaze)));
-        }
-    for (const Vector3& corner : corners) seen.Enclose(corner);
-    const Vector3 centre = seen.centre();
-    float radius = 0;
-    for (const Vector3& corner : corners) radius = std::max(radius, glm::length(corner - centre));
-    radius = std::ceil(radius);
-
-    // In steps of whole pixels, so that the edges of shadows stand still while the camera moves.
-    const glm::mat4 turn = glm::mat4_cast(glm::inverse(LookRotation(-Vector3(frame.toSun))));
-    Vector3 middle(turn * Vector4(centre, 1));
-    const float pixel = 2 * radius / shadowMapSize;
-    middle.x = std::floor(middle.x / pixel) * pixel;
-    middle.y = std::floor(middle.y / pixel) * pixel;
-    constexpr float reachTowardsSun = 200;  // metres from which things still throw a shadow into the area
-    const glm::mat4 box =
-        glm::orthoLH_NO(middle.x - radius, middle.x + radius, middle.y - radius, middle.y + radius,
-                        middle.z - radius - reachTowardsSun, middle.z + radius);
-    return {box * turn, radius};
+// What the shaders know of a camera and its surroundings, but for shadows.
+FrameValues Describe(const Camera& camera, int width, int height, const Atmosphere& air, const Light* sun) {
+    const Transform& place = camera.object().transform;
+    const Vector2 size(width, height);
+    FrameValues values{};
+    values.toClip = camera.ProjectionMatrix(size.x / size.y) * camera.viewMatrix();
+    values.fromClip = glm::inverse(values.toClip);
+    values.eye = Vector4(place.position(), camera.isOrthographic);
+    values.gaze = Vector4(place.forward(), 0);
+    values.pictureSize = Vector4(size, 1.0f / size);
+    values.skyLight = Strengthen(air.skyLight, air.softStrength);
+    values.groundLight = Strengthen(air.groundLight, air.softStrength);
+    values.horizon = Strengthen(air.horizon, 1);
+    values.middle = Strengthen(air.middle, 1);
+    values.zenith = Strengthen(air.zenith, 1);
+    values.zenith.w = air.sunGlow;
+    values.toSun = {0, 1, 0, 0};
+    if (sun) {
+        values.toSun = Vector4(-sun->object().transform.forward(), sun->shadowStrength);
+        values.sunLight = Strengthen(sun->colour, sun->strength);
+        values.shadowReach = {sun->shadowDistance * nearShadowShare, sun->shadowDistance, 0, 0};
+    }
+    return values;
 }
 
 }  // namespace
@@ -224,27 +210,8 @@ void Painter::Tools::Draw(const Camera& camera) {
     fogRamp = atmosphere.fogRamp() ? atmosphere.fogRamp().get() : &clearAir;
     fogDistance = atmosphere.fog().empty() ? 1 : atmosphere.fog().back().distance;
 
-    const Transform& place = camera.object().transform;
-    FrameValues values{};
-    values.toClip =
-        camera.ProjectionMatrix(static_cast<float>(width) / static_cast<float>(height)) * camera.viewMatrix();
-    values.fromClip = glm::inverse(values.toClip);
-    values.eye = Vector4(place.position(), camera.isOrthographic);
-    values.gaze = Vector4(place.forward(), 0);
-    values.pictureSize = {width, height, 1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height)};
-    values.skyLight = Strengthen(atmosphere.skyLight, atmosphere.softStrength);
-    values.groundLight = Strengthen(atmosphere.groundLight, atmosphere.softStrength);
-    values.horizon = Strengthen(atmosphere.horizon, 1);
-    values.middle = Strengthen(atmosphere.middle, 1);
-    values.zenith = Strengthen(atmosphere.zenith, 1);
-    values.zenith.w = atmosphere.sunGlow;
-    values.toSun = {0, 1, 0, 0};
-    const Light* light = FindSeen<Light>(camera);
-    if (light) {
-        values.toSun = Vector4(-light->object().transform.forward(), light->shadowStrength);
-        values.sunLight = Strengthen(light->colour, light->strength);
-        values.shadowReach = {light->shadowDistance * nearShadowShare, light->shadowDistance, 0, 0};
-    }
+    FrameValues values = Describe(camera, width, height, atmosphere, FindSeen<Light>(camera));
+    const Vector3 eye(values.eye), gaze(values.gaze);
 
     std::vector<SeenCall> seen;
     std::vector<Caster> casters;
@@ -258,7 +225,7 @@ void Painter::Tools::Draw(const Camera& camera) {
         if (!isSeen && !castsShadow) return;
         calls.clear();
         renderer.Collect(camera, calls);
-        const float distance = glm::dot(box.centre() - place.position(), place.forward());
+        const float distance = glm::dot(box.centre() - eye, gaze);
         for (const DrawCall& call : calls) {
             if (isSeen) seen.push_back({call, renderer.sortingLayer, renderer.drawingOrder, distance});
             if (castsShadow && call.material->shader().blend == Shader::Blend::None)
@@ -284,8 +251,9 @@ void Painter::Tools::DrawShadows(const std::vector<Caster>& casters, FrameValues
     shadowTarget.Use();
     GpuTarget::ClearDepth();
     for (int map = 0; map < shadowMaps; ++map) {
-        const ShadowArea area =
-            PlaceShadowArea(values, map ? values.shadowReach[0] : 0.1f, values.shadowReach[map]);
+        const ShadowArea area = ShadowArea::Around(
+            values.fromClip, Vector3(values.eye), Vector3(values.gaze), map ? values.shadowReach[0] : 0.1f,
+            values.shadowReach[map], Vector3(values.toSun), shadowMapSize);
         fromSun.toClip = area.toClip;
         frameValues.Set(&fromSun, sizeof fromSun);
         shadowTarget.Use(map * shadowMapSize, 0, shadowMapSize, shadowMapSize);

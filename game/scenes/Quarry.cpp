@@ -41,7 +41,7 @@ void Quarry::OnCreate() {
 
     AddSunlight();
     camera = SceneObject::Create("Camera", &object());
-    camera->Add<Camera>();
+    camera->Add<Camera>().hasLensEffects = true;
     PlaceCamera();
 }
 

@@ -23,7 +23,6 @@ protected:
         camera.isOrthographic = true;
         camera.orthographicSize = 4;
         camera.background = Camera::Background::Colour;
-        camera.hasLensEffects = false;
         camera.object().transform.SetLocalPosition({0, 0, -10});
     }
 
