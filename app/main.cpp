@@ -1,8 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
-#include "engine/core/Log.h"
-#include "engine/core/SceneObject.h"
-#include "engine/data/Type.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
 
 #include <cstdio>
@@ -20,7 +19,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --fast          run as fast as the machine can, 1/60 s of the game for each frame
   --data DIR      keep the player's files in this folder
   --picture FILE  save what the screen shows at the end, as PNG; without a window, end after a second
-  --scene NAME    begin with this scene
+  --scene NAME    begin with this scene of assets/templates/Scenes
   --help          show this text
 )";
 
@@ -68,13 +67,10 @@ struct CommandLine {
     }
 };
 
-// A scene is a component that fills it when it is created.
 void OpenScene(const std::string& name) {
-    const RecordType* type = RecordType::Find(name);
-    if (!type || !type->isA(typeid(Component))) throw WrongOption("there is no scene " + name);
-    void* scene = type->Create();
-    SceneObject::Create(name).Adopt(
-        std::unique_ptr<Component>(static_cast<Component*>(type->Cast(scene, typeid(Component)))));
+    const auto scene = Resources::Load<Template>("Scenes/" + name);
+    if (!scene) throw WrongOption("there is no scene " + name);
+    scene->Instantiate();
 }
 
 }  // namespace

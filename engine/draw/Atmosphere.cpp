@@ -1,10 +1,14 @@
 #include "engine/draw/Atmosphere.h"
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 
 #include <cmath>
 
 namespace Engine {
+
+ENGINE_TYPE(Atmosphere)
 
 void Atmosphere::SetFog(std::vector<FogLayer> layers) {
     fogLayers = std::move(layers);

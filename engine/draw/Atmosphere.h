@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/draw/Texture.h"
 #include "engine/math/Colour.h"
 
@@ -15,9 +16,10 @@ class Atmosphere : public Component {
 public:
     /// How thick the air is at a distance, and its colour there.
     struct FogLayer {
-        float distance;  ///< metres from the camera
-        float share;     ///< 0 for clear air, 1 where nothing can be seen through it
+        float distance = 0;  ///< metres from the camera
+        float share = 0;     ///< 0 for clear air, 1 where nothing can be seen through it
         Colour colour;
+        ENGINE_DESCRIBE(FogLayer, (), distance, share, colour)
     };
 
     Colour skyLight{0.769f, 0.737f, 0.933f, 1};   ///< soft light from above
@@ -36,6 +38,9 @@ public:
     /// The fog as a column of pixels from no distance, at the bottom, to the last layer's: its colour and, as
     /// opacity, its share.
     const std::shared_ptr<Texture>& fogRamp() const { return ramp; }
+
+    ENGINE_DESCRIBE(Atmosphere, (Component), skyLight, groundLight, softStrength, horizon, middle, zenith,
+                    sunGlow, SetFog)
 
 private:
     std::vector<FogLayer> fogLayers;

@@ -1,6 +1,7 @@
 #include "engine/draw/Camera.h"
 
 #include "engine/core/Scene.h"
+#include "engine/data/Type.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
 
@@ -9,6 +10,8 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 namespace Engine {
+
+ENGINE_TYPE(Camera)
 
 std::optional<Vector3> Ray::AtDepth(float depth) const {
     const float distance = (depth - origin.z) / direction.z;

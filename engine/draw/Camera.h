@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/draw/Image.h"
 #include "engine/math/Colour.h"
 #include "engine/math/Rect.h"
@@ -31,6 +32,8 @@ public:
         Depth,   ///< what other cameras have drawn, all of it farther away than anything that this one draws
         None     ///< what other cameras have drawn, which may lie in front
     };
+
+    BOOST_DESCRIBE_NESTED_ENUM(Background, Sky, Colour, Depth, None)
 
     bool isOrthographic = false;
     float orthographicSize = 5;  ///< half the visible height in metres
@@ -73,6 +76,9 @@ public:
     /// Draws a picture of its own of any size, whether or not the camera is active. Nothing reaches the
     /// screen.
     Image TakePicture(int width, int height) const;
+
+    ENGINE_DESCRIBE(Camera, (Component), isOrthographic, orthographicSize, fieldOfView, nearPlane, farPlane,
+                    depth, layers, viewport, background, backgroundColour, hasLensEffects)
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/math/Colour.h"
 
 namespace Engine {
@@ -13,6 +14,8 @@ public:
     float strength = 1.5f;
     float shadowStrength = 1;    ///< 0 for a light without shadows
     float shadowDistance = 160;  ///< metres from the camera up to which things have shadows
+
+    ENGINE_DESCRIBE(Light, (Component), colour, strength, shadowStrength, shadowDistance)
 };
 
 }  // namespace Engine

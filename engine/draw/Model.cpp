@@ -240,11 +240,10 @@ std::shared_ptr<Model> Model::LoadAsset(const std::string& file) {
     return model;
 }
 
-SceneObject& Model::Instantiate(std::string_view name, SceneObject* parent) const {
-    SceneObject& root = SceneObject::Create(name, parent);
+void Model::Instantiate(SceneObject& parent) const {
     std::vector<SceneObject*> objects;
     for (const Part& part : parts) {
-        SceneObject* above = part.parent < 0 ? &root : objects[static_cast<size_t>(part.parent)];
+        SceneObject* above = part.parent < 0 ? &parent : objects[static_cast<size_t>(part.parent)];
         SceneObject& object = *objects.emplace_back(&SceneObject::Create(part.name, above));
         object.transform.SetLocalPosition(part.position);
         object.transform.SetLocalRotation(part.rotation);
@@ -258,7 +257,6 @@ SceneObject& Model::Instantiate(std::string_view name, SceneObject* parent) cons
     for (size_t i = 0; i < parts.size(); ++i)
         for (const int bone : parts[i].bones)
             objects[i]->Find<SkinnedMeshRenderer>()->bones.emplace_back(objects[static_cast<size_t>(bone)]);
-    return root;
 }
 
 }  // namespace Engine

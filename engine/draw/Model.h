@@ -32,9 +32,8 @@ public:
     };
     std::vector<Part> parts;
 
-    /// Makes an object with the name, and below it one for each part. All instances share meshes and
-    /// materials.
-    SceneObject& Instantiate(std::string_view name, SceneObject* parent = nullptr) const;
+    /// Makes an object for each part below a parent. All instances share meshes and materials.
+    void Instantiate(SceneObject& parent) const;
 };
 
 }  // namespace Engine

@@ -4,20 +4,22 @@
 #include "engine/data/Describe.h"
 #include "engine/math/Quaternion.h"
 
-/// The first scene: a bike and its rider wait in an old quarry while the camera goes around them. Escape ends
-/// the program.
+/// The first scene: the camera goes to and fro around a bike whose rider breathes and looks around. Escape
+/// ends the program.
 class Quarry : public Engine::Component {
 public:
-    void OnCreate() override;
+    Engine::Ref<Engine::SceneObject> camera, rider;
+    Engine::Vector3 middle{0};  ///< what the camera looks at
+
+    void OnFirstFrame() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(Quarry, (Engine::Component))
+    ENGINE_DESCRIBE(Quarry, (Engine::Component), camera, rider, middle)
 
 private:
-    void AddSunlight();
     void PlaceCamera();
     void MoveRider();
 
-    Engine::Ref<Engine::SceneObject> camera, chest, head;
+    Engine::Ref<Engine::SceneObject> chest, head;
     Engine::Quaternion chestAtRest, headAtRest;  ///< in the world
 };

@@ -12,7 +12,8 @@ using namespace Engine;
 
 TEST(ModelTest, StandsAsItWasModelled) {
     Application application;
-    SceneObject& bike = Resources::Load<Model>("Bike")->Instantiate("Bike");
+    SceneObject& bike = SceneObject::Create("Bike");
+    Resources::Load<Model>("Bike")->Instantiate(bike);
     const SceneObject* wheel = bike.FindDescendant("wheel_front");
     ASSERT_TRUE(wheel);
     EXPECT_LT(glm::length(wheel->transform.position() - Vector3(1.45f, 0.356f, 0)), 1e-3f);
@@ -21,7 +22,8 @@ TEST(ModelTest, StandsAsItWasModelled) {
     EXPECT_NEAR(bounds.centre().x, 1.45f, 0.02f);
 
     // The camera looks at the rider's right side, so his left hand is farther away.
-    SceneObject& rider = Resources::Load<Model>("Rider")->Instantiate("Rider");
+    SceneObject& rider = SceneObject::Create("Rider");
+    Resources::Load<Model>("Rider")->Instantiate(rider);
     EXPECT_GT(rider.FindDescendant("hand.L")->transform.position().z, 0.2f);
     const auto* gloves = rider.FindDescendant("gloves")->Find<SkinnedMeshRenderer>();
     ASSERT_TRUE(gloves);
