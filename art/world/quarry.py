@@ -91,6 +91,7 @@ def build(puddle=False):
             n = noise(at(x * 4.2 / y, 5 + k), 3)
             return base + tall * (0.55 * smoothstep(-0.02, 0.10, n) + 0.30 * smoothstep(0.22, 0.30, n) + 0.05 * noise(at(x * 25 / y, 1), 2))
         far.append(land.hills('mesa', y, -y, y, butte, lambda x, y, z, t: mixed('#C07B62', (smoothstep(0.30, 0.5, t), '#D59A7C'), (smoothstep(0.75, 0.8, t), '#E3B294')), stone, 0.10, 260, 10))
+        far[-1].location.z = -8     # no sky below them
     far.append(props.place(props.digger(), 13.5, 25, -1.9, 172, 1.15))
     far.append(props.place(props.tower(), 15, 122, -1.5, 8, 1.1))
     trees = [props.pine(4.5, '#4F7F58', k) for k in range(3)]
