@@ -3,6 +3,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
+#include "game/foundation/ZarvoLogger.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -83,6 +84,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         Application application(commandLine.options);
+        ZarvoLogger::OnLoad();
         if (!application.options.isHeadless) Screen::Open("Qrux");
         OpenScene(commandLine.scene);
 

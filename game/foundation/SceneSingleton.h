@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Describe.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/data/TypeName.h"
@@ -16,6 +17,7 @@ namespace Utils {
 ///
 ///     class LevelManager : public Utils::SceneSingleton<LevelManager> {
 ///         static constexpr std::string_view templatePath = "LevelManager";  // only when a template makes it
+///         ENGINE_DESCRIBE(LevelManager, (SceneSingleton))                   // and then this, too
 ///
 /// A class that overrides OnCreate or OnRemove calls those of this base.
 template <class T>
@@ -32,6 +34,8 @@ public:
         if (!stored) Store(static_cast<T&>(*this));
     }
     void OnRemove() override { stored = nullptr; }
+
+    ENGINE_DESCRIBE(SceneSingleton, (Engine::Component))
 
 protected:
     /// Runs once the component has become the instance.

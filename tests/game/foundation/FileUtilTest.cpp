@@ -59,6 +59,7 @@ TEST_F(FilesTest, SavesReachTheFileInOrderAndAtTheLatestWhenTheProgramEnds) {
     application->RunFrame();
     application->RunFrame();
     EXPECT_EQ(loaded.value().name, "new");
+    EXPECT_EQ(std::filesystem::status(file.unsafePath()).permissions(), std::filesystem::perms(0600));
     EXPECT_TRUE(NamesIn(GamePaths::tempPath()).empty());
 }
 
