@@ -1,1 +1,105 @@
-int main() { return 0; }
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "engine/draw/Screen.h"
+#include "game/foundation/ZarvoLogger.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <optional>
+#include <string>
+#include <vector>
+
+using namespace Engine;
+
+namespace {
+
+constexpr const char* help = R"(usage: qrux [options]
+  --headless      run without a window
+  --fast          run as fast as the machine can, 1/60 s of the game for each frame
+  --data DIR      keep the player's files in this folder
+  --picture FILE  save what the screen shows at the end, as PNG; without a window, end after a second
+  --scene NAME    begin with this scene of assets/templates/Scenes
+  --help          show this text
+)";
+
+struct WrongOption : std::runtime_error {
+    using runtime_error::runtime_error;
+};
+
+struct CommandLine {
+    Application::Options options{.dataFolder = {}, .isHeadless = false, .isFast = false};
+    std::filesystem::path picture;
+    std::string scene = "Quarry";
+    bool wantsHelp = false;
+
+    explicit CommandLine(const std::vector<std::string>& arguments) {
+        for (size_t i = 0; i < arguments.size(); ++i) {
+            const std::string& name = arguments[i];
+            const auto value = [&]() -> const std::string& {
+                if (i + 1 == arguments.size()) throw WrongOption(name + " needs a value");
+                return arguments[++i];
+            };
+            if (name == "--headless")
+                options.isHeadless = true;
+            else if (name == "--fast")
+                options.isFast = true;
+            else if (name == "--data")
+                options.dataFolder = value();
+            else if (name == "--picture")
+                picture = value();
+            else if (name == "--scene")
+                scene = value();
+            else if (name == "--help")
+                wantsHelp = true;
+            else
+                throw WrongOption("unknown option " + name);
+        }
+        if (options.dataFolder.empty()) options.dataFolder = UsualDataFolder();
+    }
+
+    static std::filesystem::path UsualDataFolder() {
+        if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder == '/')
+            return std::filesystem::path(folder) / "qrux";
+        if (const char* home = std::getenv("HOME"); home && *home)
+            return std::filesystem::path(home) / ".local/share/qrux";
+        throw WrongOption("there is no home folder; name a folder with --data");
+    }
+};
+
+void OpenScene(const std::string& name) {
+    const auto scene = Resources::Load<Template>("Scenes/" + name);
+    if (!scene) throw WrongOption("there is no scene " + name);
+    scene->Instantiate();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        const CommandLine commandLine({arguments + 1, arguments + count});
+        if (commandLine.wantsHelp) {
+            std::fputs(help, stdout);
+            return 0;
+        }
+        Application application(commandLine.options);
+        ZarvoLogger::OnLoad();
+        if (!application.options.isHeadless) Screen::Open("Qrux");
+        OpenScene(commandLine.scene);
+
+        const bool hasPicture = !commandLine.picture.empty();
+        if (application.options.isHeadless && hasPicture)
+            application.RunFor(1);
+        else
+            application.Run();
+        if (hasPicture) ReplaceFile(commandLine.picture, Screen::Capture().ToPng());
+        return 0;
+    } catch (const WrongOption& error) {
+        std::fprintf(stderr, "qrux: %s; --help lists the options\n", error.what());
+        return 2;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "qrux: %s\n", error.what());
+        return 1;
+    }
+}

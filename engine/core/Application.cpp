@@ -89,6 +89,7 @@ void Application::RunFor(double seconds) {
 void Application::SetPaused(bool isPaused) {
     if (isPaused == isPausedNow) return;
     isPausedNow = isPaused;
+    if (!isPaused) lastFrameStart = clock.realTime();  // a pause belongs to no frame
     ForEachInScenes<Component>(
         [isPaused](Component& component) {
             try {

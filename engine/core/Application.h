@@ -60,6 +60,8 @@ public:
     void Quit() { hasQuit = true; }
     bool isQuitting() const { return hasQuit; }
     void SetPaused(bool isPaused);
+    /// While this holds there may never be another frame. It also holds from the first OnQuit on.
+    bool isPaused() const { return isPausedNow; }
 
 private:
     friend class Scene;

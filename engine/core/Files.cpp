@@ -50,10 +50,15 @@ std::string ReadFile(const std::filesystem::path& path) {
     }
 }
 
-void ReplaceFile(const std::filesystem::path& path, std::string_view content) {
-    if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
-    std::string temporary = path.string() + ".XXXXXX";
-    const OpenFile file{mkostemp(temporary.data(), O_CLOEXEC)};  // readable by the owner alone
+void ReplaceFile(const std::filesystem::path& path, std::string_view content,
+                 const std::filesystem::path& temporaryFolder) {
+    for (const auto& folder : {path.parent_path(), temporaryFolder})
+        if (!folder.empty()) std::filesystem::create_directories(folder);
+    const auto folder = temporaryFolder.empty() ? path.parent_path() : temporaryFolder;
+    std::string temporary =
+        (folder / path.filename()).string() + ".XXXXXX" + std::string(temporaryFileEnding);
+    const OpenFile file{mkostemps(temporary.data(), static_cast<int>(temporaryFileEnding.size()),
+                                  O_CLOEXEC)};  // readable by the owner alone
     if (file.descriptor < 0) Raise("Cannot create", temporary, errno);
     try {
         WriteAll(file.descriptor, content, temporary);

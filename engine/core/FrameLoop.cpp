@@ -60,7 +60,9 @@ void FrameLoop::RunHook(Hook hook, void (Component::*function)()) {
 }
 
 void FrameLoop::RunWorks(Phase phase) {
-    for (const auto& work : works[Index(phase)]) {
+    const auto& all = works[Index(phase)];
+    for (size_t i = 0; i < all.size(); ++i) {
+        const auto work = all[i];  // a copy, since the work may add more
         try {
             work();
         } catch (const std::exception& error) {

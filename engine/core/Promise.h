@@ -140,14 +140,15 @@ private:
 /// A continuation that touches a component names it as its owner; it is dropped when the owner is removed:
 ///     LoadFile(path).Done(*this, [this](const Bytes& bytes) { Show(bytes); });
 ///
-/// A function that returns a promise can also be a coroutine. It runs at once up to its first wait, belongs
-/// to the component that it is a member of or takes first, and when that is removed its promise stays silent:
+/// A function that returns a promise can also be a coroutine. It runs at once up to its first wait. It
+/// belongs to the component that it is a member of, else to the first that it takes; when that is removed,
+/// its promise stays silent:
 ///     Promise<Level> Loader::Load(std::string id) {
 ///         const Bytes bytes = co_await LoadFile(PathOf(id));  // a rejection leaves the function
 ///         co_return Read(bytes);
 ///     }
 template <class T>
-class [[nodiscard]] Promise {
+class Promise {
 public:
     using promise_type = Detail::PromiseCoroutine<T>;
     using Value = Detail::Stored<T>;
@@ -354,10 +355,15 @@ struct PromiseCoroutineBase {
     std::optional<Failure> failure;
 
     PromiseCoroutineBase() = default;
-    template <class First, class... Others>
-    explicit PromiseCoroutineBase(First& first, Others&...) {
-        if constexpr (std::is_base_of_v<Component, First>) owner = &first;
+    /// Gets the object that the function is a member of, then its arguments.
+    template <class... Arguments>
+    explicit PromiseCoroutineBase(Arguments&... arguments) {
+        (TakeOwner(&arguments), ...);
     }
+    void TakeOwner(Component* candidate) {
+        if (!owner) owner = candidate;
+    }
+    void TakeOwner(const void* /*anything else*/) {}
 
     std::suspend_never initial_suspend() { return {}; }
     auto final_suspend() noexcept {

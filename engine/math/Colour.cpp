@@ -18,10 +18,23 @@ Colour Colour::Parse(std::string_view text, const Colour& defaultColour) {
     return {channel(24), channel(16), channel(8), channel(0)};
 }
 
+std::array<uint8_t, 4> Colour::ToBytes() const {
+    const auto byte = [](float channel) {
+        return static_cast<uint8_t>(std::lround(std::clamp(channel, 0.0f, 1.0f) * 255));
+    };
+    return {byte(r), byte(g), byte(b), byte(a)};
+}
+
+Colour Colour::ToLinear() const {
+    const auto linear = [](float code) {
+        return code <= 0.04045f ? code / 12.92f : std::pow((code + 0.055f) / 1.055f, 2.4f);
+    };
+    return {linear(r), linear(g), linear(b), a};
+}
+
 std::string Colour::ToText() const {
     std::string text = "#";
-    for (const float channel : {r, g, b, a}) {
-        const long value = std::lround(std::clamp(channel, 0.0f, 1.0f) * 255);
+    for (const uint8_t value : ToBytes()) {
         text += "0123456789ABCDEF"[value / 16];
         text += "0123456789ABCDEF"[value % 16];
     }

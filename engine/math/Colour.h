@@ -2,6 +2,8 @@
 
 #include "engine/math/Vector.h"
 
+#include <array>
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -24,6 +26,10 @@ struct Colour {
     std::string ToText() const;
 
     Vector4 ToVector() const { return {r, g, b, a}; }
+    /// Each channel as a number from 0 to 255.
+    std::array<uint8_t, 4> ToBytes() const;
+    /// The amounts of light behind the codes (which are sRGB), to compute with; opacity stays.
+    Colour ToLinear() const;
 
     Colour operator+(const Colour& other) const {
         return {r + other.r, g + other.g, b + other.b, a + other.a};

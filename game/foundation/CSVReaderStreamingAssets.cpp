@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/FormatError.h"
+#include "game/foundation/FileUtil.h"
 #include "game/foundation/StringExt.h"
 
 #include <algorithm>
@@ -45,6 +46,12 @@ std::string LowerCase(std::string text) {
 
 CSVReaderStreamingAssets::CSVReaderStreamingAssets(std::string tableName, int maxPostsPerline)
     : fileName(std::move(tableName)), posts(maxPostsPerline) {}
+
+Engine::Promise<> CSVReaderStreamingAssets::LoadFile(Engine::Component& listener,
+                                                     std::function<void()> afterLoading) {
+    return Utils::FileUtil::LoadStreamingAsset(listener, fileName)
+        .Then(listener, [this, afterLoading](const std::string& text) { Read(text, afterLoading); });
+}
 
 void CSVReaderStreamingAssets::Read(std::string text, const std::function<void()>& afterLoading) {
     reader.emplace(std::move(text));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Promise.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Decimal.h"
 #include "game/foundation/CSVReader.h"
@@ -22,6 +23,10 @@ class CSVReaderStreamingAssets {
 public:
     /// `maxPostsPerline` is the number of cells that a line of the table has.
     CSVReaderStreamingAssets(std::string fileName, int maxPostsPerline);
+
+    /// Loads the table from the read-only data that comes with the program and goes through it, for as long
+    /// as the listener exists. The table must still be there then.
+    Engine::Promise<> LoadFile(Engine::Component& listener, std::function<void()> afterLoading);
 
     /// Goes through a table: `afterLoading` reads its lines. Whatever it raises comes out as an
     /// Engine::FormatError that names the file, the line and the cell.

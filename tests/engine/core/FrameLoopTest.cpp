@@ -295,6 +295,22 @@ TEST_F(FrameLoopTest, AFunctionThatReturnsAPromiseReadsFromTopToBottom) {
     EXPECT_EQ(TakeEvents(), (Events{"begin", "got 1"}));
 }
 
+TEST_F(FrameLoopTest, AFunctionThatReturnsAPromiseBelongsToTheFirstComponentItTakes) {
+    struct Record {
+        Promise<> Load(int frames, Component& /*listener*/) {
+            for (; frames > 0; --frames) co_await NextFrame();
+            Note("loaded");
+        }
+    } record;
+    Actor& listener = MakeActor();
+    record.Load(1, listener);
+    record.Load(2, listener);
+    application.RunFrame();
+    listener.object().RemoveNow();
+    application.RunFrame();
+    EXPECT_EQ(TakeEvents(), (Events{"loaded"}));
+}
+
 TEST_F(FrameLoopTest, TransformsFollowTheirParentsAndKeepTheWorldPlaceOnRequest) {
     SceneObject& parent = SceneObject::Create("parent");
     SceneObject& child = SceneObject::Create("child", &parent);

@@ -1,5 +1,8 @@
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
 #include "engine/data/FormatError.h"
 #include "game/foundation/CSVReaderStreamingAssets.h"
+#include "tests/TemporaryFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -92,4 +95,17 @@ TEST(CSVReaderTest, ErrorsNameFileLineAndCell) {
     EXPECT_EQ(ErrorOf("bike,99999999999,"), "Bikes.csv, line 1, cell 2: \"99999999999\" is not an integer");
     EXPECT_EQ(ErrorOf("bike,1,nan"), "Bikes.csv, line 1, cell 3: \"nan\" is not a number");
     EXPECT_EQ(ErrorOf("a,1,1\nb,1,1,1,1"), "Bikes.csv, line 2: post index: 3 Post length: 3");
+}
+
+TEST(CSVReaderTest, ATableThatIsMissingOrBrokenRejectsItsLoad) {
+    const TemporaryFolder assets;
+    Engine::Application application({.assetsFolder = assets.path});
+    Engine::ReplaceFile(assets.path / "data/Bikes.csv", "bike");
+    CSVReaderStreamingAssets broken("Bikes.csv", 1), missing("Riders.csv", 1);
+    const auto read = [&] { broken.ReadNextLine(), broken.GetNextInt(0); };
+    const Engine::Promise<> loads[] = {broken.LoadFile(application.helper(), read),
+                                       missing.LoadFile(application.helper(), read)};
+    application.RunFrame();
+    EXPECT_EQ(loads[0].failure().message, "Bikes.csv, line 1, cell 1: \"bike\" is not an integer");
+    EXPECT_TRUE(loads[1].isRejected());
 }

@@ -1,0 +1,91 @@
+#include "engine/draw/Camera.h"
+
+#include "engine/core/Scene.h"
+#include "engine/data/Type.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Screen.h"
+
+#include <algorithm>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace Engine {
+
+ENGINE_TYPE(Camera)
+
+std::optional<Vector3> Ray::AtDepth(float depth) const {
+    const float distance = (depth - origin.z) / direction.z;
+    if (direction.z == 0 || distance < 0) return std::nullopt;
+    return origin + direction * distance;
+}
+
+Camera* Camera::Main() {
+    const auto all = OnScreen();
+    return all.empty() ? nullptr : all.front();
+}
+
+std::vector<Camera*> Camera::OnScreen() {
+    std::vector<Camera*> all;
+    ForEachInScenes<Camera>([&](Camera& camera) {
+        if (camera.isActive()) all.push_back(&camera);
+    });
+    std::ranges::stable_sort(all, std::less(), &Camera::depth);
+    return all;
+}
+
+float Camera::pixelWidth() const {
+    return viewport.width * static_cast<float>(Screen::width());
+}
+
+float Camera::pixelHeight() const {
+    return viewport.height * static_cast<float>(Screen::height());
+}
+
+glm::mat4 Camera::viewMatrix() const {
+    const Transform& place = object().transform;
+    return glm::mat4_cast(glm::inverse(place.rotation())) * glm::translate(glm::mat4(1), -place.position());
+}
+
+glm::mat4 Camera::ProjectionMatrix(float aspect) const {
+    if (isOrthographic) {
+        const float halfWidth = orthographicSize * aspect;
+        return glm::orthoLH_NO(-halfWidth, halfWidth, -orthographicSize, orthographicSize, nearPlane,
+                               farPlane);
+    }
+    return glm::perspectiveLH_NO(glm::radians(fieldOfView), aspect, nearPlane, farPlane);
+}
+
+Vector3 Camera::WorldToViewport(const Vector3& point) const {
+    const Vector4 seen = viewMatrix() * Vector4(point, 1);
+    const Vector4 clip = projectionMatrix() * seen;
+    return {clip.x / clip.w * 0.5f + 0.5f, clip.y / clip.w * 0.5f + 0.5f, seen.z};
+}
+
+Vector3 Camera::WorldToScreen(const Vector3& point) const {
+    const Vector3 share = WorldToViewport(point);
+    return {viewport.x * static_cast<float>(Screen::width()) + share.x * pixelWidth(),
+            viewport.y * static_cast<float>(Screen::height()) + share.y * pixelHeight(), share.z};
+}
+
+Vector3 Camera::ScreenToWorld(const Vector3& point) const {
+    const float x = (point.x - viewport.x * static_cast<float>(Screen::width())) / pixelWidth() * 2 - 1;
+    const float y = (point.y - viewport.y * static_cast<float>(Screen::height())) / pixelHeight() * 2 - 1;
+    const glm::mat4 projection = projectionMatrix();
+    const float spread =
+        isOrthographic ? 1 : point.z;  // what a perspective camera sees grows with the distance
+    const Vector3 seen(x * spread / projection[0][0], y * spread / projection[1][1], point.z);
+    const Transform& place = object().transform;
+    return place.position() + place.rotation() * seen;
+}
+
+Ray Camera::ScreenToRay(const Vector2& point) const {
+    const Vector3 origin = ScreenToWorld({point, nearPlane});
+    return {origin, Normalize(ScreenToWorld({point, nearPlane + 1}) - origin)};
+}
+
+Image Camera::TakePicture(int width, int height) const {
+    const Camera* const self = this;
+    return Painter::Current().Paint({&self, 1}, width, height);
+}
+
+}  // namespace Engine

@@ -1,0 +1,94 @@
+#include "engine/draw/Image.h"
+
+#include "engine/data/FormatError.h"
+
+#include <memory>
+
+#include <png.h>
+#include <turbojpeg.h>
+
+namespace Engine {
+namespace {
+
+constexpr int longestSide = 8192;
+
+// Both libraries take a negative step from row to row, or a flag, for pictures that begin with the lowest
+// row.
+constexpr int bytesPerPixel = 4;
+
+void CheckSize(int64_t width, int64_t height) {
+    if (width < 1 || height < 1 || width > longestSide || height > longestSide)
+        throw FormatError("The picture has a size that cannot be");
+}
+
+struct PngImage : png_image {
+    PngImage() : png_image{} { version = PNG_IMAGE_VERSION; }
+    ~PngImage() { png_image_free(this); }
+};
+
+Image DecodePng(std::string_view file) {
+    PngImage png;
+    if (!png_image_begin_read_from_memory(&png, file.data(), file.size()))
+        throw FormatError(std::string("Not a PNG picture: ") + png.message);
+    CheckSize(png.width, png.height);
+    png.format = PNG_FORMAT_RGBA;
+    Image image(static_cast<int>(png.width), static_cast<int>(png.height));
+    if (!png_image_finish_read(&png, nullptr, image.data().data(), -image.width() * bytesPerPixel, nullptr))
+        throw FormatError(std::string("A broken PNG picture: ") + png.message);
+    return image;
+}
+
+using JpegHandle = std::unique_ptr<void, decltype(&tjDestroy)>;
+
+Image DecodeJpeg(std::string_view file) {
+    const JpegHandle handle(tjInitDecompress(), &tjDestroy);
+    const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
+    int width, height, sampling, colours;
+    if (tjDecompressHeader3(handle.get(), bytes, file.size(), &width, &height, &sampling, &colours) != 0)
+        throw FormatError("Neither a PNG nor a JPEG picture");
+    CheckSize(width, height);
+    Image image(width, height);
+    if (tjDecompress2(handle.get(), bytes, file.size(), image.data().front().data(), width, 0, height,
+                      TJPF_RGBA, TJFLAG_BOTTOMUP) != 0)
+        throw FormatError(std::string("A broken JPEG picture: ") + tjGetErrorStr2(handle.get()));
+    return image;
+}
+
+}  // namespace
+
+Image::Image(int width, int height, const Pixel& colour)
+    : columns(width),
+      rows(height),
+      pixels(static_cast<size_t>(width) * static_cast<size_t>(height), colour) {}
+
+Image Image::Decode(std::string_view file) {
+    return file.starts_with("\x89PNG") ? DecodePng(file) : DecodeJpeg(file);
+}
+
+std::string Image::ToPng() const {
+    PngImage png;
+    png.width = static_cast<png_uint_32>(columns);
+    png.height = static_cast<png_uint_32>(rows);
+    png.format = PNG_FORMAT_RGBA;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+    std::string file(size, 0);
+    if (!png_image_write_to_memory(&png, file.data(), &size, 0, pixels.data(), -columns * bytesPerPixel,
+                                   nullptr))
+        throw std::runtime_error(std::string("Cannot write a PNG picture: ") + png.message);
+    file.resize(size);
+    return file;
+}
+
+std::string Image::ToJpeg(int quality) const {
+    const JpegHandle handle(tjInitCompress(), &tjDestroy);
+    unsigned char* bytes = nullptr;
+    unsigned long size = 0;
+    const int result = tjCompress2(handle.get(), pixels.front().data(), columns, 0, rows, TJPF_RGBA, &bytes,
+                                   &size, TJSAMP_444, quality, TJFLAG_BOTTOMUP);
+    const std::unique_ptr<unsigned char, decltype(&tjFree)> owner(bytes, &tjFree);
+    if (result != 0)
+        throw std::runtime_error(std::string("Cannot write a JPEG picture: ") + tjGetErrorStr2(handle.get()));
+    return std::string(reinterpret_cast<const char*>(bytes), size);
+}
+
+}  // namespace Engine

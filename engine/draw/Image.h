@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+/// A picture in memory: red, green, blue and opacity of each pixel, one byte each, colours as sRGB codes.
+/// (0, 0) is the lower left pixel.
+class Image {
+public:
+    using Pixel = std::array<uint8_t, 4>;
+
+    Image() = default;
+    Image(int width, int height, const Pixel& colour = {0, 0, 0, 255});
+
+    int width() const { return columns; }
+    int height() const { return rows; }
+
+    Pixel& At(int x, int y) { return pixels[Index(x, y)]; }
+    const Pixel& At(int x, int y) const { return pixels[Index(x, y)]; }
+    /// All pixels, row by row from the lowest.
+    std::vector<Pixel>& data() { return pixels; }
+    const std::vector<Pixel>& data() const { return pixels; }
+
+    /// Reads a PNG or JPEG file's content. Raises a FormatError when it is neither, is broken or is larger
+    /// than 8192 pixels either way.
+    static Image Decode(std::string_view file);
+    std::string ToPng() const;
+    /// Without opacity; quality runs from 1 to 100.
+    std::string ToJpeg(int quality = 90) const;
+
+private:
+    size_t Index(int x, int y) const {
+        return static_cast<size_t>(y) * static_cast<size_t>(columns) + static_cast<size_t>(x);
+    }
+
+    int columns = 0;
+    int rows = 0;
+    std::vector<Pixel> pixels;
+};
+
+}  // namespace Engine

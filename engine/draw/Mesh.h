@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/draw/GpuCopy.h"
+#include "engine/math/Bounds.h"
+#include "engine/math/Colour.h"
+#include "engine/math/Vector.h"
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace Engine {
+
+/// What a mesh is made of. Each list but `positions` may be empty; else it has one entry for each position.
+struct MeshData {
+    std::vector<Vector3> positions;
+    std::vector<Vector3> normals;
+    std::vector<Colour> colours;  ///< linear; what they mean is up to the material
+    std::vector<Vector2> uvs;     ///< places on a texture: (0, 0) is its lower left corner
+    /// For each part, which is drawn with a material of its own: three positions for each triangle, clockwise
+    /// as seen from its front.
+    std::vector<std::vector<uint32_t>> parts{1};
+
+    // Only for figures, which bend: their bones pull at each position.
+    std::vector<std::array<uint8_t, 4>> bones;  ///< the bones that pull at a position
+    std::vector<Vector4> weights;               ///< how strongly each of them does; the sum is 1
+    std::vector<glm::mat4> bindPoses;  ///< for each bone: from the mesh to the bone as it was modelled
+
+    /// Adds what another mesh is made of, moved and turned by a matrix. All its triangles join the first
+    /// part.
+    void Append(const MeshData& other, const glm::mat4& matrix);
+    /// Smooth normals from the triangles around each position.
+    void RecalculateNormals();
+};
+
+/// A shape of triangles. Renderers share meshes; copy one to have a mesh of your own.
+class Mesh {
+public:
+    Mesh() = default;
+    explicit Mesh(MeshData content) : content(std::move(content)) {}
+
+    const MeshData& data() const { return content; }
+    /// What the mesh is made of, to change it: bounds and the next drawing follow.
+    MeshData& Edit();
+
+    /// The box around all positions.
+    const Bounds& bounds() const;
+
+private:
+    friend class GpuMesh;
+
+    MeshData content;
+    mutable Bounds box;
+    mutable bool isBoxCurrent = false;
+    mutable GpuCopy gpu;
+};
+
+}  // namespace Engine

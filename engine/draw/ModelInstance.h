@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/data/Describe.h"
+#include "engine/draw/Model.h"
+
+namespace Engine {
+
+/// Puts the parts of a model below its object when it is created.
+class ModelInstance : public Component {
+public:
+    std::shared_ptr<Model> model;
+
+    void OnCreate() override;
+
+    ENGINE_DESCRIBE(ModelInstance, (Component), model)
+};
+
+}  // namespace Engine

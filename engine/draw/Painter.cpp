@@ -1,0 +1,330 @@
+#include "engine/draw/Painter.h"
+
+#include "engine/core/Scene.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Atmosphere.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/ShadowArea.h"
+#include "engine/draw/Window.h"
+#include "engine/draw/gpu/GpuMesh.h"
+#include "engine/draw/gpu/GpuProgram.h"
+#include "engine/draw/gpu/GpuTarget.h"
+#include "engine/draw/gpu/GpuTexture.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <tuple>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace Engine {
+namespace {
+
+constexpr int shadowMapSize = 2048;
+constexpr int shadowMaps = 2;            // side by side in one texture
+constexpr float nearShadowShare = 0.1f;  // of the shadow distance, that the first map covers
+
+// Something that a camera sees, with all that decides when it is drawn.
+struct SeenCall {
+    DrawCall call;
+    int sortingLayer, drawingOrder;
+    float distance;
+
+    bool operator<(const SeenCall& other) const {
+        const auto key = [](const SeenCall& seen) {
+            const bool isOpaque = seen.call.material->shader().blend == Shader::Blend::None;
+            return std::tuple(seen.call.material->renderQueue, seen.sortingLayer, seen.drawingOrder,
+                              isOpaque ? seen.distance : -seen.distance);
+        };
+        return key(*this) < key(other);
+    }
+};
+
+// Something that throws a shadow.
+struct Caster {
+    DrawCall call;
+    Bounds box;
+};
+
+bool isInside(const glm::mat4& toClip, const Bounds& box) {
+    // Outside when all corners are beyond one of the six planes.
+    int beyond[6] = {};
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vector4 clip =
+            toClip * Vector4(corner & 1 ? box.max.x : box.min.x, corner & 2 ? box.max.y : box.min.y,
+                             corner & 4 ? box.max.z : box.min.z, 1);
+        for (int axis = 0; axis < 3; ++axis) {
+            beyond[axis * 2] += clip[axis] < -clip.w;
+            beyond[axis * 2 + 1] += clip[axis] > clip.w;
+        }
+    }
+    return std::ranges::find(beyond, 8) == std::end(beyond);
+}
+
+template <class T>
+const T* FindSeen(const Camera& camera) {
+    const T* found = nullptr;
+    ForEachInScenes<T>([&](const T& component) {
+        if (!found && component.isActive() && camera.Sees(component.object().layer)) found = &component;
+    });
+    return found;
+}
+
+Vector4 Strengthen(const Colour& colour, float strength) {
+    const Colour linear = colour.ToLinear();
+    return {linear.r * strength, linear.g * strength, linear.b * strength, strength};
+}
+
+// What the shaders know of a camera and its surroundings, but for shadows.
+FrameValues Describe(const Camera& camera, int width, int height, const Atmosphere& air, const Light* sun) {
+    const Transform& place = camera.object().transform;
+    const Vector2 size(width, height);
+    FrameValues values{};
+    values.toClip = camera.ProjectionMatrix(size.x / size.y) * camera.viewMatrix();
+    values.fromClip = glm::inverse(values.toClip);
+    values.eye = Vector4(place.position(), camera.isOrthographic);
+    values.gaze = Vector4(place.forward(), 0);
+    values.pictureSize = Vector4(size, 1.0f / size);
+    values.skyLight = Strengthen(air.skyLight, air.softStrength);
+    values.groundLight = Strengthen(air.groundLight, air.softStrength);
+    values.horizon = Strengthen(air.horizon, 1);
+    values.middle = Strengthen(air.middle, 1);
+    values.zenith = Strengthen(air.zenith, 1);
+    values.zenith.w = air.sunGlow;
+    values.toSun = {0, 1, 0, 0};
+    if (sun) {
+        values.toSun = Vector4(-sun->object().transform.forward(), sun->shadowStrength);
+        values.sunLight = Strengthen(sun->colour, sun->strength);
+        values.shadowReach = {sun->shadowDistance * nearShadowShare, sun->shadowDistance, 0, 0};
+    }
+    return values;
+}
+
+}  // namespace
+
+struct Painter::Tools {
+    // What pictures of one size need.
+    struct Picture {
+        Picture(int width, int height)
+            : edged(width, height),
+              colours(width, height, GpuTexture::Format::Colour),
+              smooth(colours, width, height),
+              glowWidth(std::max(width / 8, 1)),
+              glowHeight(std::max(height / 8, 1)),
+              glow(glowWidth, glowHeight, GpuTexture::Format::Colour),
+              halfGlow(glowWidth, glowHeight, GpuTexture::Format::Colour),
+              glowTarget(glow, glowWidth, glowHeight),
+              halfGlowTarget(halfGlow, glowWidth, glowHeight) {}
+
+        GpuTarget edged;     ///< drawn into first, with several samples for each pixel
+        GpuTexture colours;  ///< the same with smooth edges
+        GpuTarget smooth;
+        int glowWidth, glowHeight;
+        GpuTexture glow, halfGlow;
+        GpuTarget glowTarget, halfGlowTarget;
+    };
+
+    Tools() {
+        everything.Edit().positions = {{-1, -1, 1}, {-1, 3, 1}, {3, -1, 1}};
+        everything.Edit().parts = {{0, 1, 2}};
+    }
+
+    void Draw(std::span<const Camera* const> cameras, int width, int height);
+    void Draw(const Camera& camera);
+    void DrawShadows(const std::vector<Caster>& casters, FrameValues& values);
+    void Draw(const DrawCall& call, GpuProgram::Pass pass);
+    void AddLensEffects();
+    void DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& step,
+                  const GpuTexture* glow = nullptr);
+
+    GpuValues frameValues{GpuValues::Kind::Frame};
+    GpuValues boneValues{GpuValues::Kind::Bones};
+    GpuTexture shadowMap{shadowMapSize * shadowMaps, shadowMapSize, GpuTexture::Format::Depth};
+    GpuTarget shadowTarget{shadowMap, shadowMapSize* shadowMaps, shadowMapSize};
+    std::optional<Picture> picture;
+
+    Mesh everything;  ///< one triangle that covers the whole picture
+    Material sky{"Sky"};
+    std::shared_ptr<Shader> bright = Resources::Load<Shader>("Bright");
+    std::shared_ptr<Shader> blur = Resources::Load<Shader>("Blur");
+    std::shared_ptr<Shader> lens = Resources::Load<Shader>("Lens");
+    Atmosphere defaultAtmosphere;
+    Texture white;
+    Texture clearAir{Image(1, 1, {0, 0, 0, 0})};
+
+    // Of the camera that is being drawn.
+    const Texture* fogRamp = nullptr;
+    float fogDistance = 1;
+};
+
+Painter::Painter() {
+    Window::Connect();
+    tools = std::make_unique<Tools>();
+}
+
+Painter::~Painter() = default;
+
+Painter& Painter::Current() {
+    return Application::Current().helper().object().FindOrAdd<Painter>();
+}
+
+Image Painter::Paint(std::span<const Camera* const> cameras, int width, int height) {
+    tools->Draw(cameras, width, height);
+    return tools->picture->smooth.Read();
+}
+
+void Painter::PaintWindow(std::span<const Camera* const> cameras, int width, int height, float sharpness) {
+    const auto pixels = [sharpness](int size) {
+        return std::max(static_cast<int>(static_cast<float>(size) * sharpness), 1);
+    };
+    tools->Draw(cameras, pixels(width), pixels(height));
+    tools->picture->smooth.CopyToWindow(width, height);
+}
+
+void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height) {
+    if (!picture || picture->edged.width != width || picture->edged.height != height) {
+        picture.reset();  // frees the memory first
+        picture.emplace(width, height);
+    }
+    picture->edged.Use();
+    GpuTarget::Clear(Colour::black);
+    for (const Camera* camera : cameras) Draw(*camera);
+    picture->edged.CopyTo(picture->smooth);
+}
+
+void Painter::Tools::Draw(const Camera& camera) {
+    const auto pixels = [](float share, int size) {
+        return static_cast<int>(std::lround(share * static_cast<float>(size)));
+    };
+    const int left = pixels(camera.viewport.x, picture->edged.width);
+    const int bottom = pixels(camera.viewport.y, picture->edged.height);
+    const int width = pixels(camera.viewport.width, picture->edged.width);
+    const int height = pixels(camera.viewport.height, picture->edged.height);
+    if (width < 1 || height < 1) return;
+
+    const Atmosphere* found = FindSeen<Atmosphere>(camera);
+    const Atmosphere& atmosphere = found ? *found : defaultAtmosphere;
+    fogRamp = atmosphere.fogRamp() ? atmosphere.fogRamp().get() : &clearAir;
+    fogDistance = atmosphere.fog().empty() ? 1 : atmosphere.fog().back().distance;
+
+    FrameValues values = Describe(camera, width, height, atmosphere, FindSeen<Light>(camera));
+    const Vector3 eye(values.eye), gaze(values.gaze);
+
+    std::vector<SeenCall> seen;
+    std::vector<Caster> casters;
+    std::vector<DrawCall> calls;
+    ForEachInScenes<Renderer>([&](Renderer& renderer) {
+        if (!renderer.isActive() || !camera.Sees(renderer.object().layer)) return;
+        const Bounds box = renderer.bounds();
+        if (box.isEmpty()) return;
+        const bool isSeen = isInside(values.toClip, box);
+        const bool castsShadow = renderer.castsShadow && values.toSun.w > 0;
+        if (!isSeen && !castsShadow) return;
+        calls.clear();
+        renderer.Collect(camera, calls);
+        const float distance = glm::dot(box.centre() - eye, gaze);
+        for (const DrawCall& call : calls) {
+            if (isSeen) seen.push_back({call, renderer.sortingLayer, renderer.drawingOrder, distance});
+            if (castsShadow && call.material->shader().blend == Shader::Blend::None)
+                casters.push_back({call, box});
+        }
+    });
+    if (camera.background == Camera::Background::Sky)
+        seen.push_back({{&everything, 0, &sky, glm::mat4(1)}, 0, 0, 0});
+    std::ranges::stable_sort(seen, std::less());
+
+    if (values.toSun.w > 0) DrawShadows(casters, values);
+    frameValues.Set(&values, sizeof values);
+    shadowMap.Bind(GpuProgram::shadowMapUnit);
+    picture->edged.Use(left, bottom, width, height);
+    if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
+    if (camera.background != Camera::Background::None) GpuTarget::ClearDepth();
+    for (const SeenCall& entry : seen) Draw(entry.call, GpuProgram::Pass::Picture);
+    if (camera.hasLensEffects) AddLensEffects();
+}
+
+void Painter::Tools::DrawShadows(const std::vector<Caster>& casters, FrameValues& values) {
+    FrameValues fromSun{};
+    shadowTarget.Use();
+    GpuTarget::ClearDepth();
+    for (int map = 0; map < shadowMaps; ++map) {
+        const ShadowArea area = ShadowArea::Around(
+            values.fromClip, Vector3(values.eye), Vector3(values.gaze), map ? values.shadowReach[0] : 0.1f,
+            values.shadowReach[map], Vector3(values.toSun), shadowMapSize);
+        fromSun.toClip = area.toClip;
+        frameValues.Set(&fromSun, sizeof fromSun);
+        shadowTarget.Use(map * shadowMapSize, 0, shadowMapSize, shadowMapSize);
+        for (const Caster& caster : casters)
+            if (isInside(area.toClip, caster.box)) Draw(caster.call, GpuProgram::Pass::Shadow);
+
+        // From the cube that was drawn to places on the texture.
+        const Vector3 half(0.5f / shadowMaps, 0.5f, 0.5f);
+        const Vector3 middle(half.x * static_cast<float>(1 + 2 * map), 0.5f, 0.5f);
+        values.toShadow[static_cast<size_t>(map)] =
+            glm::scale(glm::translate(glm::mat4(1), middle), half) * area.toClip;
+        constexpr float softEdge[] = {0.02f, 0.12f};  // metres
+        values.shadowReach[2 + map] = softEdge[map] / (2 * area.radius);
+        values.shadowLift[map] = softEdge[map] + 2 * area.radius / shadowMapSize;
+    }
+}
+
+void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass) {
+    const Shader& shader = call.material->shader();
+    const GpuProgram& program = GpuProgram::Of(shader, pass);
+    program.Use();
+    program.SetPlace(call.place);
+    program.SetFigure(call.bones);
+    if (call.bones) {
+        std::array<glm::mat4, GpuValues::mostBones> all;
+        std::copy_n(call.bones->begin(), std::min(call.bones->size(), all.size()), all.begin());
+        boneValues.Set(&all, sizeof all);
+    }
+    int unit = GpuProgram::shadowMapUnit;
+    const int count = pass == GpuProgram::Pass::Picture ? static_cast<int>(shader.properties.size()) : 0;
+    for (int i = 0; i < count; ++i) {
+        const Shader::Property& property = shader.properties[static_cast<size_t>(i)];
+        const Material::Value& value = call.material->values[static_cast<size_t>(i)];
+        if (property.kind == Shader::Property::Kind::Texture) {
+            const Texture& standIn = property.name == "_FogRamp" ? *fogRamp : white;
+            GpuTexture::Of(value.texture ? *value.texture : standIn).Bind(++unit);
+            program.SetProperty(i, unit);
+        } else if (value.isSet) {
+            const Vector4& v = value.vector;
+            program.SetProperty(i, value.isColour ? Colour{v.x, v.y, v.z, v.w}.ToLinear().ToVector() : v);
+        } else {
+            program.SetProperty(
+                i, property.name == "_FogDist_Max" ? Vector4(fogDistance) : property.defaultValue);
+        }
+    }
+    GpuMesh::Of(*call.mesh).Draw(call.part);
+}
+
+void Painter::Tools::AddLensEffects() {
+    Picture& own = *picture;
+    own.edged.CopyTo(own.smooth);
+    own.glowTarget.Use();
+    DrawPass(*bright, own.colours, {});
+    own.halfGlowTarget.Use();
+    DrawPass(*blur, own.glow, {1.0f / static_cast<float>(own.glowWidth), 0, 0, 0});
+    own.glowTarget.Use();
+    DrawPass(*blur, own.halfGlow, {0, 1.0f / static_cast<float>(own.glowHeight), 0, 0});
+    own.edged.Use();
+    DrawPass(*lens, own.colours, {}, &own.glow);
+}
+
+void Painter::Tools::DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& step,
+                              const GpuTexture* glow) {
+    const GpuProgram& program = GpuProgram::Of(shader, GpuProgram::Pass::Picture);
+    program.Use();
+    source.Bind(1);
+    program.SetProperty(shader.Find("_MainTex"), 1);
+    program.SetProperty(shader.Find("_Step"), step);
+    if (glow) glow->Bind(2);
+    program.SetProperty(shader.Find("_GlowTex"), 2);
+    GpuMesh::Of(everything).Draw(0);
+}
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/draw/Image.h"
+
+#include <memory>
+#include <span>
+
+namespace Engine {
+
+class Camera;
+
+/// Draws what cameras see. There is one for the whole run, made with its connection to the graphics card when
+/// the first picture is asked for.
+class Painter : public Component {
+public:
+    static Painter& Current();
+
+    /// Draws what cameras see, one over the other, as a picture of its own.
+    Image Paint(std::span<const Camera* const> cameras, int width, int height);
+    /// The same, into the window. Less sharpness draws fewer pixels and spreads them over its size.
+    void PaintWindow(std::span<const Camera* const> cameras, int width, int height, float sharpness);
+
+    Painter();
+    ~Painter() override;
+
+private:
+    struct Tools;
+
+    std::unique_ptr<Tools> tools;  ///< what it needs on the graphics card
+};
+
+}  // namespace Engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/draw/Material.h"
+#include "engine/draw/Mesh.h"
+
+#include <memory>
+#include <vector>
+
+namespace Engine {
+
+class Camera;
+
+/// One part of a mesh, drawn with one material. Mesh and material must last until the picture is drawn.
+struct DrawCall {
+    const Mesh* mesh;
+    size_t part;
+    const Material* material;
+    glm::mat4 place;  ///< from the mesh's coordinates to the world's
+    const std::vector<glm::mat4>* bones =
+        nullptr;  ///< the same for each bone of a figure; then `place` is unused
+};
+
+/// A component that is seen. Cameras draw by render queue, then sorting layer, then drawing order; of equals
+/// they draw opaque things from near to far, the others from far to near.
+class Renderer : public Component {
+public:
+    std::vector<std::shared_ptr<Material>> materials;  ///< one for each part; the last serves all that follow
+    int sortingLayer = 0;
+    int drawingOrder = 0;
+    bool castsShadow = true;
+
+    /// The upright box in the world around everything that it draws, also while nothing draws it.
+    virtual Bounds bounds() const = 0;
+    /// Adds what a camera has to draw.
+    virtual void Collect(const Camera& camera, std::vector<DrawCall>& calls) = 0;
+
+    /// The first material, as a copy of its own that no other renderer shares.
+    Material& OwnMaterial();
+
+private:
+    std::shared_ptr<Material> ownMaterial;
+};
+
+}  // namespace Engine

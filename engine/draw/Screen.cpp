@@ -1,0 +1,33 @@
+#include "engine/draw/Screen.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Window.h"
+
+namespace Engine {
+
+void Screen::Open(const std::string& title) {
+    Window::Open(title);
+}
+
+int Screen::width() {
+    return Window::Size().x;
+}
+
+int Screen::height() {
+    return Window::Size().y;
+}
+
+float Screen::dotsPerInch() {
+    return Window::dotsPerInch();
+}
+
+Rect Screen::safeArea() {
+    return {0, 0, static_cast<float>(width()), static_cast<float>(height())};
+}
+
+Image Screen::Capture() {
+    return Painter::Current().Paint(Camera::OnScreen(), width(), height());
+}
+
+}  // namespace Engine

@@ -1,0 +1,16 @@
+#include "engine/draw/Texture.h"
+
+#include "engine/core/Files.h"
+
+namespace Engine {
+
+std::shared_ptr<Texture> Texture::LoadAsset(const std::string& file) {
+    return std::make_shared<Texture>(Image::Decode(ReadFile(file)));
+}
+
+Image& Texture::Edit() {
+    gpu.content.reset();
+    return pixels;
+}
+
+}  // namespace Engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/draw/GpuCopy.h"
+#include "engine/draw/Image.h"
+
+#include <memory>
+#include <string>
+
+namespace Engine {
+
+/// A picture as materials use it.
+class Texture {
+public:
+    static constexpr std::string_view assetFiles = "textures/*.png";
+    static std::shared_ptr<Texture> LoadAsset(const std::string& file);
+
+    explicit Texture(Image content = Image(1, 1, {255, 255, 255, 255})) : pixels(std::move(content)) {}
+
+    bool repeats = false;    ///< goes on beyond its edges; else its outermost pixels do
+    bool hasMipmaps = true;  ///< stays calm when it is drawn much smaller
+    bool isData = false;     ///< holds numbers from 0 to 1, not colours
+
+    const Image& image() const { return pixels; }
+    /// The image, to change it: the next drawing uses the new one.
+    Image& Edit();
+
+private:
+    friend class GpuTexture;
+
+    Image pixels;
+    mutable GpuCopy gpu;
+};
+
+}  // namespace Engine

@@ -1,0 +1,223 @@
+#include "engine/draw/Window.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/gpu/GpuContext.h"
+#include "engine/input/Keys.h"
+#include "engine/input/Touches.h"
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+#include <string_view>
+
+#include <SDL.h>
+
+namespace Engine {
+namespace {
+
+constexpr int usualWidth = 1280, usualHeight = 720;
+
+[[noreturn]] void Raise(const char* what) {
+    throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
+}
+
+Key ToKey(SDL_Scancode code) {
+    static const std::map<SDL_Scancode, Key> others{
+        {SDL_SCANCODE_0, Key::Digit0},
+        {SDL_SCANCODE_LEFT, Key::Left},
+        {SDL_SCANCODE_RIGHT, Key::Right},
+        {SDL_SCANCODE_UP, Key::Up},
+        {SDL_SCANCODE_DOWN, Key::Down},
+        {SDL_SCANCODE_ESCAPE, Key::Escape},
+        {SDL_SCANCODE_RETURN, Key::Enter},
+        {SDL_SCANCODE_KP_ENTER, Key::Enter},
+        {SDL_SCANCODE_SPACE, Key::Space},
+        {SDL_SCANCODE_TAB, Key::Tab},
+        {SDL_SCANCODE_BACKSPACE, Key::Backspace},
+        {SDL_SCANCODE_DELETE, Key::Delete},
+        {SDL_SCANCODE_LSHIFT, Key::Shift},
+        {SDL_SCANCODE_RSHIFT, Key::Shift},
+        {SDL_SCANCODE_LCTRL, Key::Control},
+        {SDL_SCANCODE_RCTRL, Key::Control},
+        {SDL_SCANCODE_LALT, Key::Alt},
+        {SDL_SCANCODE_RALT, Key::Alt},
+    };
+    const auto within = [code](SDL_Scancode first, SDL_Scancode last) {
+        return code >= first && code <= last;
+    };
+    const auto shifted = [code](SDL_Scancode first, Key key) {
+        return static_cast<Key>(static_cast<int>(key) + code - first);
+    };
+    if (within(SDL_SCANCODE_A, SDL_SCANCODE_Z)) return shifted(SDL_SCANCODE_A, Key::A);
+    if (within(SDL_SCANCODE_1, SDL_SCANCODE_9)) return shifted(SDL_SCANCODE_1, Key::Digit1);
+    const auto found = others.find(code);
+    return found == others.end() ? Key::None : found->second;
+}
+
+}  // namespace
+
+struct Window::Handles {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    bool isVisible = false;
+    float sharpness = 1;   ///< the share of the window's pixels, each way, that are drawn
+    int slowPictures = 0;  ///< in a row
+
+    ~Handles() {
+        if (context) SDL_GL_DeleteContext(context);
+        if (window) SDL_DestroyWindow(window);
+    }
+};
+
+Window::Window() = default;
+
+Window::~Window() {
+    GpuContext::current = 0;
+}
+
+void Window::Open(const std::string& title) {
+    Window& window = Application::Current().helper().object().FindOrAdd<Window>();
+    window.Make(title, true);
+    FrameLoop& loop = Application::Current().loop;
+    loop.AddWork(FrameLoop::Phase::Input, [&window] { window.HandleEvents(); });
+    loop.AddWork(FrameLoop::Phase::Drawing, [&window] { window.Show(); });
+}
+
+void Window::Connect() {
+    Window& window = Application::Current().helper().object().FindOrAdd<Window>();
+    if (!window.handles) window.Make("", false);
+}
+
+void Window::Make(const std::string& title, bool isVisible) {
+    auto made = std::make_unique<Handles>();
+    if (!isVisible) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Raise("Cannot reach a display");
+    // Without a display the library quietly falls back to one that nobody can see.
+    if (isVisible && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")
+        throw std::runtime_error("There is no display to open a window on");
+    SDL_GL_LoadLibrary(nullptr);  // never let go: the driver keeps memory that only it can find
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    const Uint32 flags =
+        SDL_WINDOW_OPENGL | (isVisible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
+    made->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, usualWidth,
+                                    usualHeight, flags);
+    if (!made->window) Raise("Cannot open a window");
+    made->context = SDL_GL_CreateContext(made->window);
+    if (!made->context) Raise("Cannot draw with OpenGL 3.3");
+    SDL_GL_SetSwapInterval(1);
+    made->isVisible = isVisible;
+    handles = std::move(made);
+
+    static uint32_t count = 0;
+    GpuContext::current = ++count;
+}
+
+glm::ivec2 Window::Size() {
+    const Window* window = Application::Current().helper().object().Find<Window>();
+    if (!window || !window->handles || !window->handles->isVisible) return {usualWidth, usualHeight};
+    glm::ivec2 size;
+    SDL_GL_GetDrawableSize(window->handles->window, &size.x, &size.y);
+    return glm::max(size, glm::ivec2(1));
+}
+
+float Window::dotsPerInch() {
+    constexpr float usualDots = 96;
+    const Window* window = Application::Current().helper().object().Find<Window>();
+    if (!window || !window->handles || !window->handles->isVisible) return usualDots;
+    float dots = 0;
+    const int display = SDL_GetWindowDisplayIndex(window->handles->window);
+    return SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : usualDots;
+}
+
+void Window::HandleEvents() {
+    // Pointers are given in the window's units, which can be larger than pixels, from its upper left corner.
+    int windowWidth = 1, windowHeight = 1;
+    SDL_GetWindowSize(handles->window, &windowWidth, &windowHeight);
+    const Vector2 size(Size());
+    const auto toScreen = [&](float x, float y) { return Vector2(x * size.x, (1 - y) * size.y); };
+    const auto mouse = [&](int x, int y) {
+        return toScreen(static_cast<float>(x) / static_cast<float>(windowWidth),
+                        static_cast<float>(y) / static_cast<float>(windowHeight));
+    };
+    const auto finger = [](const SDL_TouchFingerEvent& touch) {
+        return static_cast<int>(touch.fingerId) + 1;
+    };
+
+    for (SDL_Event event; SDL_PollEvent(&event);) switch (event.type) {
+            case SDL_QUIT:
+                Application::Current().Quit();
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) WaitWhileMinimised();
+                break;
+            case SDL_KEYDOWN:
+                if (!event.key.repeat) Keys::Press(ToKey(event.key.keysym.scancode));
+                break;
+            case SDL_KEYUP:
+                Keys::Release(ToKey(event.key.keysym.scancode));
+                break;
+            // Fingers give mouse events as well, which count once.
+            case SDL_MOUSEBUTTONDOWN:
+                if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+                    Touches::Begin(mouse(event.button.x, event.button.y));
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.which != SDL_TOUCH_MOUSEID)
+                    Touches::Move(mouse(event.motion.x, event.motion.y));
+                break;
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
+                    Touches::End();
+                break;
+            case SDL_FINGERDOWN:
+                Touches::Begin(toScreen(event.tfinger.x, event.tfinger.y), finger(event.tfinger));
+                break;
+            case SDL_FINGERMOTION:
+                Touches::Move(toScreen(event.tfinger.x, event.tfinger.y), finger(event.tfinger));
+                break;
+            case SDL_FINGERUP:
+                Touches::End(finger(event.tfinger));
+                break;
+        }
+}
+
+void Window::WaitWhileMinimised() {
+    Application& application = Application::Current();
+    application.SetPaused(true);
+    for (SDL_Event event; !application.isQuitting() && SDL_WaitEvent(&event);) {
+        if (event.type == SDL_QUIT) application.Quit();
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) break;
+    }
+    application.SetPaused(false);
+}
+
+void Window::Show() {
+    const Clock& clock = Application::Current().clock;
+    const double start = clock.realTime();
+    const glm::ivec2 size = Size();
+    Painter::Current().PaintWindow(Camera::OnScreen(), size.x, size.y, handles->sharpness);
+    SDL_GL_SwapWindow(handles->window);
+    const double took = clock.realTime() - start;
+
+    // A machine that cannot keep up for a while draws fewer pixels from then on.
+    constexpr double slowPicture = 1.0 / 20;
+    constexpr int mostSlowPictures = 8;
+    constexpr float leastSharpness = 0.6f;
+    handles->slowPictures = took > slowPicture ? handles->slowPictures + 1 : 0;
+    if (handles->slowPictures > mostSlowPictures) {
+        handles->slowPictures = 0;
+        handles->sharpness = std::max(handles->sharpness * 0.8f, leastSharpness);
+    }
+
+    // Some drivers do not wait for the screen.
+    constexpr double shortestPicture = 1.0 / 250;
+    if (took < shortestPicture && !clock.isDrivenByHand()) SDL_Delay(4);
+}
+
+}  // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+#include <memory>
+#include <string>
+
+#include <glm/vec2.hpp>
+
+namespace Engine {
+
+/// The connection to the display and its graphics card: a window, or without one a hidden place to draw in.
+class Window : public Component {
+public:
+    /// Shows a window and joins the frames: each begins with the window's events and ends with a new picture
+    /// in it. Raises std::runtime_error when there is no display.
+    static void Open(const std::string& title);
+    /// Makes a hidden connection when there is none yet. Raises std::runtime_error when the machine cannot
+    /// draw.
+    static void Connect();
+
+    /// In pixels; 1280 x 720 when nobody can see it.
+    static glm::ivec2 Size();
+    static float dotsPerInch();
+
+    Window();
+    ~Window() override;
+
+private:
+    void Make(const std::string& title, bool isVisible);
+    void HandleEvents();
+    void WaitWhileMinimised();
+    void Show();
+
+    struct Handles;
+    std::unique_ptr<Handles> handles;
+};
+
+}  // namespace Engine

@@ -1,0 +1,62 @@
+#include "engine/draw/gpu/GpuTexture.h"
+
+#include "engine/draw/Texture.h"
+
+#include <epoxy/gl.h>
+
+namespace Engine {
+namespace {
+
+GpuName MakeName() {
+    constexpr GLenum workbench = GL_TEXTURE15;  // a unit that nothing draws from
+    glActiveTexture(workbench);
+    GLuint name = 0;
+    glGenTextures(1, &name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    return {name, [](GLuint old) { glDeleteTextures(1, &old); }};
+}
+
+void SetFilter(GLint smaller, GLint larger, GLint edge) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, larger);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+}
+
+}  // namespace
+
+const GpuTexture& GpuTexture::Of(const Texture& texture) {
+    auto& content = texture.gpu.content;
+    if (!content || !static_cast<GpuTexture*>(content.get())->name.isCurrent())
+        content = std::shared_ptr<GpuTexture>(new GpuTexture(texture));
+    return *static_cast<GpuTexture*>(content.get());
+}
+
+GpuTexture::GpuTexture(const Texture& texture) : name(MakeName()), format(Format::Colour) {
+    const Image& image = texture.image();
+    glTexImage2D(GL_TEXTURE_2D, 0, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, image.width(), image.height(),
+                 0, GL_RGBA, GL_UNSIGNED_BYTE, image.data().data());
+    if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    SetFilter(texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR, GL_LINEAR,
+              texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+}
+
+GpuTexture::GpuTexture(int width, int height, Format content) : name(MakeName()), format(content) {
+    if (format == Format::Colour) {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        SetFilter(GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    } else {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, width, height, 0, GL_DEPTH_COMPONENT,
+                     GL_UNSIGNED_INT, nullptr);
+        SetFilter(GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
+        // Reading it compares with a distance and gives the lit share of the four nearest pixels.
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    }
+}
+
+void GpuTexture::Bind(int unit) const {
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    glBindTexture(GL_TEXTURE_2D, name);
+}
+
+}  // namespace Engine

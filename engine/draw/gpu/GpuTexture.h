@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/draw/gpu/GpuContext.h"
+
+namespace Engine {
+
+class Texture;
+
+/// A texture on the graphics card.
+class GpuTexture {
+public:
+    /// The card's copy of a texture, sent there when it is missing or old.
+    static const GpuTexture& Of(const Texture& texture);
+
+    /// An empty one that pictures are drawn into.
+    enum class Format { Colour, Depth };
+    GpuTexture(int width, int height, Format format);
+
+    void Bind(int unit) const;
+
+    const GpuName name;
+    const Format format;
+
+private:
+    explicit GpuTexture(const Texture& texture);
+};
+
+}  // namespace Engine

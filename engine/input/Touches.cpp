@@ -1,0 +1,63 @@
+#include "engine/input/Touches.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Engine {
+namespace {
+
+struct TouchScreen : Component {
+    TouchScreen() {
+        Application::Current().loop.AddWork(FrameLoop::Phase::Input, [this] { Update(); });
+    }
+
+    void Update() {
+        std::erase_if(touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Ended; });
+        for (Touch& touch : touches) touch.phase = Touch::Phase::Stationary;
+        std::vector<Touch> later;
+        for (const Touch& change : std::exchange(changes, {})) {
+            const auto touch = std::ranges::find(touches, change.finger, &Touch::finger);
+            const bool isKnown = touch != touches.end();
+            if (change.phase == Touch::Phase::Began) {
+                if (!isKnown) touches.push_back(change);
+            } else if (isKnown && touch->phase == Touch::Phase::Began &&
+                       change.phase == Touch::Phase::Ended) {
+                later.push_back(change);  // a quick tap is seen in one frame and ends in the next
+            } else if (isKnown) {
+                if (change.phase == Touch::Phase::Moved) touch->position = change.position;
+                if (touch->phase != Touch::Phase::Began) touch->phase = change.phase;
+            }
+        }
+        changes = std::move(later);
+    }
+
+    std::vector<Touch> touches;
+    std::vector<Touch> changes;  ///< since the last frame's input
+};
+
+TouchScreen& Current() {
+    return Application::Current().helper().object().FindOrAdd<TouchScreen>();
+}
+
+}  // namespace
+
+const std::vector<Touch>& Touches::all() {
+    return Current().touches;
+}
+
+void Touches::Begin(const Vector2& position, int finger) {
+    Current().changes.push_back({finger, position, Touch::Phase::Began});
+}
+
+void Touches::Move(const Vector2& position, int finger) {
+    Current().changes.push_back({finger, position, Touch::Phase::Moved});
+}
+
+void Touches::End(int finger) {
+    Current().changes.push_back({finger, {}, Touch::Phase::Ended});
+}
+
+}  // namespace Engine

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+#include "engine/data/Json.h"
+#include "game/foundation/Path.h"
+
+#include <string>
+
+/// Loads and saves files without holding up the frame that asks.
+namespace Utils::FileUtil {
+
+namespace Detail {
+void ReadJson(std::string_view text, const Engine::Type& type, void* value);
+}
+
+/// The bytes of a file, in a later frame; rejected with a text. Silent when the listener is removed before.
+Engine::Promise<std::string> LoadFile(Engine::Component& listener, Path path);
+/// The same for a file of the read-only data that comes with the program.
+Engine::Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std::string filename);
+
+/// Saves a file in one of the next frames. The file is replaced as a whole and read back before the promise
+/// resolves; what fails is tried again, 3 times in all, then rejected with a text. Saves of one file happen
+/// in the order in which they were asked for. Whatever waits is saved at once when the program is paused or
+/// quits, and so is what is asked for then.
+Engine::Promise<> SaveFile(const Path& path, std::string data);
+/// Does at once what waits.
+void FinishSaves();
+
+/// A described value from a JSON file. Members that the file lacks keep the defaults of a new value.
+template <class T>
+Engine::Promise<T> LoadJsonFile(Engine::Component& listener, const Path& path) {
+    return LoadFile(listener, path).Then([](const std::string& text) {
+        T value{};
+        Detail::ReadJson(text, Engine::TypeOf<T>(), &value);
+        return value;
+    });
+}
+/// The value is written down now and saved like any file.
+template <class T>
+Engine::Promise<> SaveJsonFile(const Path& path, const T& value) {
+    return SaveFile(path, Engine::Json::Write(value, Engine::Json::Dialect::File));
+}
+
+// These log what goes wrong and go on.
+void SafeMoveFile(const Path& source, const Path& destination);
+void SafeDeleteFile(const Path& path);
+void SafeDeleteDirectory(const Path& path, bool recursive);
+
+}  // namespace Utils::FileUtil

@@ -1,0 +1,102 @@
+#include "game/foundation/UnsyncedTrackStats.h"
+
+#include "engine/core/PerRun.h"
+#include "engine/data/OrderedMap.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/GamePaths.h"
+
+#include <memory>
+
+using Engine::Promise;
+
+namespace UnsyncedTrackStats {
+namespace {
+
+struct TrackStat {
+    int newAttempts = 0;
+    ENGINE_DESCRIBE(TrackStat, (), newAttempts)
+};
+
+struct Account {
+    explicit Account(Utils::Path trackStatsPath) : file(std::move(trackStatsPath)) {}
+
+    const Utils::Path file;
+    Engine::OrderedMap<std::string, TrackStat> stats;
+    bool isDirty = false;
+    Engine::Deferred<> loaded;
+};
+using AccountPointer = std::shared_ptr<Account>;
+
+void Load(const AccountPointer& account) {
+    Utils::FileUtil::LoadJsonFile<decltype(Account::stats)>(Engine::Application::Current().helper(),
+                                                            account->file)
+        .Done([account](const auto& stats) {
+            for (const auto& [levelId, stat] : stats) account->stats[levelId].newAttempts += stat.newAttempts;
+        })
+        .Finally([account] { account->loaded.Resolve(); });
+}
+
+Promise<> Save(const AccountPointer& account) {
+    return account->loaded.promise().Then([account] {
+        account->isDirty = false;
+        return Utils::FileUtil::SaveJsonFile(account->file, account->stats);
+    });
+}
+
+// The account that is signed in now.
+AccountPointer current() {
+    static Engine::PerRun<AccountPointer> last;
+    const Utils::Path file = GamePaths::userData().WithFileName("TrackStats.qrux");
+    if (!*last || (*last)->file.dir != file.dir) {
+        if (*last && (*last)->isDirty) Save(*last);
+        *last = std::make_shared<Account>(file);
+        Load(*last);
+    }
+    return *last;
+}
+
+}  // namespace
+
+Promise<> LoadIfNeeded() {
+    return current()->loaded.promise();
+}
+
+int GetNewAttempts(const std::string& levelId) {
+    const AccountPointer account = current();
+    const auto found = account->stats.find(levelId);
+    return found == account->stats.end() ? 0 : found->second.newAttempts;
+}
+
+int IncrementAttempts(const std::string& levelId) {
+    const AccountPointer account = current();
+    account->isDirty = true;
+    return ++account->stats[levelId].newAttempts;
+}
+
+bool isDirty() {
+    return current()->isDirty;
+}
+
+Promise<> Save() {
+    return Save(current());
+}
+
+void UploadAttempts(const std::string& levelId, const std::function<Promise<>(int attempts)>& send) {
+    const AccountPointer account = current();
+    account->loaded.promise().Done([account, levelId, send] {
+        const auto track = account->stats.find(levelId);
+        if (track == account->stats.end()) return;
+        if (account->isDirty) Save(account);
+        const int attempts = std::exchange(track->second.newAttempts, 0);
+        send(attempts)
+            .Done([account, levelId] {
+                if (account->stats[levelId].newAttempts == 0) account->stats.erase(levelId);
+            })
+            .Fail([account, levelId, attempts](const Engine::Failure&) {
+                account->stats[levelId].newAttempts += attempts;
+            })
+            .Finally([account] { Save(account); });
+    });
+}
+
+}  // namespace UnsyncedTrackStats

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+
+#include <functional>
+#include <string>
+
+/// Counts the races started on each track until the server has been told, so that the player sees them at
+/// once. Every account has a file of its own, which is read when the account is first asked for.
+namespace UnsyncedTrackStats {
+
+/// Reads the account's file unless that has been done. Counts made before are added to it.
+Engine::Promise<> LoadIfNeeded();
+int GetNewAttempts(const std::string& levelId);
+/// Counts one and returns the new count; the file is not written yet.
+int IncrementAttempts(const std::string& levelId);
+
+/// There are counts that the file lacks.
+bool isDirty();
+Engine::Promise<> Save();
+
+/// Tells the server of the attempts on a track, if there are any. They stay in the file until it has
+/// answered; when it does not, they are counted again.
+void UploadAttempts(const std::string& levelId, const std::function<Engine::Promise<>(int attempts)>& send);
+
+}  // namespace UnsyncedTrackStats

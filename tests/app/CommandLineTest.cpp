@@ -1,0 +1,50 @@
+#include "engine/core/Files.h"
+#include "engine/draw/Image.h"
+
+#include <cstdlib>
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using namespace Engine;
+
+namespace {
+
+class CommandLineTest : public testing::Test {
+protected:
+    ~CommandLineTest() override { std::filesystem::remove_all(folder); }
+
+    // The program's exit status; what it says goes to `errors`.
+    int Run(const std::string& options) const {
+        const std::string command = QRUX_BINARIES "/qrux --data " + (folder / "data").string() + " " +
+                                    options + " > /dev/null 2> " + errors.string();
+        return WEXITSTATUS(std::system(command.c_str()));
+    }
+
+    const std::filesystem::path folder = testing::TempDir() + "CommandLineTest" + std::to_string(getpid());
+    const std::filesystem::path errors = (std::filesystem::create_directory(folder), folder / "errors");
+};
+
+}  // namespace
+
+TEST_F(CommandLineTest, SavesAPictureOfTheFirstScene) {
+    const std::filesystem::path file = folder / "first.png";
+    ASSERT_EQ(Run("--headless --picture " + file.string()), 0) << ReadFile(errors);
+    const Image image = Image::Decode(ReadFile(file));
+    EXPECT_EQ(image.width(), 1280);
+    EXPECT_EQ(image.height(), 720);
+    const auto& sky = image.At(1000, 700);
+    EXPECT_GT(sky[2], sky[0]);
+    const auto& ground = image.At(1000, 20);
+    EXPECT_GT(ground[0], ground[2]);
+}
+
+TEST_F(CommandLineTest, SaysInOneLineWhatIsWrongWithAnOption) {
+    for (const char* options :
+         {"--colour", "--picture", "--headless --scene Nowhere", "--headless --scene Engine::Colour"}) {
+        EXPECT_EQ(Run(options), 2) << options;
+        const std::string message = ReadFile(errors);
+        EXPECT_TRUE(message.starts_with("qrux: ")) << message;
+        EXPECT_EQ(message.find('\n'), message.size() - 1) << message;
+    }
+}

@@ -1,0 +1,170 @@
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Atmosphere.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/DebugLines.h"
+#include "engine/draw/Light.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Screen.h"
+#include "engine/math/Quaternion.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+const Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+
+// Looks from z = -10 at an area from -4 to 4 that holds flat squares of plain colours.
+class PictureTest : public testing::Test {
+protected:
+    PictureTest() {
+        camera.isOrthographic = true;
+        camera.orthographicSize = 4;
+        camera.background = Camera::Background::Colour;
+        camera.object().transform.SetLocalPosition({0, 0, -10});
+    }
+
+    MeshRenderer& Place(const Colour& colour, const Vector3& centre, float size = 2) {
+        MeshData data;
+        for (const float x : {-0.5f, 0.5f})
+            for (const float y : {-0.5f, 0.5f}) data.positions.emplace_back(x * size, y * size, 0);
+        data.parts = {{0, 1, 2, 2, 1, 3}};  // clockwise as the camera sees it
+        SceneObject& square = SceneObject::Create("Square");
+        square.transform.SetLocalPosition(centre);
+        MeshRenderer& renderer = square.Add<MeshRenderer>();
+        renderer.mesh = std::make_shared<Mesh>(data);
+        renderer.materials = {std::make_shared<Material>("Plain")};
+        renderer.materials.front()->SetColour("_Color", colour);
+        return renderer;
+    }
+
+    // The colour at a place of the area, which is 10 pixels for each metre.
+    static std::string At(const Image& image, float x, float y) {
+        const auto& pixel = image.At(static_cast<int>((x + 4) * 10), static_cast<int>((y + 4) * 10));
+        const auto name = [&](int r, int g, int b) {
+            return std::abs(pixel[0] - r) + std::abs(pixel[1] - g) + std::abs(pixel[2] - b) < 12;
+        };
+        return name(255, 0, 0)   ? "red"
+               : name(0, 255, 0) ? "green"
+               : name(0, 0, 255) ? "blue"
+               : name(0, 0, 0)   ? "black"
+                                 : std::to_string(pixel[0]) + " " + std::to_string(pixel[1]) + " " +
+                                     std::to_string(pixel[2]);
+    }
+
+    Application application;
+    Camera& camera = SceneObject::Create("Camera").Add<Camera>();
+};
+
+}  // namespace
+
+TEST_F(PictureTest, ShowsUpAboveDownAndRightRightOfLeft) {
+    Place(red, {2, 2, 0});
+    Place(green, {-2, 2, 0});
+    Place(blue, {-2, -2, 0});
+    const Image image = camera.TakePicture(80, 80);
+    EXPECT_EQ(At(image, 2, 2), "red");
+    EXPECT_EQ(At(image, -2, 2), "green");
+    EXPECT_EQ(At(image, -2, -2), "blue");
+    EXPECT_EQ(At(image, 2, -2), "black");
+}
+
+TEST_F(PictureTest, HidesWhatIsFartherAway) {
+    for (const float side : {-2.0f, 2.0f}) {
+        MeshRenderer& solid = Place(blue, {side, 0, 0});
+        solid.materials = {std::make_shared<Material>("Surface")};
+        Place(red, {side, 0, side});
+    }
+    const Image image = camera.TakePicture(80, 80);
+    EXPECT_EQ(At(image, -2, 0), "red");
+    EXPECT_NE(At(image, 2, 0), "red");
+}
+
+TEST_F(PictureTest, DrawsByQueueThenLayerThenOrder) {
+    struct Case {
+        int queue, layer, order;
+        const char* seen;
+    };
+    // Against a square in queue 3000, layer 1, order 1 that was made later.
+    for (const Case& c : {Case{3001, 0, 0, "red"}, Case{2999, 9, 9, "green"}, Case{3000, 2, 0, "red"},
+                          Case{3000, 0, 2, "green"}, Case{3000, 1, 2, "red"}, Case{3000, 1, 0, "green"}}) {
+        MeshRenderer& first = Place(red, {0, 0, 0});
+        first.materials.front()->renderQueue = c.queue;
+        first.sortingLayer = c.layer;
+        first.drawingOrder = c.order;
+        MeshRenderer& second = Place(green, {0, 0, 0});
+        second.sortingLayer = second.drawingOrder = 1;
+        EXPECT_EQ(At(camera.TakePicture(80, 80), 0, 0), c.seen)
+            << c.queue << " " << c.layer << " " << c.order;
+        first.object().RemoveNow();
+        second.object().RemoveNow();
+    }
+}
+
+TEST_F(PictureTest, KeepsColourCodes) {
+    Place({0.5f, 0.2f, 0.8f, 1}, {-2, 0, 0});
+    MeshRenderer& textured = Place(Colour::white, {2, 0, 0});
+    textured.materials.front()->SetTexture("_MainTex",
+                                           std::make_shared<Texture>(Image(4, 4, {128, 51, 204, 255})));
+    const Image image = camera.TakePicture(80, 80);
+    for (const int x : {20, 60})
+        for (size_t channel = 0; channel < 3; ++channel)
+            EXPECT_NEAR(image.At(x, 40)[channel], (Image::Pixel{128, 51, 204, 255})[channel], 2) << x;
+}
+
+TEST_F(PictureTest, LightsTheFrontOfTrianglesAndThrowsShadows) {
+    SceneObject& sun = SceneObject::Create("Sun");
+    sun.transform.SetLocalRotation(LookRotation({0, 0, 1}));
+    sun.Add<Light>();
+    for (const float side : {-2.0f, 2.0f}) {
+        MeshRenderer& square = Place(Colour::white, {side, 0, 0});
+        square.materials = {std::make_shared<Material>("Surface")};
+        MeshData& data = square.OwnMesh().Edit();
+        data.RecalculateNormals();
+        if (side > 0)
+            std::swap(data.parts[0][1], data.parts[0][2]), std::swap(data.parts[0][4], data.parts[0][5]);
+    }
+    const int lit = camera.TakePicture(80, 80).At(20, 40)[1];
+    EXPECT_GT(lit, camera.TakePicture(80, 80).At(60, 40)[1] + 40);
+
+    camera.object().transform.SetLocalPosition({0, 0, -4});
+    MeshRenderer& behindCamera = Place(Colour::white, {-2, 0, -5}, 1);
+    behindCamera.materials = {std::make_shared<Material>("Surface")};
+    const Image shaded = camera.TakePicture(80, 80);
+    EXPECT_GT(lit, shaded.At(20, 40)[1] + 40);
+    EXPECT_NEAR(lit, shaded.At(12, 40)[1], 8);
+}
+
+TEST_F(PictureTest, FindsPlacesOnTheScreen) {
+    camera.isOrthographic = false;
+    camera.object().transform.SetLocalPosition({3, 2, -8});
+    camera.object().transform.SetLocalRotation(FromEulerAngles({10, -20, 5}));
+    camera.viewport = {0.25f, 0, 0.5f, 1};
+    const Vector3 place(1, 2.5f, 4);
+    Place(red, place, 0.4f);
+    const Vector3 spot = camera.WorldToScreen(place);
+    const Image image = Screen::Capture();
+    EXPECT_EQ(image.width(), 1280);
+    EXPECT_GT(image.At(static_cast<int>(spot.x), static_cast<int>(spot.y))[0], 200);
+    EXPECT_LT(glm::length(camera.ScreenToWorld(spot) - place), 1e-3f);
+    EXPECT_LT(glm::length(*camera.ScreenToRay(Vector2(spot)).AtDepth(place.z) - place), 1e-3f);
+    camera.isOrthographic = true;
+    EXPECT_LT(glm::length(camera.ScreenToWorld(camera.WorldToScreen(place)) - place), 1e-3f);
+}
+
+TEST_F(PictureTest, DropsLinesAfterTheirFrameOrStep) {
+    const auto seen = [&](float x) { return At(camera.TakePicture(80, 80), x, 0) != "black"; };
+    DebugLines::Add({-2, -1, 0}, {-2, 1, 0}, red, DebugLines::Lasting::Frame, 4);
+    DebugLines::Add({2, -1, 0}, {2, 1, 0}, red, DebugLines::Lasting::FixedStep, 4);
+    EXPECT_TRUE(seen(-2));
+    EXPECT_TRUE(seen(2));
+    application.clock.timeScale = 0;  // no steps
+    application.RunFrame();
+    EXPECT_FALSE(seen(-2));
+    EXPECT_TRUE(seen(2));
+    application.clock.timeScale = 1;
+    application.RunFrame();
+    EXPECT_FALSE(seen(2));
+}

@@ -1,0 +1,50 @@
+#include "engine/core/Application.h"
+#include "engine/input/Keys.h"
+#include "engine/input/Touches.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+TEST(InputTest, ShowsKeysFromTheNextFrameOn) {
+    Application application;
+    Keys::Press(Key::W);
+    EXPECT_FALSE(Keys::isHeld(Key::W));
+    application.RunFrame();
+    EXPECT_TRUE(Keys::isHeld(Key::W) && Keys::wentDown(Key::W));
+    application.RunFrame();
+    EXPECT_TRUE(Keys::isHeld(Key::W) && !Keys::wentDown(Key::W));
+
+    Keys::Release(Key::W);
+    Keys::Press(Key::S);  // so short that it is never seen held
+    Keys::Release(Key::S);
+    application.RunFrame();
+    EXPECT_FALSE(Keys::isHeld(Key::W));
+    EXPECT_TRUE(!Keys::isHeld(Key::S) && Keys::wentDown(Key::S));
+}
+
+TEST(InputTest, ShowsEachTouchUntilAFrameAfterItsEnd) {
+    using enum Touch::Phase;
+    Application application;
+    const auto phase = [&] {
+        application.RunFrame();
+        return Touches::all().empty() ? std::nullopt : std::optional(Touches::all().front().phase);
+    };
+    Touches::Move({1, 1});  // the mouse without its button
+    EXPECT_EQ(phase(), std::nullopt);
+    Touches::Begin({5, 6});
+    EXPECT_EQ(phase(), Began);
+    EXPECT_EQ(phase(), Stationary);
+    Touches::Move({7, 8});
+    EXPECT_EQ(phase(), Moved);
+    EXPECT_EQ(Touches::all().front().position, Vector2(7, 8));
+    Touches::End();
+    EXPECT_EQ(phase(), Ended);
+    EXPECT_EQ(phase(), std::nullopt);
+
+    Touches::Begin({5, 6}, 3);
+    Touches::End(3);
+    EXPECT_EQ(phase(), Began);
+    EXPECT_EQ(phase(), Ended);
+    EXPECT_EQ(phase(), std::nullopt);
+}

@@ -1,0 +1,298 @@
+#include "engine/core/Scene.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/foundation/Cached.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/GamePaths.h"
+#include "game/foundation/PathUtil.h"
+#include "game/foundation/UnsyncedTrackStats.h"
+#include "game/foundation/ZarvoLogger.h"
+#include "tests/TemporaryFolder.h"
+
+#include <algorithm>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+using namespace Utils;
+using Engine::Promise;
+
+namespace {
+
+class FilesTest : public testing::Test {
+protected:
+    Engine::Component& helper() { return application->helper(); }
+    void StartAnew() {
+        application.reset();
+        application.emplace(Engine::Application::Options{.dataFolder = folder.path});
+    }
+    static std::vector<std::string> NamesIn(const Path& path) {
+        std::vector<std::string> names;
+        std::error_code error;
+        for (const auto& entry : std::filesystem::directory_iterator(path.dir, error))
+            names.push_back(entry.path().filename());
+        std::sort(names.begin(), names.end());
+        return names;
+    }
+
+    TemporaryFolder folder;
+    std::optional<Engine::Application> application{Engine::Application::Options{.dataFolder = folder.path}};
+};
+
+struct Record {
+    std::string name;
+    int score = 7;
+    ENGINE_DESCRIBE(Record, (), name, score)
+};
+
+}  // namespace
+
+TEST_F(FilesTest, SavesReachTheFileInOrderAndAtTheLatestWhenTheProgramEnds) {
+    const Path file = GamePaths::userData().WithFileName("record.qrux");
+    const Promise<> first = FileUtil::SaveJsonFile(file, Record{"old", 1});
+    const Promise<> second = FileUtil::SaveJsonFile(file, Record{"new", 2});
+    EXPECT_FALSE(file.Exists());
+    application->RunFrame();
+    EXPECT_TRUE(first.isResolved() && second.isPending());
+    StartAnew();  // without another frame
+
+    const Promise<Record> loaded = FileUtil::LoadJsonFile<Record>(helper(), file);
+    application->RunFrame();
+    application->RunFrame();
+    EXPECT_EQ(loaded.value().name, "new");
+    EXPECT_EQ(std::filesystem::status(file.unsafePath()).permissions(), std::filesystem::perms(0600));
+    EXPECT_TRUE(NamesIn(GamePaths::tempPath()).empty());
+}
+
+TEST_F(FilesTest, AFailedSaveIsTriedThreeTimesAndLeavesTheOldFileAndNoOther) {
+    const Path file = GamePaths::savePath().WithFileName("blocked");
+    std::filesystem::create_directories(file.unsafePath() / "in the way");
+    const Promise<> save = FileUtil::SaveFile(file, "data");
+    for (int attempt = 0; attempt < 3; ++attempt) application->RunFrame();
+    EXPECT_TRUE(save.isPending());
+    application->RunFrame();
+    EXPECT_EQ(save.failure().message,
+              "File save failed after 3 attempts. Path: " + file.unsafePath().string());
+    EXPECT_TRUE(NamesIn(GamePaths::tempPath()).empty());
+}
+
+TEST_F(FilesTest, LoadingRejectsWithATextWhatIsMissingOrOfAnotherShape) {
+    const Path file = GamePaths::savePath().WithFileName("x");
+    const auto load = [&] {
+        const Promise<Record> loaded = FileUtil::LoadJsonFile<Record>(helper(), file);
+        application->RunFrame();
+        application->RunFrame();
+        return loaded;
+    };
+    EXPECT_TRUE(load().isRejected());
+    file.WriteData("{\"name\": ");
+    EXPECT_TRUE(load().isRejected());
+    file.WriteData("null");
+    EXPECT_TRUE(load().failure().message.starts_with("Failed to convert json to object"));
+    file.WriteData("\xEF\xBB\xBF{\"name\": \"n\"}");
+    EXPECT_EQ(load().value().score, 7);  // a missing member keeps its default
+}
+
+TEST_F(FilesTest, WhatIsAskedForLastWinsOverWhatStillWaits) {
+    const Path guest = GamePaths::notLoggedInSavePath(), account = GamePaths::GetUserSavePath("42");
+    const auto save = [&](const Path& dir, const char* name) {
+        FileUtil::SaveFile(dir.WithFileName(name), name);
+    };
+    save(guest, "moved");
+    save(guest, "deleted");
+    FileUtil::SafeDeleteFile(guest.WithFileName("deleted"));
+    save(guest, "late");
+    guest.Move(account);  // as at the first login
+    application->RunFor(0.1);
+    EXPECT_EQ(NamesIn(account), (std::vector<std::string>{"late", "moved"}));
+    EXPECT_FALSE(guest.Exists());
+
+    save(account, "loaded");
+    const Promise<std::string> loaded = FileUtil::LoadFile(helper(), account.WithFileName("loaded"));
+    application->RunFrame();
+    EXPECT_EQ(loaded.value(), "loaded");
+}
+
+TEST_F(FilesTest, WhatIsSavedWhileTheProgramIsPausedOrEndsReachesTheFileAtOnce) {
+    struct LastMinute : Engine::Component {
+        void OnPause(bool) override { FileUtil::SaveFile(GamePaths::savePath().WithFileName("pause"), ""); }
+        void OnRemove() override { FileUtil::SaveFile(GamePaths::savePath().WithFileName("remove"), ""); }
+    };
+    FileUtil::SaveFile(GamePaths::savePath().WithFileName("first"), "");
+    application->RunFrame();
+    Engine::SceneObject::Create("").Add<LastMinute>();  // behind whatever saves
+    application->SetPaused(true);
+    EXPECT_TRUE(GamePaths::savePath().WithFileName("pause").Exists());
+    application->SetPaused(false);
+    StartAnew();
+    EXPECT_TRUE(GamePaths::savePath().WithFileName("remove").Exists());
+}
+
+TEST_F(FilesTest, FilesMoveAndGoWithTheirFolders) {
+    const Path file = GamePaths::savePath().AppendDir("a", "b").WithFileName("x");
+    EXPECT_THROW(file.AsDir().WriteData("no file"), std::logic_error);
+    file.WriteData("new");
+    const Path target = GamePaths::savePath().AppendDir("c");
+    target.WithFileName("x").WriteData("old");
+    target.WithFileName("y").WriteData("");
+    file.Move(target);  // keeps its name
+    file.Move(target);  // is not there any more
+    EXPECT_EQ(target.WithFileName("x").ReadData(), "new");
+    target.WithFileName("x").Delete();
+    EXPECT_TRUE(target.Exists());
+    target.WithFileName("y").Delete();
+    EXPECT_FALSE(target.Exists());
+}
+
+TEST_F(FilesTest, IdsFromOutsideNeverLeaveTheirFolder) {
+    EXPECT_EQ(PathUtil::FileNameOf("level|se|eu"), "level_se_eu");
+    EXPECT_EQ(PathUtil::FileNameOf("../../etc/passwd"), ".._.._etc_passwd");
+    for (const char* id : {"", ".", ".."})
+        EXPECT_THROW(PathUtil::FileNameOf(id), std::invalid_argument) << id;
+}
+
+TEST_F(FilesTest, ThePlayersFolderFollowsTheAccount) {
+    EXPECT_EQ(GamePaths::userData().dir, folder.path / "not-logged-in" / "Data");
+    ZarvoNet::GlobalSettings::Current().credential = {"42"};
+    EXPECT_EQ(GamePaths::levelDraftManifest().unsafePath(), folder.path / "42" / "Drafts" / "manifest");
+}
+
+// --- Cached values
+
+namespace {
+
+struct Level {
+    std::string id;
+    std::string name;
+    ENGINE_DESCRIBE(Level, (), id, name)
+
+    static inline int refreshes;
+    static inline bool serverAnswers;
+
+    static constexpr float cachedDefaultDuration = 600;
+    Path cachedPath() const { return GamePaths::cachedLevels().WithFileName(id + ".meta"); }
+    bool IsCacheValid(const Level& loaded) const { return loaded.id == id; }
+    Promise<> OnCacheRefresh(Engine::Component&) {
+        ++refreshes;
+        if (!serverAnswers) return Promise<>::Rejected("No connection");
+        name = "version " + std::to_string(refreshes);
+        return Promise<>::Resolved();
+    }
+};
+
+}  // namespace
+
+TEST_F(FilesTest, ACachedValueIsAskedForAgainOnlyWhenItIsOld) {
+    Level::refreshes = 0;
+    const auto get = [&] {
+        const Promise<Level> level = Cached<Level>{{"a", ""}}.Get(helper());
+        application->RunFor(0.1);
+        return level.isResolved() ? level.value().name : level.failure().message;
+    };
+    Level::serverAnswers = false;
+    EXPECT_EQ(get(), "No connection");
+    Level::serverAnswers = true;
+    EXPECT_EQ(get(), "version 2");
+    application->clock.Advance(590);
+    EXPECT_EQ(get(), "version 2");
+    application->clock.Advance(20);
+    Level::serverAnswers = false;
+    EXPECT_EQ(get(), "version 2");  // old, but better than nothing
+    EXPECT_EQ(Level::refreshes, 3);
+    Level::serverAnswers = true;
+    EXPECT_EQ(get(), "version 4");
+}
+
+TEST_F(FilesTest, TheOldestFilesOfACacheGo) {
+    for (const char* name : {"a.meta", "b.meta", "c.meta", "d.data"}) {
+        const Path file = GamePaths::cachedLevels().WithFileName(name);
+        file.WriteData("x");
+        std::filesystem::last_write_time(file.unsafePath(), std::filesystem::file_time_type::clock::now() -
+                                                                std::chrono::hours('z' - name[0]));
+    }
+    LimitFiles(GamePaths::cachedLevels(), ".meta", 1,
+               [](const Path& file) { FileUtil::SafeDeleteFile(file); });
+    EXPECT_EQ(NamesIn(GamePaths::cachedLevels()), (std::vector<std::string>{"c.meta", "d.data"}));
+}
+
+// --- Attempts
+
+TEST_F(FilesTest, AttemptsAreAddedToTheFileOfTheirAccount) {
+    const auto count = [&](int times) {
+        for (int i = 0; i < times; ++i) UnsyncedTrackStats::IncrementAttempts("track");
+        UnsyncedTrackStats::Save();
+        application->RunFor(0.1);
+        return UnsyncedTrackStats::GetNewAttempts("track");
+    };
+    EXPECT_EQ(count(3), 3);
+    StartAnew();
+    EXPECT_EQ(count(2), 5);  // counted before the file was read
+    ZarvoNet::GlobalSettings::Current().credential = {"42"};
+    EXPECT_EQ(count(1), 1);
+    ZarvoNet::GlobalSettings::Current().credential.reset();
+    EXPECT_EQ(count(1), 6);
+}
+
+TEST_F(FilesTest, AttemptsThatTheServerDidNotHearOfAreCountedAgain) {
+    const std::string track = "track";
+    Engine::Deferred<> answer;
+    int sent = 0;
+    const auto upload = [&] {
+        answer = {};
+        UnsyncedTrackStats::UploadAttempts(track, [&](int attempts) {
+            sent = attempts;
+            return answer.promise();
+        });
+        application->RunFrame();
+    };
+    upload();
+    EXPECT_EQ(std::exchange(sent, 0), 0);
+
+    for (int i = 0; i < 4; ++i) UnsyncedTrackStats::IncrementAttempts(track);
+    upload();
+    UnsyncedTrackStats::IncrementAttempts(track);
+    answer.Reject("No connection");
+    EXPECT_EQ(std::exchange(sent, 0), 4);
+    EXPECT_EQ(UnsyncedTrackStats::GetNewAttempts(track), 5);
+
+    upload();
+    answer.Resolve();
+    StartAnew();
+    UnsyncedTrackStats::LoadIfNeeded();
+    application->RunFrame();
+    EXPECT_EQ(std::exchange(sent, 0), 5);
+    EXPECT_EQ(UnsyncedTrackStats::GetNewAttempts(track), 0);
+}
+
+// --- Session logs
+
+TEST_F(FilesTest, TheLogOfTheLastSessionsIsKeptWhenSwitchedOn) {
+    ZarvoLogger::OnLoad();
+    Engine::Log::Info("unrecorded");
+    ZarvoLogger::Enable();
+    for (int session = 0; session < 12; ++session) {
+        StartAnew();
+        ZarvoLogger::OnLoad();
+        Engine::Log::Info("session " + std::to_string(session));
+    }
+    StartAnew();
+    const std::vector<std::string> names = NamesIn(GamePaths::logs());
+    EXPECT_EQ(names.size(), 10u);
+    const std::string latest = GamePaths::logs().WithFileName("session0.log").ReadData();
+    EXPECT_TRUE(latest.ends_with("<Log> session 11\n\t\t\n")) << latest;
+}
+
+TEST_F(FilesTest, EntriesOfOtherThreadsAreRecordedOneAFrame) {
+    ZarvoLogger::Enable();
+    ZarvoLogger::OnLoad();
+    std::thread([] {
+        Engine::Log::Info("first");
+        Engine::Log::Info("second");
+        Engine::Log::Info("too late");
+    }).join();
+    application->RunFrame();
+    application->RunFrame();
+    StartAnew();
+    const std::string log = GamePaths::logs().WithFileName("session0.log").ReadData();
+    EXPECT_LT(log.find("first"), log.find("second"));
+    EXPECT_EQ(log.find("too late"), log.npos);
+}
