@@ -471,27 +471,28 @@ void BodyWorld::Simulation::Report(const std::vector<Contact>& before) const {
         RigidBody::Touch touch;
     };
     std::vector<Call> calls;  // handlers may change everything
-    const auto add = [&](Component* component, Component* other, bool isEnd, const Contact& contact,
-                         float sign) {
-        auto* body = dynamic_cast<RigidBody*>(component);
-        if (!body || !body->isActive()) return;
-        RigidBody::Touch touch{other ? &other->object() : nullptr, {}, {}};
-        if (!isEnd) touch.points = contact.points, touch.relativeVelocity = contact.relativeVelocity * sign;
-        calls.push_back({body, isEnd, std::move(touch)});
-    };
-    const auto compare = [&](const std::vector<Contact>& all, const std::vector<Contact>& others,
-                             bool isEnd) {
+    const auto addCalls = [&](const std::vector<Contact>& all, const std::vector<Contact>& known,
+                              bool isEnd) {
         for (const Contact& contact : all) {
-            if (std::ranges::any_of(others, [&](const Contact& other) {
+            if (std::ranges::any_of(known, [&](const Contact& other) {
                     return other.isBetween(contact.first, contact.second);
                 }))
                 continue;
-            add(contact.first, contact.second, isEnd, contact, 1);
-            add(contact.second, contact.first, isEnd, contact, -1);
+            for (const bool isFirst : {true, false}) {
+                auto* body = dynamic_cast<RigidBody*>((isFirst ? contact.first : contact.second).get());
+                const Component* other = isFirst ? contact.second : contact.first;
+                if (!body) continue;
+                calls.push_back({body, isEnd, {}});
+                RigidBody::Touch& touch = calls.back().touch;
+                if (other) touch.other = other->object();
+                if (isEnd) continue;
+                touch.points = contact.points;
+                touch.relativeVelocity = isFirst ? contact.relativeVelocity : -contact.relativeVelocity;
+            }
         }
     };
-    compare(before, contacts, true);
-    compare(contacts, before, false);
+    addCalls(before, contacts, true);
+    addCalls(contacts, before, false);
 
     for (const Call& call : calls) {
         if (!call.body || !call.body->isActive()) continue;

@@ -17,7 +17,7 @@ public:
     struct Touch {
         Ref<SceneObject> other;       ///< the other body's or collider's object; none when it was removed
         std::vector<Vector3> points;  ///< where, in the world; none at the end
-        Vector3 relativeVelocity;     ///< of the other, seen from here just before they met, in m/s
+        Vector3 relativeVelocity{0};  ///< of the other, seen from here just before they met, in m/s
     };
 
     // What the body is. This counts from the moment at which the component becomes active.

@@ -21,6 +21,7 @@ Callback threadCallback;
 
 std::array<std::atomic<bool>, 5> hasStackTrace{false, true, false, false, true};
 std::atomic<bool> isQuiet = false;
+std::atomic<bool> isSilent = false;
 
 const char* Prefix(LogType type) {
     switch (type) {
@@ -62,7 +63,8 @@ void Write(LogType type, std::string_view message) {
 
     const bool isMainThread = std::this_thread::get_id() == mainThread;
     std::unique_lock lock(mutex);
-    if (type != LogType::Log || !isQuiet) std::fprintf(stderr, "%s%s\n", Prefix(type), entry.message.c_str());
+    if (!isSilent && (type != LogType::Log || !isQuiet))
+        std::fprintf(stderr, "%s%s\n", Prefix(type), entry.message.c_str());
     if (isMainThread) {
         const Callback callback = mainCallback;
         lock.unlock();  // the callback may log itself
@@ -104,6 +106,10 @@ void SetStackTrace(LogType type, bool isOn) {
 
 void SetQuiet(bool quiet) {
     isQuiet = quiet;
+}
+
+void SetSilent(bool silent) {
+    isSilent = silent;
 }
 
 }  // namespace Engine::Log

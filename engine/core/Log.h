@@ -40,5 +40,8 @@ void SetStackTrace(LogType type, bool isOn);
 /// Entries below warnings are left out of standard error; callbacks still get them.
 void SetQuiet(bool isQuiet);
 
+/// All entries are left out of standard error; callbacks still get them.
+void SetSilent(bool isSilent);
+
 }  // namespace Log
 }  // namespace Engine

@@ -6,7 +6,7 @@ namespace Engine {
 
 std::string BinaryReader::ReadString() {
     const int32_t length = Read7BitEncodedInt();
-    if (length < 0) throw FormatError("A text has a negative length.");
+    if (length < 0) throw FormatError("A text has a negative length");
     if (length > stream.remaining()) throw EndOfStreamError();
     return BinaryReader::ReadBytes(static_cast<size_t>(length));
 }

@@ -11,7 +11,7 @@ size_t Encode7Bit(int32_t value, char (&bytes)[5]) {
 }
 
 void BinaryWriter::Write(std::string_view text) {
-    if (text.size() > INT32_MAX) throw FormatError("A text is too long.");
+    if (text.size() > INT32_MAX) throw FormatError("A text is too long");
     Write7BitEncodedInt(static_cast<int32_t>(text.size()));
     WriteBytes(text);
 }

@@ -8,7 +8,7 @@ namespace Engine {
 namespace {
 
 void RequirePosition(int64_t position) {
-    if (position < 0) throw FormatError("A position lies before the start of the data.");
+    if (position < 0) throw FormatError("A position lies before the start of the data");
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ namespace Engine {
 
 /// Data that ends before the value that is read from it.
 struct EndOfStreamError : std::runtime_error {
-    EndOfStreamError() : runtime_error("The data ends too early.") {}
+    EndOfStreamError() : runtime_error("The data ends too early") {}
 };
 
 /// Bytes that are read and written at a position. What is read or written moves the position on.

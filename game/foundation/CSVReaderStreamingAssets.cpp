@@ -2,10 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/FormatError.h"
+#include "game/foundation/StringExt.h"
 
 #include <algorithm>
-#include <charconv>
-#include <cmath>
+
+using namespace StringExt;
 
 namespace {
 
@@ -15,32 +16,13 @@ std::string_view Trimmed(std::string_view text, const char* characters = " \t") 
     return text.substr(first, text.find_last_not_of(characters) - first + 1);
 }
 
-[[noreturn]] void Fail(std::string_view text, const char* what) {
-    throw Engine::FormatError('"' + std::string(text) + "\" is not " + what);
-}
-
-template <class T>
-T Parse(std::string_view text, const char* what) {
-    std::string_view digits = Trimmed(text);
-    if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
-    T value{};
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
-    if (error != std::errc() || end != digits.data() + digits.size() || !std::isfinite(value))
-        Fail(text, what);
-    return value;
-}
-
 bool IsDigit(char c) {
     return c >= '0' && c <= '9';
 }
 
-int ParseInt(std::string_view text) {
-    return Parse<int>(text, "an integer");
-}
-
 int LeadingNumber(std::string_view text) {
     const size_t length = std::min(text.find_first_not_of("0123456789"), text.size());
-    return length > 0 ? ParseInt(text.substr(0, length)) : 0;
+    return length > 0 ? ToInt(text.substr(0, length)) : 0;
 }
 
 // The number right before the first `unit` that follows one, such as 30 for 'm' in "2h 30m"; 0 without.
@@ -49,7 +31,7 @@ int NumberBefore(std::string_view text, char unit) {
         const std::string_view before = Trimmed(text.substr(0, end));
         size_t start = before.size();
         while (start > 0 && IsDigit(before[start - 1])) --start;
-        if (start < before.size()) return ParseInt(before.substr(start));
+        if (start < before.size()) return ToInt(before.substr(start));
     }
     return 0;
 }
@@ -102,30 +84,30 @@ std::string CSVReaderStreamingAssets::GetNextString(std::string_view defaultValu
 
 int CSVReaderStreamingAssets::GetNextInt(int defaultValue) {
     const std::string& post = NextPost();
-    return post.empty() ? defaultValue : ParseInt(post);
+    return post.empty() ? defaultValue : ToInt(post);
 }
 
 float CSVReaderStreamingAssets::GetNextFloat(float defaultValue) {
     const std::string& post = NextPost();
-    return post.empty() ? defaultValue : Parse<float>(post, "a number");
+    return post.empty() ? defaultValue : ToFloat(post);
 }
 
 Engine::Decimal CSVReaderStreamingAssets::GetNextDecimal(const Engine::Decimal& defaultValue) {
     const std::string& post = NextPost();
     if (post.empty()) return defaultValue;
     const auto value = Engine::Decimal::Parse(Trimmed(post));
-    if (!value) Fail(post, "a decimal number");
+    if (!value) throw Engine::FormatError('"' + post + "\" is not a decimal number");
     return *value;
 }
 
 int CSVReaderStreamingAssets::GetNextPercentageInt(int defaultValue) {
     const std::string_view number = Trimmed(NextPost(), "%");
-    return number.empty() ? defaultValue : ParseInt(number);
+    return number.empty() ? defaultValue : ToInt(number);
 }
 
 double CSVReaderStreamingAssets::GetNextPercentageDouble(double defaultValue) {
     const std::string_view number = Trimmed(NextPost(), "%");
-    return number.empty() ? defaultValue : Parse<double>(number, "a percentage");
+    return number.empty() ? defaultValue : ToDouble(number);
 }
 
 std::string CSVReaderStreamingAssets::GetNextLocalizationKey(std::string_view defaultValue) {
@@ -161,5 +143,5 @@ bool CSVReaderStreamingAssets::IsRangeInt() const {
 glm::ivec2 CSVReaderStreamingAssets::GetNextRangeInt() {
     const std::string_view post = NextPost();
     const size_t dash = std::min(post.find('-'), post.size());
-    return {ParseInt(post.substr(0, dash)), ParseInt(post.substr(std::min(dash + 1, post.size())))};
+    return {ToInt(post.substr(0, dash)), ToInt(post.substr(std::min(dash + 1, post.size())))};
 }

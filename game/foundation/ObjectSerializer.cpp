@@ -21,7 +21,7 @@ size_t Read7BitEncodedInt(std::string_view bytes, int32_t& value) {
             value = static_cast<int32_t>(number);
             return i + 1;
         }
-        if (i == 4) throw Engine::FormatError("A number in a record has too many bytes.");
+        if (i == 4) throw Engine::FormatError("A number in a record has too many bytes");
     }
     return 0;
 }
@@ -62,7 +62,7 @@ void Reader::Read(float& value) {
     float read;
     if (rest.size() < sizeof read) return;
     std::memcpy(&read, rest.data(), sizeof read);
-    if (!std::isfinite(read)) throw Engine::FormatError("A record holds a number that is none.");
+    if (!std::isfinite(read)) throw Engine::FormatError("A record holds a number that is none");
     value = read;
     rest.remove_prefix(sizeof read);
 }
@@ -79,7 +79,7 @@ std::string_view Reader::TakeChunk() {
     int32_t length = 0;
     const size_t prefix = Read7BitEncodedInt(rest, length);
     if (prefix == 0 || length < 0 || static_cast<size_t>(length) > rest.size() - prefix)
-        throw Engine::FormatError("A record is longer than the one around it.");
+        throw Engine::FormatError("A record is longer than the one around it");
     const std::string_view body = rest.substr(prefix, length);
     rest.remove_prefix(prefix + length);
     return body;
@@ -87,7 +87,7 @@ std::string_view Reader::TakeChunk() {
 
 std::string_view Reader::TakeChunk(Engine::BinaryReader& reader) {
     const int32_t length = reader.Read7BitEncodedInt();
-    if (length < 0) throw Engine::FormatError("A record has a negative length.");
+    if (length < 0) throw Engine::FormatError("A record has a negative length");
     if (length > reader.stream.remaining()) throw Engine::EndOfStreamError();
     thread_local std::string body;
     body.resize(length);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Application.h"
+#include "engine/data/Enum.h"
 #include "engine/math/Colour.h"
 
 #include <string>
@@ -14,6 +15,12 @@ template <class T>
 const T& Element(const std::vector<T>& list) {
     const int index = Engine::Application::Current().random.Int(0, static_cast<int>(list.size()));
     return list.at(static_cast<size_t>(index));
+}
+
+/// One of the values of a described enum.
+template <class T>
+T Enum() {
+    return Element(Engine::ValuesOf<T>());
 }
 
 bool boolValue();

@@ -89,6 +89,9 @@ struct TrackData {
     TrackPoints GetTrackPointsInBetween(float left, float right, bool inclusiveLeft,
                                         bool inclusiveRight) const;
 
+    ENGINE_DESCRIBE(TrackData, (), laps, lapOffset, lapLength, totalTrackLength, startPoints, points,
+                    endPoints, lowestHeight, cachedHeightsStep, cachedHeights, cachedBackgroundHeights)
+
 private:
     void BuildBackgroundHeights();
 };

@@ -34,13 +34,12 @@ public:
         TrackPoints points;
         for (size_t i = 0; i < knots.size(); ++i) {
             const Knot& knot = knots[i];
-            const float before = i > 0 ? knot.x - knots[i - 1].x : 3,
-                        behind = i + 1 < knots.size() ? knots[i + 1].x - knot.x : 3;
-            points.push_back(std::make_shared<TrackPoint>(
-                TrackPoint{{knot.x, knot.y, 0},
-                           -0.3f * before * Engine::Vector3(1, knot.slopeBefore, 0),
-                           0.3f * behind * Engine::Vector3(1, knot.slopeBehind, 0),
-                           knot.material}));
+            const float before = i > 0 ? knot.x - knots[i - 1].x : 3;
+            const float behind = i + 1 < knots.size() ? knots[i + 1].x - knot.x : 3;
+            points.push_back(std::make_shared<TrackPoint>(TrackPoint{{knot.x, knot.y, 0},
+                                                                     Handle(-0.3f * before, knot.slopeBefore),
+                                                                     Handle(0.3f * behind, knot.slopeBehind),
+                                                                     knot.material}));
         }
         return points;
     }
@@ -53,6 +52,10 @@ private:
         float slopeBehind = 0;
         TrackMaterial material = TrackMaterial::Dirt;
     };
+
+    static Engine::Vector3 Handle(float length, float slope) {
+        return {length, slope == 0 ? 0 : length * slope, 0};
+    }
 
     std::vector<Knot> knots;
     TrackMaterial material = TrackMaterial::Dirt;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
 
 #include <cstdint>
@@ -8,6 +9,7 @@
 #include <vector>
 
 enum class TrackMaterial : int32_t { Dirt, Sand, Mud, Void };
+BOOST_DESCRIBE_ENUM(TrackMaterial, Dirt, Sand, Mud, Void)
 
 /// A control point of the ground line. The ground between two points is a cubic Bezier curve, shaped by the
 /// handles that face each other.
@@ -29,6 +31,8 @@ struct TrackPoint {
         controlLocalLeft.x = -controlLocalLeft.x;
         controlLocalRight.x = -controlLocalRight.x;
     }
+
+    ENGINE_DESCRIBE(TrackPoint, (), position, controlLocalLeft, controlLocalRight, material)
 };
 
 /// Points in the order of their x. Lists share points: who changes one changes it in all of them.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
 #include "game/foundation/ObjectSerializer.h"
 
@@ -16,6 +17,7 @@ struct PlayerSnapshot {
 
         void Serialize(ObjectSerializer::Writer& writer) const;
         void Deserialize(ObjectSerializer::Reader& reader);
+        ENGINE_DESCRIBE(Body, (), position, velocity, angle, angularVelocity)
     };
 
     struct Bike {
@@ -28,6 +30,7 @@ struct PlayerSnapshot {
 
             void Serialize(ObjectSerializer::Writer& writer) const;
             void Deserialize(ObjectSerializer::Reader& reader);
+            ENGINE_DESCRIBE(Wheel, (), position, velocity, angularVelocity, contactAngle)
         };
 
         Frame frame;
@@ -37,6 +40,7 @@ struct PlayerSnapshot {
 
         void Serialize(ObjectSerializer::Writer& writer) const;
         void Deserialize(ObjectSerializer::Reader& reader);
+        ENGINE_DESCRIBE(Bike, (), frame, rearWheel, frontWheel, airborneForTime)
     };
 
     /// Its position is the point where the rider sits.
@@ -51,6 +55,7 @@ struct PlayerSnapshot {
 
         void Serialize(ObjectSerializer::Writer& writer) const;
         void Deserialize(ObjectSerializer::Reader& reader);
+        ENGINE_DESCRIBE(Input, (), throttle, brakes, leanLeft, leanRight)
     };
 
     bool hasCrossedFinishLine = false;  ///< of the last lap
@@ -76,4 +81,7 @@ struct PlayerSnapshot {
 
     void Serialize(ObjectSerializer::Writer& writer) const;
     void Deserialize(ObjectSerializer::Reader& reader);
+    ENGINE_DESCRIBE(PlayerSnapshot, (), hasCrossedFinishLine, isStuckInStartGate, isCrashing, dontInterpolate,
+                    hasFrontWheelContact, hasRearWheelContact, timestamp, bike, rider, input, lap,
+                    startGateAngle, centerOfMass)
 };

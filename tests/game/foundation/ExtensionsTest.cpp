@@ -1,4 +1,5 @@
 #include "engine/data/Culture.h"
+#include "engine/data/Describe.h"
 #include "engine/data/FormatError.h"
 #include "game/foundation/DictionaryExt.h"
 #include "game/foundation/ListExt.h"
@@ -11,6 +12,13 @@
 #include <gtest/gtest.h>
 
 using namespace Engine;
+
+namespace {
+
+enum class Surface { Dirt = 3, Mud = 7 };
+BOOST_DESCRIBE_ENUM(Surface, Dirt, Mud)
+
+}  // namespace
 
 TEST(ListExt, ShufflesFairlyAndDrawsOnceForEachSwap) {
     Application application;
@@ -37,6 +45,13 @@ TEST(ListExt, FindsTheMiddleItem) {
     std::vector<int> list{5, 1, 3, 2}, empty;
     EXPECT_EQ(ListExt::Median(list, true), 3);
     EXPECT_EQ(ListExt::Median(empty, true), 0);
+}
+
+TEST(RandomExt, DrawsEveryValueOfAnEnum) {
+    Application application;
+    int mudCount = 0;
+    for (int i = 0; i < 100; ++i) mudCount += RandomExt::Enum<Surface>() == Surface::Mud;
+    EXPECT_NEAR(mudCount, 50, 25);
 }
 
 TEST(RandomExt, MakesDifferentNamesForFiles) {

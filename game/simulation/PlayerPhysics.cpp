@@ -1,0 +1,245 @@
+#include "game/simulation/PlayerPhysics.h"
+
+#include "engine/core/Clock.h"
+#include "game/levels/LevelGround.h"
+#include "game/physics/CollisionHeightMap.h"
+#include "game/physics/ConstraintCollisionParticleWheel.h"
+#include "game/physics/ConstraintCollisionWheel.h"
+#include "game/physics/ConstraintHoleshotDevice.h"
+#include "game/physics/ParticleWheel.h"
+#include "game/physics/Wheel.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/BikeFrame.h"
+#include "game/simulation/BikeRider.h"
+#include "game/simulation/Brakes.h"
+#include "game/simulation/EngineTorqueFunction.h"
+#include "game/simulation/Gyro.h"
+#include "game/simulation/PhysicsInput.h"
+#include "game/simulation/PhysicsScale.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+using namespace VerletPhysics;
+
+namespace {
+
+constexpr double step = Engine::Clock::fixedStep;
+constexpr int settlingSteps = 20;
+
+float AngleOf(const Vector2d& from, const Vector2d& to) {
+    const Engine::Vector2 way(to - from);
+    return std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>);
+}
+
+}  // namespace
+
+PlayerPhysics::PlayerPhysics() = default;
+PlayerPhysics::~PlayerPhysics() = default;
+
+void PlayerPhysics::Init(const LevelGround& newLevel, bool activateHoleshot) {
+    if (isInitialized) return;
+    activateHoleshotOnRespawn = activateHoleshot;
+    level = &newLevel;
+    BuildGround();
+    SetupBike();
+    if (const auto gate = level->endGate()) {
+        const Vector2d scale(PhysicsScale::meters2Verlet, PhysicsScale::meters2Verlet);
+        const Vector2d center(gate->center), half(gate->halfSize);
+        bike->SetEndgateCollision((center + Vector2d(-half.x, half.y)) * scale.x,
+                                  (center + Vector2d(half.x, -half.y)) * scale.x);
+    }
+    SetSettings();
+
+    isInitialized = true;  // or the settling steps would do nothing
+    bike->forcesEnabled = false;
+    for (int i = 0; i < settlingSteps; ++i) UpdatePhysics(step);
+    SettleOnSlope();
+    for (int i = 0; i < settlingSteps; ++i) UpdatePhysics(step);
+    bike->SaveInitialState();
+    bike->forcesEnabled = true;
+    bike->Reset(Vector2d::zero);  // it was built at the origin
+    bike->frame->holeshotDevice->isActive = activateHoleshotOnRespawn;
+}
+
+void PlayerPhysics::SetupBike() {
+    auto newBike = std::make_unique<Bike>(Vector2d::zero, *ground);
+    bike = newBike.get();
+    physicsSystem = std::move(newBike);
+    bike->frame->MultiplyConstraintStiffness(1.2);
+    bike->frame->MultiplyConstraintDamping(2);
+    bike->rider->MultiplyConstraintStiffness(2.1);
+    bike->rider->MultiplyConstraintDamping(1.5);
+    engine = std::make_unique<EngineTorqueFunction>(*bike->rearWheel);
+    brakes = std::make_unique<Brakes>(*bike);
+    gyro = std::make_unique<Gyro>(*bike, *engine, *brakes);
+}
+
+// Turns the bike about its rear wheel until the front wheel stands on the ground below or above it.
+void PlayerPhysics::SettleOnSlope() {
+    const Vector2d rear = bike->rearWheel->position();
+    const Vector2d front = bike->frontWheel->position();
+    IntersectionResult hit;
+    if (!ground->IntersectSegment(front, front - Vector2d(0, 100), hit)) return;
+    const double rise = hit.intersectionPoint.y - front.y + bike->frontWheel->radius;
+    bike->SetRotation(rear, std::asin(std::clamp(rise / (front - rear).length(), -1.0, 1.0)));
+}
+
+void PlayerPhysics::BuildGround() {
+    auto newGround =
+        std::make_unique<CollisionHeightMap>(level->heightData(), Vector2d(level->heightScale()));
+    if (bike) bike->SetCollisionStructure(*newGround);
+    ground = std::move(newGround);
+}
+
+void PlayerPhysics::UpdateLevel(const LevelGround& newLevel) {
+    level = &newLevel;
+    BuildGround();
+}
+
+void PlayerPhysics::SetBikePartAttributes(const BikePartAttributes& attributes) {
+    bikePartAttributes = attributes;
+    SetSettings();
+}
+
+void PlayerPhysics::SetSettings() {
+    settings = playerPhysicsSettings.ForAttributes(bikePartAttributes);
+    if (!bike) return;
+    engine->SetPhysicsSettings(settings);
+    gyro->SetPhysicsSettings(settings);
+    brakes->SetPhysicsSettings(settings);
+    bike->frontWheel->radius = settings.frontWheelRadius;
+    bike->frontWheel->reactiveTorqueFactor = settings.frontWheelReactiveTorque;
+    bike->frontWheelCollision->friction = settings.frontWheelFriction;
+    bike->frontWheelCollision->elasticity = settings.frontWheelStiffness;
+    bike->rearWheelCollision->elasticity = settings.rearWheelStiffness;
+    bike->frame->SetPhysicsSettings(settings);
+    bike->rider->SetAssDamper(settings.assDamping);
+    bike->rider->SetRelativeAssWeight(settings.assWeight);
+    bike->airDragCoefficient = settings.airDragCoefficient;
+}
+
+void PlayerPhysics::HandleInput(const PhysicsInput& input) {
+    if (bike->isCrashing) {
+        engine->throttling = brakes->isBraking = brakes->isThrottling = autoThrottling = false;
+        gyro->SetLeaning(Gyro::Leaning::None);
+        return;
+    }
+    if (input.go) autoThrottling = true;
+    engine->throttling = autoThrottling ? !input.throttle && !input.brake : input.throttle;
+    brakes->isThrottling = engine->throttling;
+    brakes->isBraking = input.brake;
+    brakes->brakeSoftly = true;
+    if (input.leanLeft == input.leanRight) {
+        gyro->SetLeaning(Gyro::Leaning::None);
+    } else if (input.leanLeft) {
+        gyro->SetLeaning(Gyro::Leaning::Left);
+    } else {
+        gyro->SetLeaning(Gyro::Leaning::Right);
+        brakes->brakeSoftly = false;  // he wants to stand on the front wheel
+    }
+    UpdateStickToGround(input);
+}
+
+// Braking in a wheelie pulls the rear wheel to the ground, the more the steeper the bike stands.
+void PlayerPhysics::UpdateStickToGround(const PhysicsInput& input) {
+    constexpr float none = 2.14f;
+    double force = 0;
+    if (input.brake) {
+        const Engine::Vector2 way(bike->rearWheel->position() - bike->frontWheel->position());
+        const float tilt = way.y >= 0 ? none : std::atan2(-way.y, way.x) - 1;
+        force = settings.stickToGroundForce * static_cast<double>(std::clamp(1 - tilt / none, 0.f, 1.f));
+    }
+    bike->rearWheelCollision->stickToGroundForce = force;
+}
+
+void PlayerPhysics::UpdatePhysics(double deltaTime) {
+    if (!isInitialized || !isActive()) return;
+
+    engine->torqueMultiplier = 1;
+    if (gyro->angle < -0.1 && bike->frontWheelInAirForTime < 0.03)
+        engine->torqueMultiplier = settings.leaningBackFactor;
+    else if (gyro->angle > 0.1 && bike->rearWheelInAirForTime < 0.03)
+        engine->torqueMultiplier = settings.leaningForwardFactor;
+    bike->frontWheel->angDamp = bike->frontWheelInAirForTime > 0.1 ? 0.9998 : settings.frontWheelAngularDamp;
+    bike->rearWheelCollision->friction = RearWheelFriction();
+
+    engine->Tick(deltaTime);
+    brakes->Tick(deltaTime);
+    gyro->Tick(deltaTime);
+    StoreOldPositions();
+    StoreOldAngles();
+    VerletSceneObject::UpdatePhysics(deltaTime);
+}
+
+// At high speed the driven wheel begins to slip.
+double PlayerPhysics::RearWheelFriction() const {
+    const double speed = bike->rearWheel->velocity.length();
+    if (speed < settings.enginePeakVelocity || !engine->throttling) return settings.rearWheelFriction;
+    const double share =
+        (speed - settings.enginePeakVelocity) / (settings.engineMaxVelocity - settings.enginePeakVelocity);
+    return std::max(0.0, settings.rearWheelFriction +
+                             share * (settings.rearWheelFrictionAtMaxVelocity - settings.rearWheelFriction));
+}
+
+void PlayerPhysics::UpdateTransform() {
+    VerletSceneObject::UpdateTransform();
+    if (gyro) gyro->UpdateBikeAngle();
+}
+
+void PlayerPhysics::UpdateMaterial() {
+    TrackData::TrackMaterialProportions surface{.dirt = 255};  // also for wheels in the air
+    const float frontX = PhysicsScale::ToMetres(bike->frontWheel->position()).x;
+    if (!bike->isFrontWheelInAir) surface = level->GetTrackMaterialProportions(frontX);
+    const TrackMaterialSettings& front = frontMaterialSettings;
+    trackMaterials.GetMaterialBlend(surface, frontMaterialSettings);
+    bike->frontWheelCollision->materialFrictionFactor = front.friction;
+    const double downhill = std::max(0.0, 2 - 4 * static_cast<double>(level->GetSlope(frontX)));
+    bike->frontWheelCollision->rollingResistance =
+        front.frontWheelRollingResistance +
+        downhill * (front.noseWheelieRollingResistance * settings.noseWheelieRollingResistanceFactor -
+                    front.frontWheelRollingResistance);
+
+    if (!bike->isRearWheelInAir)
+        surface = level->GetTrackMaterialProportions(PhysicsScale::ToMetres(bike->rearWheel->position()).x);
+    const TrackMaterialSettings& rear = rearMaterialSettings;
+    trackMaterials.GetMaterialBlend(surface, rearMaterialSettings);
+    bike->rearWheelCollision->materialFrictionFactor = rear.friction;
+    const double wheelie = std::min(bike->frontWheelInAirForTime / 0.8, 1.0);
+    bike->rearWheel->rollingResistance =
+        rear.rearWheelRollingResistance +
+        wheelie * (rear.wheelieRollingResistance - rear.rearWheelRollingResistance);
+}
+
+void PlayerPhysics::Respawn(const Vector2d& position, double angle) {
+    bike->forcesEnabled = false;
+    brakes->Reset();
+    engine->Reset();
+    bike->Reset(position, angle);
+    gyro->Reset();
+    autoThrottling = false;
+    bike->frame->holeshotDevice->isActive = activateHoleshotOnRespawn;
+    for (int i = 0; i < settlingSteps; ++i) UpdatePhysics(step);
+    SetEnabled(true);
+    bike->forcesEnabled = true;
+    dontInterpolateThisFrame = true;
+}
+
+void PlayerPhysics::Restart(const Vector2d& position) {
+    SetSettings();
+    Respawn(position);
+}
+
+void PlayerPhysics::SetPositionFromRearWheel(const Vector2d& position, bool dontInterpolate) {
+    bike->SetPositionFromRearWheel(position);
+    dontInterpolateThisFrame = dontInterpolate;
+}
+
+float PlayerPhysics::frameAngle() const {
+    return AngleOf(bike->frame->rearDamperAnchor->position, bike->frame->handlebar->position) - 11.23f;
+}
+
+float PlayerPhysics::riderAngle() const {
+    return AngleOf(bike->rider->ass->position, bike->rider->shoulder->position);
+}

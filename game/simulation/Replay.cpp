@@ -1,0 +1,176 @@
+#include "game/simulation/Replay.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Json.h"
+#include "engine/math/Scalar.h"
+
+#include <algorithm>
+
+using Engine::Vector3;
+
+void Replay::Header::Restart() {
+    didFinish = false;
+    frameCount = 0;
+    finishTime = 0;
+    distanceTraveled = 0;
+}
+
+Replay::Replay(float startLine, std::optional<Equipment> equipment) : startLinePosition(startLine) {
+    header.equipment = std::move(equipment);
+    snapshots.reserve(1200);
+}
+
+Replay::Replay(std::string bytes, float startLine) : Replay(startLine) {
+    Engine::MemoryStream stream(std::move(bytes));
+    Engine::BinaryReader reader(stream);
+    const std::string headerText = reader.ReadString();
+    try {
+        header = Engine::Json::Read<Header>(headerText);
+    } catch (const std::runtime_error& error) {
+        Engine::Log::Warning(
+            std::string(
+                "Failed to deserialize replay header. This replay is probably using an old format and "
+                "should be removed or re-uploaded with a new version of the game.\nMessage:") +
+            error.what());
+    }
+    ReadFrames(reader);
+}
+
+Replay::Replay(Engine::BinaryReader& reader, float startLine) : Replay(startLine) {
+    header = Engine::Json::Read<Header>(reader.ReadString());
+    ReadFrames(reader);
+}
+
+void Replay::ReadFrames(Engine::BinaryReader& reader) {
+    if (header.magicNumber != Header::expectedMagicNumber) throw Engine::FormatError("Wrong magic number");
+    CompleteEquipment();
+
+    // A frame has at least its length, its flags and its time.
+    if (header.frameCount < 0) throw Engine::FormatError("A replay has a negative number of frames");
+    if (header.frameCount > reader.stream.remaining() / 6) throw Engine::EndOfStreamError();
+    snapshots.resize(header.frameCount);
+    for (PlayerSnapshot& snapshot : snapshots) ObjectSerializer::Deserialize(snapshot, reader);
+    StopWheelsAtStart();
+    isFinalized = true;
+}
+
+void Replay::Serialize(Engine::BinaryWriter& writer) const {
+    Header written = header;
+    written.frameCount = frameCount();
+    writer.Write(Engine::Json::Write(written, Engine::Json::Dialect::Typed));
+    if (snapshots.empty()) Engine::Log::Error("Serialized a replay with 0 snapshots");
+    for (const PlayerSnapshot& snapshot : snapshots) ObjectSerializer::Serialize(snapshot, writer);
+}
+
+std::string Replay::Serialize() const {
+    Engine::MemoryStream stream;
+    Engine::BinaryWriter writer(stream);
+    Serialize(writer);
+    return std::move(stream.content);
+}
+
+void Replay::CompleteEquipment() {
+    if (!header.equipment) header.equipment.emplace();
+    if (!header.equipment->hasValidRider()) header.equipment->rider = {};
+}
+
+void Replay::StopWheelsAtStart() {
+    if (snapshots.empty()) return;
+    snapshots.front().bike.rearWheel.angularVelocity = 0;
+    snapshots.front().bike.frontWheel.angularVelocity = 0;
+}
+
+Vector3 Replay::startPosition() const {
+    return snapshots.empty() ? Vector3(0) : PositionOn(snapshots.front());
+}
+
+Vector3 Replay::endPosition() const {
+    return snapshots.empty() ? Vector3(0) : PositionOn(snapshots.back());
+}
+
+Vector3 Replay::PositionOn(const PlayerSnapshot& snapshot) const {
+    const Engine::Vector2 middle =
+        Engine::Lerp(snapshot.bike.rearWheel.position, snapshot.bike.frontWheel.position, 0.5f);
+    return {middle.x + startLinePosition, middle.y, 0};
+}
+
+void Replay::Record(const PlayerSnapshot& snapshot, float raceClock) {
+    const float time = snapshot.timestamp;
+    if (raceClock <= 0 && time <= 0) {
+        if (snapshots.empty()) snapshots.emplace_back();
+        snapshots.front() = snapshot;
+    }
+
+    // The times of steps are rounded; a frame that is due in a moment is due now.
+    constexpr float tolerance = secondsPerFrame / 4;
+    if (time - lastFrameTime >= secondsPerFrame - tolerance) {
+        while (lastFrameTime < time - tolerance) lastFrameTime += secondsPerFrame;
+        snapshots.push_back(snapshot);
+    }
+
+    const float x = snapshot.bike.frame.position.x;
+    if (!snapshot.hasCrossedFinishLine) {
+        header.distanceTraveled = std::max(header.distanceTraveled, x);
+    } else if (!header.didFinish) {
+        header.didFinish = true;
+        header.distanceTraveled = x;
+    }
+}
+
+void Replay::FinalizeReplay(float finishTime, bool crashInAir) {
+    if (snapshots.empty()) return;
+    header.finishTime = finishTime;
+    header.frameCount = frameCount();
+    StopWheelsAtStart();
+    PlayerSnapshot& last = snapshots.back();
+    if (crashInAir && !(last.hasFrontWheelContact && last.hasRearWheelContact)) last.isCrashing = true;
+    isFinalized = true;
+}
+
+void Replay::Restart(float fromTime) {
+    isFinalized = false;
+    header.Restart();
+    if (fromTime < 0 || snapshots.empty()) {
+        snapshots.clear();
+        lastFrameTime = 0;
+        snapshotIndex = 0;
+        return;
+    }
+    const auto behind = std::find_if(snapshots.begin(), snapshots.end(),
+                                     [&](const PlayerSnapshot& frame) { return frame.timestamp > fromTime; });
+    if (behind != snapshots.end()) snapshots.erase(behind + 1, snapshots.end());
+    snapshotIndex = snapshots.size() - 1;
+    lastFrameTime = snapshots.back().timestamp;
+    header.distanceTraveled = snapshots.back().bike.frame.position.x;
+}
+
+const PlayerSnapshot& Replay::Play(float time) {
+    if (snapshots.empty()) return interpolatedSnapshot;
+    const PlayerSnapshot& current = snapshots[snapshotIndex];
+    if (current.timestamp == time) return current;
+
+    // Walks to the first frame at or behind the time, seen in the direction of the walk.
+    const bool isForward = current.timestamp < time;
+    const size_t end = isForward ? snapshots.size() - 1 : 0;
+    if (snapshotIndex == end) return current;
+    const auto step = [&] { return isForward ? snapshotIndex++ : snapshotIndex--; };
+    size_t from = step();
+    const auto isShort = [&](float frameTime) { return isForward ? frameTime < time : frameTime > time; };
+    while (snapshotIndex != end && isShort(snapshots[snapshotIndex].timestamp)) from = step();
+
+    const PlayerSnapshot &a = snapshots[from], &b = snapshots[snapshotIndex];
+    interpolatedSnapshot.Interpolate(a, b, Engine::InverseLerp(a.timestamp, b.timestamp, time));
+    return interpolatedSnapshot;
+}
+
+const PlayerSnapshot& Replay::GetSnapshotBefore(float time) const {
+    const auto next = std::find_if(snapshots.begin(), snapshots.end(),
+                                   [&](const PlayerSnapshot& frame) { return frame.timestamp >= time; });
+    return next == snapshots.begin() ? snapshots.front() : *(next - 1);
+}
+
+const PlayerSnapshot& Replay::GetSnapshotAfter(float time) const {
+    const auto next = std::find_if(snapshots.begin(), snapshots.end(),
+                                   [&](const PlayerSnapshot& frame) { return frame.timestamp >= time; });
+    return next == snapshots.end() ? snapshots.back() : *next;
+}
