@@ -11,6 +11,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 
 #include <algorithm>
@@ -18,6 +19,9 @@
 #include <btBulletDynamicsCommon.h>
 
 namespace Engine {
+
+ENGINE_TYPE(RigidBody, BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, HingeJoint, ConeJoint)
+
 namespace {
 
 // A step is computed in parts, so that chains of joints do not stretch. The faster a body flies, the more

@@ -9,6 +9,8 @@ class BoxCollider : public Collider {
 public:
     Vector3 size{1};
 
+    ENGINE_DESCRIBE(BoxCollider, (Collider), size)
+
 private:
     std::unique_ptr<Shape> MakeShape(const Vector3& scale, bool isMoving) const override;
 };

@@ -10,6 +10,8 @@ public:
     float radius = 0.5f;
     float length = 2;  ///< with both ends
 
+    ENGINE_DESCRIBE(CapsuleCollider, (Collider), radius, length)
+
 private:
     std::unique_ptr<Shape> MakeShape(const Vector3& scale, bool isMoving) const override;
 };

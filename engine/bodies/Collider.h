@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
 
 #include <memory>
@@ -17,6 +18,8 @@ public:
 
     void OnShow() override;
     void OnHide() override;
+
+    ENGINE_DESCRIBE(Collider, (), centre)
 
 protected:
     struct Shape;

@@ -10,6 +10,8 @@ public:
     float swing = 45;  ///< how far the object's y axis may lean from its rest
     float twist = 20;  ///< how far it may turn about it, to either side
 
+    ENGINE_DESCRIBE(ConeJoint, (Joint), swing, twist)
+
 private:
     std::unique_ptr<Constraint> MakeConstraint(const Frames& frames) const override;
 };

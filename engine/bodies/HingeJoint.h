@@ -11,6 +11,8 @@ public:
     float minAngle = 0;     ///< from -180
     float maxAngle = 0;     ///< to 180
 
+    ENGINE_DESCRIBE(HingeJoint, (Joint), axis, minAngle, maxAngle)
+
 private:
     std::unique_ptr<Constraint> MakeConstraint(const Frames& frames) const override;
 };

@@ -17,6 +17,8 @@ public:
     void OnShow() override;
     void OnHide() override;
 
+    ENGINE_DESCRIBE(Joint, (), connected)
+
 protected:
     struct Constraint;
     struct Frames;

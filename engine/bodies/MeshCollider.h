@@ -14,6 +14,8 @@ public:
     /// Three indices for each triangle.
     void SetMesh(std::span<const Vector3> vertices, std::span<const uint32_t> indices);
 
+    ENGINE_DESCRIBE(MeshCollider, (Collider))
+
 private:
     std::unique_ptr<Shape> MakeShape(const Vector3& scale, bool isMoving) const override;
 

@@ -2,8 +2,10 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/data/Describe.h"
 #include "engine/math/Quaternion.h"
 
+#include <optional>
 #include <vector>
 
 namespace Engine {
@@ -46,6 +48,9 @@ public:
 
     void OnShow() override;
     void OnHide() override;
+
+    ENGINE_DESCRIBE(RigidBody, (), isKinematic, hasGravity, mass, friction, bounciness, damping,
+                    angularDamping, onTouch, onTouchEnd)
 
 private:
     friend class BodyWorld;
