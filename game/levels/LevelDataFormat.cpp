@@ -22,8 +22,9 @@ enum Section { LevelSection, TrackSection, ReplaysSection, TrackCacheSection, Se
 
 // Far beyond every track that anybody could ride.
 constexpr float largestCoordinate = 1e6f;
-constexpr float longestCourse = 2e5f;
+constexpr float longestCourse = 1e6f;
 constexpr uint32_t mostLaps = 99;
+constexpr int32_t mostReplays = 100;
 
 // Finds the byte order and checks the version. The reader then stands behind the version.
 std::unique_ptr<BinaryReader> OpenReader(Engine::Stream& stream, int32_t& version) {
@@ -90,7 +91,7 @@ void ReadTrack(BinaryReader& reader, TrackData& track) {
 }
 
 void ReadReplays(BinaryReader& reader, LevelData& level) {
-    const int32_t count = reader.Read7BitEncodedInt();
+    const int32_t count = std::min(reader.Read7BitEncodedInt(), mostReplays);
     try {
         for (int32_t i = 0; i < count; ++i)
             level.replays.push_back(std::make_shared<Replay>(reader, level.startLinePosition()));

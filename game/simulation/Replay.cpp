@@ -5,6 +5,7 @@
 #include "engine/math/Scalar.h"
 
 #include <algorithm>
+#include <cmath>
 
 using Engine::Vector3;
 
@@ -17,7 +18,6 @@ void Replay::Header::Restart() {
 
 Replay::Replay(float startLine, std::optional<Equipment> equipment) : startLinePosition(startLine) {
     header.equipment = std::move(equipment);
-    snapshots.reserve(1200);
 }
 
 Replay::Replay(std::string bytes, float startLine) : Replay(startLine) {
@@ -43,6 +43,8 @@ Replay::Replay(Engine::BinaryReader& reader, float startLine) : Replay(startLine
 
 void Replay::ReadFrames(Engine::BinaryReader& reader) {
     if (header.magicNumber != Header::expectedMagicNumber) throw Engine::FormatError("Wrong magic number");
+    for (const float value : {header.finishTime, header.distanceTraveled, header.secondsPerFrame})
+        if (!std::isfinite(value)) throw Engine::FormatError("A replay's header holds a number that is none");
     CompleteEquipment();
 
     // A frame has at least its length, its flags and its time.
@@ -97,7 +99,10 @@ Vector3 Replay::PositionOn(const PlayerSnapshot& snapshot) const {
 void Replay::Record(const PlayerSnapshot& snapshot, float raceClock) {
     const float time = snapshot.timestamp;
     if (raceClock <= 0 && time <= 0) {
-        if (snapshots.empty()) snapshots.emplace_back();
+        if (snapshots.empty()) {
+            snapshots.reserve(1200);  // 40 s
+            snapshots.emplace_back();
+        }
         snapshots.front() = snapshot;
     }
 

@@ -145,14 +145,14 @@ TEST(LevelDataFormatTest, RefusesTracksThatNobodyCanRide) {
         {"infinite height", TrackFile(1, -5, 2).Point(0, INFINITY).Point(50, 0)},
         {"points out of order", TrackFile(1, -5, 3).Point(0, 0).Point(50, 0).Point(49, 0)},
         {"unknown surface", TrackFile(1, -5, 2).Point(0, 0).Point(50, 0, 4)},
-        {"endless course", TrackFile(99, -5, 2).Point(0, 0).Point(5000, 0)},
+        {"endless course", TrackFile(99, -5, 2).Point(0, 0).Point(20000, 0)},
         {"no magic number", File().Integer(1).Integer(1)},
         {"impossible version", File().Integer(0x0A55FACE).Integer(-1)},
         {"section before the file",
          File().Integer(0x0A55FACE).Integer(1).Integer(int64_t{-4}).Integer(0LL).Integer(0LL)},
     };
     for (const auto& [what, file] : files) EXPECT_THROW(Read(file.bytes()), std::runtime_error) << what;
-    EXPECT_NO_THROW(Read(TrackFile(99, -5, 2).Point(0, 0).Point(2000, 0).bytes()));
+    EXPECT_NO_THROW(Read(TrackFile(99, -5, 2).Point(0, 0).Point(10000, 0).bytes()));
 }
 
 TEST(LevelDataTest, KnowsWhereItsLinesAre) {
