@@ -1,15 +1,12 @@
 #pragma once
 
-#include <string_view>
+#include <boost/describe/enum.hpp>
 
 namespace Engine::Layers {
 
-/// A scene object stands on one of these layers (SceneObject::layer).
-constexpr int count = 32;
-
-/// The number of a layer by name. "Default" is 0; every other name takes the next free number when it is
-/// first asked for.
-int Find(std::string_view name);
-std::string_view Name(int layer);
+/// What a scene object stands on (SceneObject::layer): it decides which cameras see the object and which
+/// bodies it collides with. There may be 32.
+enum Layer { Default, Player, TrackStructure };
+BOOST_DESCRIBE_ENUM(Layer, Default, Player, TrackStructure)
 
 }  // namespace Engine::Layers

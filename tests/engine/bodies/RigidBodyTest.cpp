@@ -169,11 +169,11 @@ TEST(RigidBodyTest, RagdollsComeToRestAlikeInEveryRun) {
 
 TEST(RigidBodyTest, KinematicBodiesTouchWhatTheirLayerMeets) {
     Application application;
-    BodyWorld::Current().SetColliding(Layers::Find("Rider"), Layers::Find("Ghost"), false);
-    MakeBox("ghost", {4, 0, 0}).layer = Layers::Find("Ghost");
+    BodyWorld::Current().SetColliding(Layers::Player, Layers::TrackStructure, false);
+    MakeBox("ramp", {4, 0, 0}).layer = Layers::TrackStructure;
     MakeBox("wall", {8, 0, 0});
     SceneObject& rider = MakeBox("rider", {0, 0, 0});
-    rider.layer = Layers::Find("Rider");
+    rider.layer = Layers::Player;
     RigidBody& body = rider.Add<RigidBody>();
     body.isKinematic = true;
     std::string notes;
