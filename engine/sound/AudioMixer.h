@@ -21,9 +21,9 @@ public:
     struct Settings {
         float volume = 1;  ///< 0 to 1
         float pitch = 1;
-        double delay = 0;                 ///< seconds
-        std::optional<double> startTime;  ///< on Clock::unscaledTime, in place of a delay
-        std::string_view variation;       ///< the name of a clip; any when empty
+        double delay = 0;                      ///< seconds
+        std::optional<double> startTime = {};  ///< on Clock::unscaledTime, in place of a delay
+        std::string_view variation = {};       ///< the name of a clip; any when empty
     };
 
     /// Gives the source that plays the sound, to change its volume or to stop it. It is gone when the sound
