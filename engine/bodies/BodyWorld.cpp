@@ -194,6 +194,7 @@ struct BodyWorld::Simulation {
 
     explicit Simulation(const BodyWorld& owner) : settings(owner) {
         world.getSolverInfo().m_splitImpulsePenetrationThreshold = 0;  // pushing things apart adds no speed
+        world.setForceUpdateAllAabbs(false);  // only of what moves
     }
     ~Simulation() {
         Discard([](const Solid&) { return true; });
@@ -400,8 +401,10 @@ void BodyWorld::Simulation::Step() {
         Tighten();
     }
     for (const auto& solid : solids) {
-        hasNews |= solid->TakeFromObject();
+        const bool isNews = solid->TakeFromObject();
         UpdateLayer(*solid);
+        if (isNews) world.updateSingleAabb(solid->solid.get());
+        hasNews |= isNews;
     }
     if (hasNews)
         for (const auto& solid : solids) solid->solid->activate();  // what lay still may have lost its hold
