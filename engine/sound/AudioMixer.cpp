@@ -21,9 +21,9 @@ AudioMixer::Sound& AudioMixer::FindSound(std::string_view name) {
     if (found != sounds.end()) return found->second;
 
     Sound& sound = sounds[std::string(name)];
-    for (const char* folder : {"effects/", "loops/"}) {
-        const std::string path = folder + std::string(name);
-        sound.isLoop = path.starts_with("loops/");
+    for (const bool isLoop : {false, true}) {
+        const std::string path = (isLoop ? "loops/" : "effects/") + std::string(name);
+        sound.isLoop = isLoop;
         sound.variations = Resources::LoadAll<AudioClip>(path);
         if (auto clip = Resources::Load<AudioClip>(path)) sound.variations.push_back(clip);
         if (!sound.variations.empty()) return sound;

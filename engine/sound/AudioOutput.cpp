@@ -27,17 +27,15 @@ struct AudioSource::Voice {
     std::shared_ptr<AudioClip> clip;
     double delay;         ///< seconds until it begins
     double position = 0;  ///< seconds in the clip
-    bool isPlaying = true;
     bool hasBegun = false;
+    bool isPlaying = true;
+    bool isSilenced = false;  ///< about to be no longer heard
     ALuint heard = 0;         ///< the library's source; 0 when nobody hears it
-    bool isSilenced = false;  ///< about to end
 
     void Advance(double seconds);
 };
 
 void AudioSource::Voice::Advance(double seconds) {
-    if (!isPlaying) return;
-    if (!std::exchange(hasBegun, true)) return;
     const double wait = std::min(delay, seconds);
     delay -= wait;
     position += (seconds - wait) * source->pitch;
@@ -54,9 +52,8 @@ struct AudioOutput::Device {
     ~Device();
 
     void Update(AudioSource::Voice& voice);
-    /// The clip's samples as the library holds them; 0 until they are decoded, which starts with the first
-    /// call.
-    ALuint FindBuffer(const std::shared_ptr<AudioClip>& clip);
+    /// Whether a clip can be heard. The first call begins to decode it.
+    bool Prepare(const std::shared_ptr<AudioClip>& clip);
 
     struct Buffer {
         std::future<std::vector<int16_t>> decoding;
@@ -80,13 +77,12 @@ AudioOutput::Device::~Device() {
     alcCloseDevice(device);
 }
 
-ALuint AudioOutput::Device::FindBuffer(const std::shared_ptr<AudioClip>& clip) {
+bool AudioOutput::Device::Prepare(const std::shared_ptr<AudioClip>& clip) {
     const auto [found, isNew] = buffers.try_emplace(clip);
     Buffer& buffer = found->second;
     if (isNew) buffer.decoding = std::async(std::launch::async, [clip] { return clip->Decode(); });
-    if (!buffer.decoding.valid() ||
-        buffer.decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
-        return buffer.id;
+    if (!buffer.decoding.valid()) return true;
+    if (buffer.decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
     try {
         const std::vector<int16_t> samples = buffer.decoding.get();
         alGenBuffers(1, &buffer.id);
@@ -95,29 +91,26 @@ ALuint AudioOutput::Device::FindBuffer(const std::shared_ptr<AudioClip>& clip) {
     } catch (const std::exception& error) {
         Log::Exception(error);
     }
-    return buffer.id;
+    return true;
 }
 
 void AudioOutput::Device::Update(AudioSource::Voice& voice) {
     if (!voice.isPlaying) {
         if (!voice.heard) return;
-        // Cut off at once, it would click: it goes silent first.
-        alSourcef(voice.heard, AL_GAIN, 0);
+        alSourcef(voice.heard, AL_GAIN, 0);  // cut off at once, it would click
         if (std::exchange(voice.isSilenced, true)) {
             alDeleteSources(1, &voice.heard);
             voice.heard = 0;
         }
         return;
     }
-    if (voice.delay > 0) return;
+    if (!voice.hasBegun || voice.delay > 0) return;
 
     const AudioSource& source = *voice.source;
     const bool isNew = !voice.heard;
     if (isNew) {
-        const ALuint buffer = FindBuffer(voice.clip);
-        if (!buffer) return;
         alGenSources(1, &voice.heard);
-        alSourcei(voice.heard, AL_BUFFER, static_cast<ALint>(buffer));
+        alSourcei(voice.heard, AL_BUFFER, static_cast<ALint>(buffers[voice.clip].id));
     }
     alSourcef(voice.heard, AL_GAIN, isNew && source.isLooping ? 0 : std::max(source.volume, 0.0f));
     alSourcef(voice.heard, AL_PITCH, std::max(source.pitch, 0.01f));
@@ -168,7 +161,8 @@ void AudioOutput::Update() {
     lastUpdate = now;
     if (device) alListener3f(AL_POSITION, listenerPosition.x, listenerPosition.y, -listenerPosition.z);
     for (const auto& voice : voices) {
-        voice->Advance(elapsed);
+        if (voice->hasBegun && voice->isPlaying) voice->Advance(elapsed);
+        if (!voice->hasBegun) voice->hasBegun = !device || device->Prepare(voice->clip);
         if (device) device->Update(*voice);
     }
     std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying && !voice->heard; });
