@@ -548,6 +548,8 @@ void RigidBody::OnHide() {
     BodyWorld::Simulation& simulation = *BodyWorld::Current().simulation;
     std::erase(simulation.bodies, this);
     simulation.Discard(*this);
+    velocity = angularVelocity = Vector3(0);
+    nextMove.reset();
 }
 
 void Collider::OnShow() {

@@ -33,7 +33,7 @@ public:
     float damping = 0;         ///< share of the velocity that is lost in a second
     float angularDamping = 0;  ///< the same for turning
 
-    // How it moves.
+    // How it moves. It comes to a halt when the component becomes inactive.
 
     Vector3 velocity{0};         ///< of the centre of mass, m/s
     Vector3 angularVelocity{0};  ///< radians per second about the world's axes

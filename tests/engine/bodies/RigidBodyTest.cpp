@@ -161,6 +161,7 @@ TEST(RigidBodyTest, FallsRestsAndReportsOneTouch) {
     const Vector3 place = box.transform.position();
     application.RunFor(1);
     EXPECT_EQ(box.transform.position(), place);
+    EXPECT_EQ(body.velocity, Vector3(0));
 }
 
 TEST(RigidBodyTest, RagdollsComeToRestAlikeInEveryRun) {
