@@ -21,7 +21,7 @@ public:
     ~SceneObject() override;
 
     std::string name;
-    /// Which cameras see it and which bodies meet it; the names stand in Layer.
+    /// Which cameras see it and which bodies meet it; the names stand in Layers.
     int layer = 0;
     Transform transform;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Layers.h"
 #include "engine/data/Type.h"
 
 #include <optional>
@@ -38,7 +39,7 @@ struct TemplatePlan {
     struct Object {
         std::string name;
         bool active = true;
-        std::optional<int> layer;
+        std::optional<Layers::Layer> layer;
         Vector3 position{0, 0, 0};
         Vector3 rotation{0, 0, 0};
         Vector3 scale{1, 1, 1};

@@ -1,0 +1,189 @@
+#include "engine/sound/AudioOutput.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+
+#include <algorithm>
+#include <cmath>
+#include <future>
+#include <map>
+
+#define AL_ALEXT_PROTOTYPES
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+namespace Engine {
+
+ENGINE_TYPE(AudioSource)
+
+struct AudioSource::Voice {
+    Voice(AudioSource& itsSource, std::shared_ptr<AudioClip> itsClip, double itsDelay)
+        : source(itsSource), clip(std::move(itsClip)), delay(itsDelay) {}
+
+    Ref<AudioSource> source;
+    std::shared_ptr<AudioClip> clip;
+    double delay;         ///< seconds until it begins
+    double position = 0;  ///< seconds in the clip
+    bool hasBegun = false;
+    bool isPlaying = true;
+    bool isSilenced = false;  ///< about to be no longer heard
+    ALuint heard = 0;         ///< the library's source; 0 when nobody hears it
+
+    void Advance(double seconds);
+};
+
+void AudioSource::Voice::Advance(double seconds) {
+    const double wait = std::min(delay, seconds);
+    delay -= wait;
+    position += (seconds - wait) * source->pitch;
+    if (source->isLooping)
+        position = std::fmod(position, clip->length);
+    else if (position >= clip->length)
+        isPlaying = false;
+}
+
+// --- The device
+
+struct AudioOutput::Device {
+    Device();
+    ~Device();
+
+    void Update(AudioSource::Voice& voice);
+    /// Whether a clip can be heard. The first call begins to decode it.
+    bool Prepare(const std::shared_ptr<AudioClip>& clip);
+
+    struct Buffer {
+        std::future<std::vector<int16_t>> decoding;
+        ALuint id = 0;
+    };
+
+    ALCdevice* device;
+    ALCcontext* context = nullptr;
+    std::map<std::shared_ptr<AudioClip>, Buffer> buffers;
+};
+
+AudioOutput::Device::Device() : device(alcOpenDevice(nullptr)) {
+    if (!device) throw std::runtime_error("There is no sound device");
+    context = alcCreateContext(device, nullptr);
+    alcMakeContextCurrent(context);
+}
+
+AudioOutput::Device::~Device() {
+    alcMakeContextCurrent(nullptr);
+    if (context) alcDestroyContext(context);
+    alcCloseDevice(device);
+}
+
+bool AudioOutput::Device::Prepare(const std::shared_ptr<AudioClip>& clip) {
+    const auto [found, isNew] = buffers.try_emplace(clip);
+    Buffer& buffer = found->second;
+    if (isNew) buffer.decoding = std::async(std::launch::async, [clip] { return clip->Decode(); });
+    if (!buffer.decoding.valid()) return true;
+    if (buffer.decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    try {
+        const std::vector<int16_t> samples = buffer.decoding.get();
+        alGenBuffers(1, &buffer.id);
+        alBufferData(buffer.id, clip->channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+                     static_cast<ALsizei>(samples.size() * sizeof(int16_t)), clip->rate);
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+    }
+    return true;
+}
+
+void AudioOutput::Device::Update(AudioSource::Voice& voice) {
+    if (!voice.isPlaying) {
+        if (!voice.heard) return;
+        alSourcef(voice.heard, AL_GAIN, 0);  // cut off at once, it would click
+        if (std::exchange(voice.isSilenced, true)) {
+            alDeleteSources(1, &voice.heard);
+            voice.heard = 0;
+        }
+        return;
+    }
+    if (!voice.hasBegun || voice.delay > 0) return;
+
+    const AudioSource& source = *voice.source;
+    const bool isNew = !voice.heard;
+    if (isNew) {
+        alGenSources(1, &voice.heard);
+        alSourcei(voice.heard, AL_BUFFER, static_cast<ALint>(buffers[voice.clip].id));
+    }
+    alSourcef(voice.heard, AL_GAIN, isNew && source.isLooping ? 0 : std::max(source.volume, 0.0f));
+    alSourcef(voice.heard, AL_PITCH, std::max(source.pitch, 0.01f));
+    alSourcei(voice.heard, AL_LOOPING, source.isLooping);
+    if (source.fullVolumeDistance > 0) {
+        const Vector3 position = source.object().transform.position();
+        alSource3f(voice.heard, AL_POSITION, position.x, position.y, -position.z);
+        alSourcef(voice.heard, AL_REFERENCE_DISTANCE, source.fullVolumeDistance);
+    } else {
+        alSourcei(voice.heard, AL_SOURCE_RELATIVE, AL_TRUE);
+        alSourcei(voice.heard, AL_DIRECT_CHANNELS_SOFT, AL_TRUE);
+    }
+    if (isNew) alSourcePlay(voice.heard);
+}
+
+// --- The output
+
+AudioOutput& AudioOutput::Current() {
+    return Application::Current().helper().object().FindOrAdd<AudioOutput>();
+}
+
+AudioOutput::AudioOutput() = default;
+AudioOutput::~AudioOutput() = default;
+
+void AudioOutput::OnCreate() {
+    const Application& application = Application::Current();
+    lastUpdate = application.clock.realTime();
+    if (!application.options.isHeadless) OpenDevice();
+    Application::Current().loop.AddWork(FrameLoop::Phase::Drawing, [this] { Update(); });
+}
+
+void AudioOutput::OpenDevice() {
+    try {
+        device = std::make_unique<Device>();
+    } catch (const std::exception& error) {
+        Log::Warning(error.what());
+    }
+}
+
+void AudioOutput::SetPaused(bool isPaused) {
+    isPausedNow = isPaused;
+    if (device) (isPaused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(device->device);
+}
+
+void AudioOutput::Update() {
+    const double now = Application::Current().clock.realTime();
+    const double elapsed = isPausedNow ? 0 : now - lastUpdate;
+    lastUpdate = now;
+    if (device) alListener3f(AL_POSITION, listenerPosition.x, listenerPosition.y, -listenerPosition.z);
+    for (const auto& voice : voices) {
+        if (voice->hasBegun && voice->isPlaying) voice->Advance(elapsed);
+        if (!voice->hasBegun) voice->hasBegun = !device || device->Prepare(voice->clip);
+        if (device) device->Update(*voice);
+    }
+    std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying && !voice->heard; });
+}
+
+// --- The sources
+
+void AudioSource::Play(double delay) {
+    Stop();
+    if (!clip || !isActive()) return;
+    voice = std::make_shared<Voice>(*this, clip, delay);
+    AudioOutput::Current().voices.push_back(voice);
+}
+
+void AudioSource::Stop() {
+    if (voice) voice->isPlaying = false;
+    voice.reset();
+}
+
+bool AudioSource::isPlaying() const {
+    return voice && voice->isPlaying;
+}
+
+}  // namespace Engine

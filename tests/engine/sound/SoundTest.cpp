@@ -1,0 +1,166 @@
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Resources.h"
+#include "engine/sound/AudioMixer.h"
+#include "engine/sound/AudioOutput.h"
+#include "engine/sound/MusicPlayer.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+using namespace Engine;
+
+namespace {
+
+class SoundTest : public testing::Test {
+protected:
+    AudioSource& MakeSource(const char* clip) {
+        AudioSource& source = SceneObject::Create(clip).Add<AudioSource>();
+        source.clip = Resources::Load<AudioClip>(clip);
+        return source;
+    }
+
+    Application application;
+};
+
+}  // namespace
+
+TEST_F(SoundTest, ClipsRunOutInTime) {
+    AudioSource& source = MakeSource("effects/gate_drop");
+    application.clock.timeScale = 0;
+    const double length = source.clip->length;
+    struct Case {
+        float pitch;
+        double delay;
+        double end;
+    };
+    for (const Case& one : {Case{1, 0, length}, Case{2, 0, length / 2}, Case{0.5f, 1, 1 + 2 * length}}) {
+        source.pitch = one.pitch;
+        source.Play(one.delay);
+        application.RunFor(one.end - 0.05);
+        EXPECT_TRUE(source.isPlaying()) << one.pitch;
+        application.RunFor(0.1);
+        EXPECT_FALSE(source.isPlaying()) << one.pitch;
+    }
+
+    source.pitch = 1;
+    source.Play();
+    AudioOutput::Current().SetPaused(true);
+    application.RunFor(60);
+    EXPECT_TRUE(source.isPlaying()) << "time stands still while all is paused";
+    AudioOutput::Current().SetPaused(false);
+    application.RunFor(length + 0.1);
+    EXPECT_FALSE(source.isPlaying());
+
+    source.isLooping = true;
+    source.Play();
+    application.RunFor(60);
+    EXPECT_TRUE(source.isPlaying());
+    source.object().SetActive(false);
+    EXPECT_FALSE(source.isPlaying());
+}
+
+TEST_F(SoundTest, TheMixerPlaysVariationsInTurnAndLoopsOnce) {
+    AudioMixer& mixer = SceneObject::Create("mixer").Add<AudioMixer>();
+    std::string last;
+    for (int i = 0; i < 20; ++i) {
+        const std::string name = mixer.Play("coin")->clip->name;
+        EXPECT_NE(name, last);
+        last = name;
+    }
+    const Ref<AudioSource> wanted = mixer.Play("coin", {.volume = 0.5f, .variation = "2"});
+    EXPECT_EQ(wanted->clip->name, "2");
+    EXPECT_EQ(wanted->volume, 0.5f);
+
+    const Ref<AudioSource> loop = mixer.Play("wind_01");
+    EXPECT_EQ(mixer.Play("wind_01", {.volume = 0}), loop);
+    EXPECT_EQ(loop->volume, 0);
+    application.RunFor(30);
+    EXPECT_FALSE(wanted) << "what has ended is gone";
+    EXPECT_TRUE(loop->isPlaying());
+    mixer.StopAll();
+    application.RunFrame();
+    EXPECT_FALSE(loop);
+
+    Log::SetQuiet(true);
+    EXPECT_FALSE(mixer.Play("no such sound"));
+}
+
+TEST_F(SoundTest, MusicFadesAndAdvances) {
+    MusicPlayer& music = SceneObject::Create("music").Add<MusicPlayer>();
+    music.SetPlaylist("race_playlist", true);
+    ASSERT_TRUE(music.song());
+    const AudioClip& first = *music.song();
+
+    music.SetVolume(0);
+    music.SetVolume(0.8f, 2);
+    application.RunFor(1);
+    EXPECT_NEAR(music.volume(), 0.4f, 0.02f);
+    application.RunFor(1.1);
+    EXPECT_EQ(music.volume(), 0.8f);
+
+    application.RunFor(first.length);
+    EXPECT_NE(music.song(), &first) << "the next song follows";
+    application.RunFor(music.song()->length);
+    EXPECT_EQ(music.song(), &first) << "and after the last one the first";
+
+    music.isAdvancing = false;
+    application.RunFor(first.length + 1);
+    EXPECT_FALSE(music.song());
+    EXPECT_EQ(music.playlist(), "race_playlist");
+    application.RunFor(600);
+    EXPECT_FALSE(music.song());
+}
+
+TEST_F(SoundTest, EverySoundAndSongCanBeHeard) {
+    const auto clips = Resources::LoadAll<AudioClip>("");
+    EXPECT_GT(clips.size(), 50u);
+    for (const auto& clip : clips) {
+        const std::vector<int16_t> samples = clip->Decode();
+        EXPECT_NEAR(static_cast<double>(samples.size()) / clip->channels / clip->rate, clip->length, 0.001)
+            << clip->name;
+        EXPECT_GT(*std::ranges::max_element(samples), 1000) << clip->name;
+    }
+
+    MusicPlayer& music = SceneObject::Create("music").Add<MusicPlayer>();
+    for (const char* name : {"menu_playlist", "race_playlist", "end_race_playlist", "menu_playlist_fallback",
+                             "race_playlist_fallback"}) {
+        music.SetPlaylist(name, true);
+        EXPECT_TRUE(music.song()) << name;
+    }
+}
+
+// The sound library writes what a player would hear into a file.
+TEST(SoundDeviceTest, HearsWhatPlays) {
+    const auto folder =
+        std::filesystem::path(testing::TempDir()) / ("qrux-sound-" + std::to_string(getpid()));
+    const auto heard = folder / "heard.wav";
+    ReplaceFile(folder / "settings",
+                "[general]\ndrivers = wave\nsample-type = int16\n[wave]\nfile = " + heard.string() + "\n");
+    setenv("ALSOFT_CONF", (folder / "settings").c_str(), 1);
+    {
+        Application::Options options;
+        options.isFast = false;
+        Application application(options);
+        AudioOutput::Current().OpenDevice();
+        AudioMixer& mixer = SceneObject::Create("mixer").Add<AudioMixer>();
+        mixer.Play("skid_loop");
+        application.RunFor(0.4);
+        mixer.StopAll();
+        application.RunFor(0.4);
+    }
+    const std::string file = ReadFile(heard);
+    std::filesystem::remove_all(folder);
+
+    std::vector<int16_t> samples(file.size() / 2);
+    std::memcpy(samples.data(), file.data(), samples.size() * 2);
+    samples.erase(samples.begin(), samples.begin() + 22);  // the header
+    const auto middle = samples.begin() + static_cast<ptrdiff_t>(samples.size() / 2);
+    EXPECT_GT(*std::max_element(samples.begin(), middle), 3000);
+    EXPECT_LT(*std::max_element(samples.end() - 1000, samples.end()), 10);
+}
