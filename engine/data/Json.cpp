@@ -456,9 +456,8 @@ private:
 
     void ReadOptional(const OptionalType& type, void* optional) {
         const Type& declared = type.element();
-        const RecordType* derived = type.isPointer && declared.kind == Type::Kind::Record
-                                        ? FindDerived(static_cast<const RecordType&>(declared))
-                                        : nullptr;
+        const RecordType* derived =
+            type.holdsDerived ? FindDerived(static_cast<const RecordType&>(declared)) : nullptr;
         if (derived) {
             void* object = derived->Create();
             type.Adopt(optional, derived->Cast(object, static_cast<const RecordType&>(declared).id));

@@ -36,8 +36,9 @@ std::string Write(const T& value, Dialect dialect) {
 }
 
 /// Reads into a value that exists: members that the text lacks stay as they are, and those that the class
-/// lacks are skipped. Absent (null) texts, lists, maps and records read as empty ones, but a text that is all
-/// null reads only as something that can be absent. After a ShapeError the value may be read in part.
+/// lacks are skipped; lists, maps and objects behind pointers are made anew. An absent (null) text, list, map
+/// or record reads as an empty one, but a text that is all null reads only as something that can be absent.
+/// After a ShapeError the value may be read in part.
 template <class T>
 void Read(std::string_view text, T& value) {
     Read(text, TypeOf<T>(), &value);

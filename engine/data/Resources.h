@@ -25,6 +25,7 @@ using Loader = std::shared_ptr<void> (*)(const std::string& file);
 
 std::shared_ptr<void> Load(const std::type_info& type, std::string_view files, std::string_view path,
                            Loader loader);
+bool Exists(std::string_view files, std::string_view path);
 std::vector<std::string> List(std::string_view files, std::string_view folder);
 
 /// The asset at a path such as "Menu/Menus/MainMenu"; none when there is none of this type.
@@ -33,6 +34,11 @@ std::shared_ptr<T> Load(std::string_view path) {
     return std::static_pointer_cast<T>(
         Load(typeid(T), T::assetFiles, path,
              [](const std::string& file) -> std::shared_ptr<void> { return T::LoadAsset(file); }));
+}
+
+template <Asset T>
+bool Exists(std::string_view path) {
+    return Exists(T::assetFiles, path);
 }
 
 /// All assets of a type in a folder and the folders in it, by the order of their paths.

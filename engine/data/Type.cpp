@@ -124,11 +124,10 @@ constexpr ValueType::Form FormOf() {
 }
 
 template <class T>
-class PlainType final : public ValueType {
+class PlainType final : public Detail::Common<T, ValueType> {
 public:
-    PlainType() : ValueType(FormOf<T>()) {}
+    PlainType() : PlainType::Common(FormOf<T>()) {}
 
-    void Replace(void* value, const Fill& fill) const override { Detail::ReplaceValue<T>(value, fill); }
     std::string ToText(const void* value) const override {
         return Engine::ToText(*static_cast<const T*>(value));
     }
@@ -201,7 +200,7 @@ Type::~Type() = default;
 
 bool EventType::Fits(const Handler& handler) const {
     return handler.parameters.size() <= parameters.size() &&
-           std::ranges::equal(handler.parameters, std::span(parameters).first(handler.parameters.size()),
+           std::ranges::equal(handler.parameters, parameters.first(handler.parameters.size()),
                               [](const auto* a, const auto* b) { return *a == *b; });
 }
 
@@ -235,7 +234,7 @@ void Handler::Call(void* object, const void* const* arguments) const {
 
 RecordType::RecordType(const std::type_info& type, std::span<const Detail::Member> members,
                        std::span<const Detail::Base> directBases)
-    : Type(Kind::Record), id(type), name(TypeName(type)) {
+    : Type(Kind::Record), id(type), name(TypeName(type)), shortName(ShortTypeName(type)) {
     for (const Detail::Base& base : directBases) {
         bases.push_back({base.id, base.offset});
         if (base.type) Inherit(static_cast<const RecordType&>(base.type()), base.offset);
@@ -265,9 +264,8 @@ void RecordType::Inherit(const RecordType& base, ptrdiff_t offset) {
 void RecordType::Register(const RecordType& type, void* (*create)()) {
     RegisteredTypes().emplace(type.id, Registered{&type, create});
     RegisteredNames()[type.name] = &type;
-    const std::string shortName = ShortTypeName(type.id);
-    if (shortName == type.name) return;
-    const auto [found, isNew] = RegisteredNames().emplace(shortName, &type);
+    if (type.shortName == type.name) return;
+    const auto [found, isNew] = RegisteredNames().emplace(type.shortName, &type);
     if (!isNew && found->second != &type) found->second = nullptr;
 }
 

@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <functional>
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -31,7 +32,9 @@ public:
 
     const Kind kind;
 
-    /// Gives a value a new one: what `fill` makes of a default one. When it raises an exception, the old one
+    /// Makes a default value.
+    virtual std::shared_ptr<void> New() const = 0;
+    /// Replaces a value by what `fill` makes of a default one. When that raises an exception, the old one
     /// stays.
     virtual void Replace(void* value, const Fill& fill) const = 0;
 };
@@ -89,17 +92,17 @@ class RecordType;
 /// A value that may be absent: std::optional, or an owning pointer, whose object may be of a derived type.
 class OptionalType : public Type {
 public:
-    OptionalType(const Type& (*element)(), bool isPointer)
-        : Type(Kind::Optional), element(element), isPointer(isPointer) {}
+    OptionalType(const Type& (*element)(), bool holdsDerived)
+        : Type(Kind::Optional), element(element), holdsDerived(holdsDerived) {}
 
     const Type& (*const element)();
-    const bool isPointer;
+    const bool holdsDerived;  ///< a pointer to a class that can be deleted by its base
 
     /// The value; none when it is absent.
     virtual const void* Get(const void* optional) const = 0;
     /// Makes a new value and returns it; none when the declared type has no objects of its own.
     virtual void* Create(void* optional) const = 0;
-    /// Lets a pointer take over an object.
+    /// Lets a pointer take over an object, which may be of a derived type where it holds such.
     virtual void Adopt(void* pointer, void* object) const = 0;
 };
 
@@ -119,8 +122,9 @@ class AssetType : public Type {
 public:
     AssetType() : Type(Kind::Asset) {}
 
-    /// False when there is no such asset.
-    virtual bool Load(void* pointer, std::string_view path) const = 0;
+    virtual bool Exists(std::string_view path) const = 0;
+    /// Makes the pointer none when there is no such asset.
+    virtual void Load(void* pointer, std::string_view path) const = 0;
 };
 
 namespace Detail {
@@ -170,10 +174,9 @@ private:
 /// Event<...>.
 class EventType : public Type {
 public:
-    explicit EventType(std::vector<const std::type_info*> types)
-        : Type(Kind::Event), parameters(std::move(types)) {}
+    explicit EventType(std::span<const std::type_info* const> types) : Type(Kind::Event), parameters(types) {}
 
-    const std::vector<const std::type_info*> parameters;
+    const std::span<const std::type_info* const> parameters;
 
     /// Whether a handler can take what the event hands over; it may leave out the last ones.
     bool Fits(const Handler& handler) const;
@@ -185,8 +188,9 @@ public:
 class RecordType : public Type {
 public:
     const std::type_info& id;
-    const std::string name;     ///< with its namespaces
-    std::vector<Field> fields;  ///< in the order of the description, inherited ones first
+    const std::string name;       ///< with its namespaces: "Engine::Scene"
+    const std::string shortName;  ///< "Scene"
+    std::vector<Field> fields;    ///< in the order of the description, inherited ones first
     std::vector<Handler> handlers;
 
     /// The registered type of that name; the short name is enough where only one has it. None when there is

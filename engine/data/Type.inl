@@ -2,6 +2,7 @@
 
 #include "engine/data/Enum.h"
 #include "engine/data/Resources.h"
+#include "engine/data/TypeName.h"
 #include "engine/math/Vector.h"
 
 #include <array>
@@ -53,21 +54,39 @@ concept HasType = Plain<T> || requires {
     sizeof(TypeFor<T>);
 };
 
-template <class T>
-void ReplaceValue(void* value, const Type::Fill& fill) {
-    T fresh{};
-    fill(&fresh);
-    *static_cast<T*>(value) = std::move(fresh);
-}
+template <class... Parameters>
+constexpr std::array<const std::type_info*, sizeof...(Parameters)> typesOf{&typeid(Parameters)...};
+
+/// What all values of T have in common, added to the kind of type that it is.
+template <class T, class Kind>
+class Common : public Kind {
+public:
+    using Kind::Kind;
+
+    std::shared_ptr<void> New() const override {
+        if constexpr (std::is_default_constructible_v<T>)
+            return std::make_shared<T>();
+        else
+            throw std::logic_error("There is no default value of " + TypeName<T>());
+    }
+    void Replace([[maybe_unused]] void* value, [[maybe_unused]] const Type::Fill& fill) const override {
+        if constexpr (std::is_default_constructible_v<T> && std::is_move_assignable_v<T>) {
+            T fresh{};
+            fill(&fresh);
+            *static_cast<T*>(value) = std::move(fresh);
+        } else {
+            throw std::logic_error("There is no replacing a " + TypeName<T>());
+        }
+    }
+};
 
 std::optional<int64_t> ParseNameOrNumber(const std::vector<Enumerator>& all, std::string_view text);
 
 template <Enumeration T>
-class TypeFor<T> final : public ValueType {
+class TypeFor<T> final : public Common<T, ValueType> {
 public:
-    TypeFor() : ValueType(Form::Enumerator) {}
+    TypeFor() : TypeFor::Common(ValueType::Form::Enumerator) {}
 
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<T>(value, fill); }
     std::string ToText(const void* value) const override {
         return Engine::NameOf(*static_cast<const T*>(value));
     }
@@ -80,17 +99,16 @@ public:
 };
 
 template <class Element>
-class TypeFor<std::vector<Element>> final : public ListType {
+class TypeFor<std::vector<Element>> final : public Common<std::vector<Element>, ListType> {
     using List = std::vector<Element>;
 
 public:
-    TypeFor() : ListType(&TypeOf<Element>) {}
+    TypeFor() : TypeFor::Common(&TypeOf<Element>) {}
 
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<List>(value, fill); }
-    void ForEach(const void* list, const Visit& visit) const override {
+    void ForEach(const void* list, const Type::Visit& visit) const override {
         for (const auto& value : *static_cast<const List*>(list)) visit(&value);
     }
-    bool Append(void* list, size_t, const Fill& fill) const override {
+    bool Append(void* list, size_t, const Type::Fill& fill) const override {
         Element value{};
         fill(&value);
         static_cast<List*>(list)->push_back(std::move(value));
@@ -99,17 +117,16 @@ public:
 };
 
 template <class Element, size_t size>
-class TypeFor<std::array<Element, size>> final : public ListType {
+class TypeFor<std::array<Element, size>> final : public Common<std::array<Element, size>, ListType> {
     using List = std::array<Element, size>;
 
 public:
-    TypeFor() : ListType(&TypeOf<Element>) {}
+    TypeFor() : TypeFor::Common(&TypeOf<Element>) {}
 
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<List>(value, fill); }
-    void ForEach(const void* list, const Visit& visit) const override {
+    void ForEach(const void* list, const Type::Visit& visit) const override {
         for (const Element& value : *static_cast<const List*>(list)) visit(&value);
     }
-    bool Append(void* list, size_t count, const Fill& fill) const override {
+    bool Append(void* list, size_t count, const Type::Fill& fill) const override {
         if (count == size) return false;
         fill(&(*static_cast<List*>(list))[count]);
         return true;
@@ -117,32 +134,30 @@ public:
 };
 
 template <class Key, class Element>
-class TypeFor<OrderedMap<Key, Element>> final : public MapType {
+class TypeFor<OrderedMap<Key, Element>> final : public Common<OrderedMap<Key, Element>, MapType> {
     using Map = OrderedMap<Key, Element>;
 
 public:
-    TypeFor() : MapType(static_cast<const ValueType&>(TypeOf<Key>()), &TypeOf<Element>) {}
+    TypeFor() : TypeFor::Common(static_cast<const ValueType&>(TypeOf<Key>()), &TypeOf<Element>) {}
 
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<Map>(value, fill); }
     void ForEach(const void* map, const std::function<void(const void*, const void*)>& visit) const override {
         for (const auto& [entryKey, value] : *static_cast<const Map*>(map)) visit(&entryKey, &value);
     }
-    bool Set(void* map, std::string_view text, const Fill& fill) const override {
+    bool Set(void* map, std::string_view text, const Type::Fill& fill) const override {
         Key entryKey{};
-        if (!key.Parse(text, &entryKey)) return false;
+        if (!this->key.Parse(text, &entryKey)) return false;
         fill(&(*static_cast<Map*>(map))[entryKey]);
         return true;
     }
 };
 
 template <class Element>
-class TypeFor<std::optional<Element>> final : public OptionalType {
+class TypeFor<std::optional<Element>> final : public Common<std::optional<Element>, OptionalType> {
     using Optional = std::optional<Element>;
 
 public:
-    TypeFor() : OptionalType(&TypeOf<Element>, false) {}
+    TypeFor() : TypeFor::Common(&TypeOf<Element>, false) {}
 
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<Optional>(value, fill); }
     const void* Get(const void* optional) const override {
         const auto& value = *static_cast<const Optional*>(optional);
         return value ? &*value : nullptr;
@@ -152,14 +167,13 @@ public:
 };
 
 template <class Pointer>
-class PointerType : public OptionalType {
+class PointerType : public Common<Pointer, OptionalType> {
     using Element = typename Pointer::element_type;
     using Plain = std::remove_const_t<Element>;
 
 public:
-    PointerType() : OptionalType(&TypeOf<Plain>, true) {}
+    PointerType() : PointerType::Common(&TypeOf<Plain>, std::has_virtual_destructor_v<Plain>) {}
 
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<Pointer>(value, fill); }
     const void* Get(const void* optional) const override {
         return static_cast<const Pointer*>(optional)->get();
     }
@@ -184,44 +198,37 @@ template <class Element>
 class TypeFor<std::shared_ptr<Element>> final : public PointerType<std::shared_ptr<Element>> {};
 
 template <Asset Element>
-class TypeFor<std::shared_ptr<Element>> final : public AssetType {
-    using Pointer = std::shared_ptr<Element>;
+class TypeFor<std::shared_ptr<Element>> final : public Common<std::shared_ptr<Element>, AssetType> {
+    using Plain = std::remove_const_t<Element>;
 
 public:
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<Pointer>(value, fill); }
-    bool Load(void* pointer, std::string_view path) const override {
-        auto asset = Resources::Load<std::remove_const_t<Element>>(path);
-        if (!asset) return false;
-        *static_cast<Pointer*>(pointer) = std::move(asset);
-        return true;
+    bool Exists(std::string_view path) const override { return Resources::Exists<Plain>(path); }
+    void Load(void* pointer, std::string_view path) const override {
+        *static_cast<std::shared_ptr<Element>*>(pointer) = Resources::Load<Plain>(path);
     }
 };
 
 template <class Target>
-class TypeFor<Ref<Target>> final : public ReferenceType {
+class TypeFor<Ref<Target>> final : public Common<Ref<Target>, ReferenceType> {
 public:
-    TypeFor() : ReferenceType(typeid(Target)) {}
+    TypeFor() : TypeFor::Common(typeid(Target)) {}
 
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<Ref<Target>>(value, fill); }
     void Set(void* reference, Removable& object) const override {
         *static_cast<Ref<Target>*>(reference) = dynamic_cast<Target&>(object);
     }
 };
 
 template <class... Arguments>
-class TypeFor<Event<Arguments...>> final : public EventType {
-    using ThisEvent = Event<Arguments...>;
-
+class TypeFor<Event<Arguments...>> final : public Common<Event<Arguments...>, EventType> {
 public:
-    TypeFor() : EventType({&typeid(Arguments)...}) {}
+    TypeFor() : TypeFor::Common(typesOf<Arguments...>) {}
 
-    void Replace(void* value, const Fill& fill) const override { ReplaceValue<ThisEvent>(value, fill); }
     void Add(void* event, Component& owner, void* object, const Handler& handler) const override {
         const auto call = [object, &handler](const Arguments&... arguments) {
             const void* const addresses[] = {&arguments..., nullptr};
             handler.Call(object, addresses);
         };
-        static_cast<ThisEvent*>(event)->Add(owner, call);
+        static_cast<Event<Arguments...>*>(event)->Add(owner, call);
     }
 };
 
@@ -244,9 +251,6 @@ struct Base {
     const Type& (*type)();  // none when it is not described
     ptrdiff_t offset;
 };
-
-template <class... Parameters>
-constexpr std::array<const std::type_info*, sizeof...(Parameters)> typesOf{&typeid(Parameters)...};
 
 /// Makes the entry of a member that the class T lists.
 template <class T, auto pointer>
@@ -323,20 +327,14 @@ std::vector<Base> BasesOf(List<Descriptors...>) {
 }
 
 template <Described T>
-class TypeFor<T> final : public RecordType {
+class TypeFor<T> final : public Common<T, RecordType> {
     static constexpr unsigned all = boost::describe::mod_any_access | boost::describe::mod_any_member;
 
 public:
     TypeFor()
-        : RecordType(typeid(T), MembersOf<T>(boost::describe::describe_members<T, all>()),
-                     BasesOf<T>(boost::describe::describe_bases<T, all>())) {}
+        : TypeFor::Common(typeid(T), MembersOf<T>(boost::describe::describe_members<T, all>()),
+                          BasesOf<T>(boost::describe::describe_bases<T, all>())) {}
 
-    void Replace([[maybe_unused]] void* value, [[maybe_unused]] const Fill& fill) const override {
-        if constexpr (std::is_default_constructible_v<T> && std::is_move_assignable_v<T>)
-            ReplaceValue<T>(value, fill);
-        else
-            throw std::logic_error("Objects of this type cannot be replaced: " + name);
-    }
     void FinishReading([[maybe_unused]] void* object) const override {
         if constexpr (requires(T & record) { record.OnRead(); }) static_cast<T*>(object)->OnRead();
     }

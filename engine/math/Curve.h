@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/data/Describe.h"
+
 #include <vector>
 
 namespace Engine {
@@ -8,16 +10,19 @@ namespace Engine {
 /// values.
 struct Curve {
     struct Key {
-        float time;
-        float value;
+        float time = 0;
+        float value = 0;
         float inTangent = 0;   ///< slope just before the key
         float outTangent = 0;  ///< slope just behind it
+        ENGINE_DESCRIBE(Key, (), time, value, inTangent, outTangent)
     };
 
     std::vector<Key> keys;  ///< by rising time
 
     /// The value at a time; 0 without keys.
     float Evaluate(float time) const;
+
+    ENGINE_DESCRIBE(Curve, (), keys)
 };
 
 }  // namespace Engine

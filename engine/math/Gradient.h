@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Describe.h"
 #include "engine/math/Colour.h"
 
 #include <vector>
@@ -10,18 +11,22 @@ namespace Engine {
 /// keeps their values.
 struct Gradient {
     struct ColourKey {
-        float time;
+        float time = 0;
         Colour colour;  ///< its opacity does not count
+        ENGINE_DESCRIBE(ColourKey, (), time, colour)
     };
     struct AlphaKey {
-        float time;
-        float alpha;
+        float time = 0;
+        float alpha = 1;
+        ENGINE_DESCRIBE(AlphaKey, (), time, alpha)
     };
 
     std::vector<ColourKey> colourKeys;  ///< by rising time; white without keys
     std::vector<AlphaKey> alphaKeys;    ///< by rising time; opaque without keys
 
     Colour Evaluate(float time) const;
+
+    ENGINE_DESCRIBE(Gradient, (), colourKeys, alphaKeys)
 };
 
 }  // namespace Engine

@@ -29,7 +29,7 @@ void CollisionHeightMap::BuildLines() {
 
 bool CollisionHeightMap::IntersectSegment(const Vector2d& start, const Vector2d& end,
                                           IntersectionResult& result) const {
-    const double index = std::floor(end.x * invXScale);
+    const double index = end.x * invXScale;
     if (!(index >= 0 && index < static_cast<double>(lines.size()))) return false;  // also for not-a-number
     const Line& line = lines[static_cast<size_t>(index)];
     if (!line.IntersectSegment(start, end, result)) return false;

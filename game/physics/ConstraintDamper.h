@@ -77,19 +77,21 @@ public:
 
     void Satisfy(double dt) override {
         const Vector2d way = delta();
-        const double a = way.lengthSquared();
-        if (a == 0) return;
-        const double error = 1 - restLength / std::sqrt(a);
-        double change = 0;
-        if (way.x * way.x >= zero * zero || way.y * way.y >= zero * zero) {
-            const double q = way.Dot(particles[1]->oldPosition - particles[0]->oldPosition);
-            // How much the link's length has changed since the last substep, as a share of it.
-            change =
-                (a + a * error * error + (q - 2 * a) * error - q) / (a + a * error * error - 2 * a * error);
-        }
-        const double share = change * stiffness * dt * particles[0]->invWeight + 0.5 * error;
-        particles[0]->position += way * share;
-        particles[1]->position -= way * share;
+        const double lengthSquared = way.lengthSquared();
+        if (lengthSquared == 0) return;
+        // Half of the error on either side, and of the change since the last substep what the stiffness says:
+        //     0.5 * (1 - restLength / length) + slowing * (1 - way * oldWay / (length * restLength))
+        const double slowing = stiffness * dt * particles[0]->invWeight;
+        const double old = way.Dot(particles[1]->oldPosition - particles[0]->oldPosition);
+        const double perLength =
+            (0.5 * restLength * restLength + slowing * old) * (1 / (restLength * lengthSquared));
+        const Vector2d whole = way * (0.5 + slowing);
+        const Vector2d rest = way * perLength;
+        const Vector2d start0 = particles[0]->position + whole;
+        const Vector2d start1 = particles[1]->position - whole;
+        const double length = std::sqrt(lengthSquared);
+        particles[0]->position = start0 - rest * length;
+        particles[1]->position = start1 + rest * length;
     }
 
     double stiffness;

@@ -10,28 +10,27 @@ public:
     ConstraintSpringDamped(Particle& first, Particle& second, double stiffness, double damping)
         : ConstraintSpring(first, second, stiffness), damping(damping) {}
 
-    void Satisfy(double dt) override {
-        ConstraintSpring::Satisfy(dt);
-        Damp(dt);
-    }
+    void Satisfy(double dt) override { CorrectAndDamp(dt); }
 
     double damping;  ///< share of the relative motion removed per second
 
 protected:
-    /// Works on the positions that the spring has just corrected.
-    void Damp(double dt) {
+    /// First the spring moves the particles, then the damper removes a share of the motion that they have by
+    /// then. Both act along one line, so they are added up and applied at once:
+    ///     after the spring, the way is `way * (1 - s)`, with s = spring * (1 - restLength / length)
+    ///     the damper adds   `way * damper * (1 - s - was)`, with was = oldWay * way / length²
+    void CorrectAndDamp(double dt) {
         const Vector2d way = delta();
         const double lengthSquared = way.lengthSquared();
         if (lengthSquared == 0) return;
-        const Vector2d motion = particle1->motion() - particle0->motion();
-        const Vector2d correction = way * (damping * motion.Dot(way) * dt / lengthSquared);
-        if (correction.lengthSquared() < smallestCorrectionSquared) return;
-        particle0->position += correction * invWeight0;
-        particle1->position -= correction * invWeight1;
+        const double spring = stiffness * dt;
+        const double damper = damping * dt;
+        const double invLengthSquared = 1 / lengthSquared;
+        const double was = way.Dot(particle1->oldPosition - particle0->oldPosition) * invLengthSquared;
+        Move(way, lengthSquared, invLengthSquared, spring * (share0 - damper * invWeight0),
+             spring * (share1 - damper * invWeight1), damper * (1 - was) * invWeight0,
+             damper * (1 - was) * invWeight1);
     }
-
-private:
-    static constexpr double smallestCorrectionSquared = 1e-16;
 };
 
 /// Acts only while the particles are too far apart.
@@ -39,11 +38,7 @@ class ConstraintPullingSpringDamped : public ConstraintSpringDamped {
 public:
     using ConstraintSpringDamped::ConstraintSpringDamped;
     void Satisfy(double dt) override {
-        const Vector2d way = delta();
-        currentLength = way.length();
-        if (currentLength - restLength <= 0) return;
-        CorrectOneSided(way, currentLength, dt);
-        Damp(dt);
+        if (isLonger()) CorrectAndDamp(dt);
     }
 };
 
@@ -52,11 +47,7 @@ class ConstraintPushingSpringDamped : public ConstraintSpringDamped {
 public:
     using ConstraintSpringDamped::ConstraintSpringDamped;
     void Satisfy(double dt) override {
-        const Vector2d way = delta();
-        currentLength = way.length();
-        if (currentLength - restLength >= 0) return;
-        CorrectOneSided(way, currentLength, dt);
-        Damp(dt);
+        if (isShorter()) CorrectAndDamp(dt);
     }
 };
 

@@ -8,9 +8,11 @@
 namespace VerletPhysics {
 
 /// Keeps two particles at one distance, at first the one that they have when it is made. The base of all
-/// sticks and springs: each moves both particles along their line, the lighter one more.
+/// sticks and springs: each moves both particles along their line, the lighter one more. Two particles at one
+/// point have no line; then nothing moves.
 ///
-/// Two particles at one point have no line; then nothing moves.
+/// A step of a bike solves 1,600 of these, most of them waiting for the one before. So all that does not need
+/// the length is worked out beside its square root.
 class ConstraintStick : public IConstraint {
 public:
     ConstraintStick(Particle& first, Particle& second)
@@ -19,9 +21,10 @@ public:
           restLength((second.position - first.position).length()),
           invWeight0(first.invWeight),
           invWeight1(second.invWeight),
-          invWeightTotal(first.invWeight + second.invWeight) {}
+          share0(first.invWeight / (first.invWeight + second.invWeight)),
+          share1(second.invWeight / (first.invWeight + second.invWeight)) {}
 
-    void Satisfy(double dt) override;
+    void Satisfy(double) override { Correct(1); }
 
     /// The middle between the particles, and the negative angle of the line from the first to the second.
     Vector2d translation() const { return (particle0->position + particle1->position) * 0.5; }
@@ -35,25 +38,37 @@ public:
 
 protected:
     Vector2d delta() const { return particle1->position - particle0->position; }
+    bool isLonger() const { return delta().lengthSquared() > restLength * restLength; }
+    bool isShorter() const { return delta().lengthSquared() < restLength * restLength; }
 
-    /// Moves the particles towards each other by a share of the way between them, split by their weights.
-    void Correct(const Vector2d& way, double share) {
-        particle0->position += way * share * invWeight0;
-        particle1->position -= way * share * invWeight1;
+    /// Removes a share of the difference to the rest length.
+    void Correct(double share) {
+        const Vector2d way = delta();
+        const double lengthSquared = way.lengthSquared();
+        if (lengthSquared == 0) return;
+        Move(way, lengthSquared, 1 / lengthSquared, share * share0, share * share1, 0, 0);
+    }
+
+    /// Moves each particle towards the other by a part of their difference to the rest length, and by a part
+    /// of the whole way.
+    void Move(const Vector2d& way, double lengthSquared, double invLengthSquared, double part0, double part1,
+              double way0, double way1) {
+        const double restShare = restLength * invLengthSquared;
+        const Vector2d start0 = particle0->position + way * (part0 + way0);
+        const Vector2d start1 = particle1->position - way * (part1 + way1);
+        const Vector2d rest0 = way * (part0 * restShare);
+        const Vector2d rest1 = way * (part1 * restShare);
+        currentLength = std::sqrt(lengthSquared);
+        particle0->position = start0 - rest0 * currentLength;
+        particle1->position = start1 + rest1 * currentLength;
     }
 
     // Of the particles as they were when the stick was made: later changes of weight do not reach it.
     double invWeight0;
     double invWeight1;
-    double invWeightTotal;
+    double share0;  ///< of a correction, by weight
+    double share1;
 };
-
-inline void ConstraintStick::Satisfy(double) {
-    const Vector2d way = delta();
-    currentLength = way.length();
-    if (currentLength == 0) return;
-    Correct(way, (currentLength - restLength) / (currentLength * invWeightTotal));
-}
 
 /// Measures the distance and moves nothing.
 class ConstraintDummyStick : public ConstraintStick {
@@ -66,8 +81,8 @@ public:
 class ConstraintPullingStick : public ConstraintStick {
 public:
     using ConstraintStick::ConstraintStick;
-    void Satisfy(double dt) override {
-        if (delta().lengthSquared() - restLength * restLength > 0) ConstraintStick::Satisfy(dt);
+    void Satisfy(double) override {
+        if (isLonger()) Correct(1);
     }
 };
 
@@ -75,8 +90,8 @@ public:
 class ConstraintPushingStick : public ConstraintStick {
 public:
     using ConstraintStick::ConstraintStick;
-    void Satisfy(double dt) override {
-        if (delta().lengthSquared() - restLength * restLength < 0) ConstraintStick::Satisfy(dt);
+    void Satisfy(double) override {
+        if (isShorter()) Correct(1);
     }
 };
 

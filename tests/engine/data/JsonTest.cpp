@@ -40,7 +40,17 @@ struct Stranger {
     ENGINE_DESCRIBE(Stranger, ())
 };
 
-ENGINE_TYPE(Engine, Stranger)
+// Without a virtual destructor, a pointer to the base cannot delete the derived class.
+struct Sticker {
+    int size = 1;
+    ENGINE_DESCRIBE(Sticker, (), size)
+};
+struct Badge : Sticker {
+    std::string text;
+    ENGINE_DESCRIBE(Badge, (Sticker), text)
+};
+
+ENGINE_TYPE(Engine, Stranger, Badge)
 
 struct Bike {
     std::string name;
@@ -145,6 +155,7 @@ TEST(Json, CreatesOnlyRegisteredClassesOfTheRightKind) {
         EXPECT_THROW(Json::Read<std::unique_ptr<Part>>("{\"$type\":\"" + std::string(name) + "\"}"),
                      Json::ShapeError)
             << name;
+    EXPECT_EQ(Json::Read<std::unique_ptr<Sticker>>(R"({"$type":"Garage::Badge","size":2})")->size, 2);
 }
 
 TEST(Json, KeepsNumbersExactly) {
