@@ -7,9 +7,11 @@ using Kind = TrackObstacle::Kind;
 
 namespace {
 
-// Slopes at the edge of a ramp up and of one to land on.
-constexpr float takeOff = 0.55f;
-constexpr float landing = -0.5f;
+// A ramp is as steep as it takes to fly over a gap at full speed and to come down on the ramp behind it.
+float RampSlope(float gap) {
+    constexpr float fullSpeed = 18, gravity = 9.8f, margin = 5;
+    return std::clamp((gap + margin) * gravity / (2 * fullSpeed * fullSpeed), 0.22f, 0.5f);
+}
 
 // The ground line as it grows: a list of places with the slope on either side.
 class Line {
@@ -26,9 +28,11 @@ public:
     }
     void Add(float distance, float height, float slope = 0) { Add(distance, height, slope, slope); }
 
-    // A ramp curves like a parabola, so it is twice as long as its edge is steep.
-    void RampUp(float height, float slopeBehind) { Add(2 * height / takeOff, height, takeOff, slopeBehind); }
-    void RampDown(float height) { Add(2 * height / -landing, -height); }
+    // Ramps curve like a parabola, so they are twice as long as their edge is steep.
+    void RampUp(float height, float slope, float slopeBehind) {
+        Add(2 * height / slope, height, slope, slopeBehind);
+    }
+    void RampDown(float height, float slope) { Add(2 * height / slope, -height); }
 
     TrackPoints ToPoints() const {
         TrackPoints points;
@@ -67,25 +71,26 @@ void AddHill(Line& line, float length, float height) {
 }
 
 void AddTable(Line& line, float length, float height) {
-    line.RampUp(height, 0);
-    line.Add(length, 0, 0, landing);
-    line.RampDown(height);
+    const float slope = RampSlope(length);
+    line.RampUp(height, slope, 0);
+    line.Add(length, 0, 0, -slope);
+    line.RampDown(height, slope);
 }
 
 void AddJump(Line& line, float length, float height) {
     // Who falls short rolls through the hollow.
-    const float depth = height * 0.6f;
-    line.RampUp(height, landing);
+    const float slope = RampSlope(length), depth = std::min(height, length * 0.15f);
+    line.RampUp(height, slope, -slope);
     line.Add(length / 2, -depth);
-    line.Add(length / 2, depth, -landing, landing);
-    line.RampDown(height);
+    line.Add(length / 2, depth, slope, -slope);
+    line.RampDown(height, slope);
 }
 
 void AddStepUp(Line& line, float length, float height) {
-    const float ramp = height * 0.6f;
-    line.RampUp(ramp, landing);
+    const float slope = RampSlope(length), ramp = height / 2;
+    line.RampUp(ramp, slope, -slope);
     line.Add(length / 2, -ramp / 2);
-    line.Add(length / 2, height - ramp / 2, takeOff, 0);
+    line.Add(length / 2, height - ramp / 2, slope, 0);
 }
 
 void AddWhoops(Line& line, float length, float height) {
@@ -137,20 +142,17 @@ TrackObstacle TrackGenerator::Choose(Kind kind, const Settings& settings) {
             obstacle.height = obstacle.length * random.Float(-0.08f, 0.08f);
             break;
         case Kind::Hill:
-            obstacle.length = random.Float(16, 28);
-            obstacle.height = obstacle.length * between(0.08f, 0.14f);
+            obstacle.length = random.Float(22, 38);
+            obstacle.height = obstacle.length * between(0.07f, 0.11f);
             break;
         case Kind::Table:
-            obstacle.length = between(4, 14);
-            obstacle.height = between(1.2f, 2.6f);
-            break;
         case Kind::Jump:
-            obstacle.length = between(4, 12);
-            obstacle.height = between(1, 2.4f);
+            obstacle.length = between(7, 20);
+            obstacle.height = between(1.2f, 3);
             break;
         case Kind::StepUp:
-            obstacle.length = between(6, 10);
-            obstacle.height = between(1.5f, 3);
+            obstacle.length = between(8, 16);
+            obstacle.height = between(1.5f, 3.5f);
             break;
         case Kind::Whoops:
             obstacle.length = 5 * static_cast<float>(random.Int(4, 8));
@@ -165,8 +167,7 @@ TrackObstacle TrackGenerator::Choose(Kind kind, const Settings& settings) {
 }
 
 TrackData TrackGenerator::Generate(const Settings& settings) {
-    // A lap begins and ends on level dirt: there the racers start, and there a lap goes over into the next
-    // one.
+    // A lap begins and ends on level dirt, for the start and for the joint between two laps.
     const TrackObstacle level{Kind::Straight, 20, 0, TrackMaterial::Dirt};
     std::vector<TrackObstacle> obstacles{level};
     float length = 2 * level.length, height = 0;
@@ -178,12 +179,13 @@ TrackData TrackGenerator::Generate(const Settings& settings) {
     };
 
     Kind last = Kind::Straight;
-    while (length < settings.length) {
+    while (length + 40 < settings.length) {  // most pieces are longer than that
         Kind next;
-        do next = static_cast<Kind>(random.Int(1, 6));
+        do next = static_cast<Kind>(random.Int(1, 6));  // anything but a straight
         while (next == last);
         add(Choose(last = next, settings));
-        if (random.Float() < 0.25f) continue;  // the next one follows at once: a rhythm to learn
+        // Behind small ones the next may follow at once: a rhythm to learn.
+        if ((last == Kind::Whoops || last == Kind::StepUp) && random.Float() < 0.5f) continue;
 
         TrackObstacle straight = Choose(Kind::Straight, settings);
         if (std::abs(height) > 3) {

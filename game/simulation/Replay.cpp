@@ -109,7 +109,7 @@ void Replay::Record(const PlayerSnapshot& snapshot, float raceClock) {
     // The times of steps are rounded; a frame that is due in a moment is due now.
     constexpr float tolerance = secondsPerFrame / 4;
     if (time - lastFrameTime >= secondsPerFrame - tolerance) {
-        while (lastFrameTime < time - tolerance) lastFrameTime += secondsPerFrame;
+        lastFrameTime += std::ceil((time - tolerance - lastFrameTime) / secondsPerFrame) * secondsPerFrame;
         snapshots.push_back(snapshot);
     }
 

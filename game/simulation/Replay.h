@@ -6,8 +6,8 @@
 #include <optional>
 #include <vector>
 
-/// One recorded run of one racer: how it ended, what the racer wore and rode, and a snapshot for every 1/30
-/// s. The same bytes are a replay file, an upload and a ghost inside a level file.
+/// One recorded run of one racer: how it ended, what the racer wore and rode, and 30 snapshots a second. The
+/// same bytes are a replay file, an upload and a ghost inside a level file.
 class Replay {
 public:
     using Equipment = ZarvoNet::Qrux::UserData::Equipment;
@@ -21,10 +21,9 @@ public:
         int32_t versionNumber = 0;
         bool didFinish = false;
         float secondsPerFrame = Replay::secondsPerFrame;
-        int32_t frameCount = 0;  ///< set when the replay is finalised or written
-        float finishTime = 0;    ///< race time in seconds, 0 for a run that did not finish
-        float distanceTraveled =
-            0;  ///< the farthest x of the bike in metres from the start line, up to the finish
+        int32_t frameCount = 0;      ///< set when the replay is finalised or written
+        float finishTime = 0;        ///< race time in seconds, 0 for a run that did not finish
+        float distanceTraveled = 0;  ///< the farthest x of the bike up to the finish, in metres
         std::optional<Equipment> equipment;
 
         /// Forgets the run but not the equipment.

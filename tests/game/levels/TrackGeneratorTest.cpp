@@ -1,10 +1,75 @@
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "game/levels/LevelGround.h"
 #include "game/levels/TrackGenerator.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/PhysicsInput.h"
+#include "game/simulation/PhysicsScale.h"
+#include "game/simulation/PlayerPhysics.h"
 
 #include <cmath>
 
 #include <gtest/gtest.h>
 
-TEST(TrackGeneratorTest, EveryTrackCanBeRidden) {
+using Engine::Vector2;
+
+namespace {
+
+class TrackGround : public LevelGround {
+public:
+    explicit TrackGround(TrackData data) : track(std::move(data)) {
+        track.AddExtents();
+        track.BuildCache(0.2f);
+        slopes = track.GenerateSlopeMap();
+    }
+
+    const std::vector<float>& heightData() const override { return track.cachedHeights; }
+    Vector2 heightScale() const override { return Vector2(0.2f, 1) * PhysicsScale::meters2Verlet; }
+    TrackData::TrackMaterialProportions GetTrackMaterialProportions(float x) const override {
+        return track.GetMaterialProportions(x);
+    }
+    float GetSlope(float x) const override { return slopes[static_cast<size_t>(x / 0.2f)]; }
+
+    TrackData track;
+
+private:
+    std::vector<float> slopes;
+};
+
+// The x that a racer reaches who does little more than throttle up to a speed in metres per second. He turns
+// the bike so that it fits the ground on which it will land.
+float Ride(const TrackGround& ground, float topSpeed) {
+    Engine::Application application;
+    auto& physics = Engine::SceneObject::Create("Bike").Add<PlayerPhysics>();
+    physics.Init(ground, false);
+    physics.Respawn(PhysicsScale::ToPhysics({97, 0}));
+    const float finish = 100 + ground.track.lapLength();
+    Vector2 position = PhysicsScale::ToMetres(physics.bike->centerOfMass);
+    for (int step = 0; step < 60 * 90 && position.x < finish && !physics.bike->isCrashing; ++step) {
+        const Vector2 last = std::exchange(position, PhysicsScale::ToMetres(physics.bike->centerOfMass));
+        const Vector2 velocity = (position - last) * 60.0f;
+        Vector2 landing = position;
+        for (float fall = 0; landing.y > ground.track.GetCachedElevation(landing.x) + 0.6f;
+             fall += 9.8f / 3600)
+            landing += velocity / 60.0f - Vector2(0, fall);
+        const Engine::Vector3 slope = ground.track.GetTangent(landing.x);
+        const float angle = std::atan2(slope.y, slope.x) * 57.3f;
+        const float turn = std::remainder(angle - physics.frameAngle(), 360.0f);
+
+        PhysicsInput input;
+        input.throttle = velocity.x < topSpeed && turn > -40;
+        input.leanLeft = turn > 10;
+        input.leanRight = turn < -10;
+        physics.HandleInput(input);
+        physics.UpdatePhysics(Engine::Clock::fixedStep);
+        physics.UpdateMaterial();
+    }
+    return position.x;
+}
+
+}  // namespace
+
+TEST(TrackGeneratorTest, TracksHaveNoWalls) {
     for (int seed = 0; seed < 60; ++seed) {
         SCOPED_TRACE(seed);
         TrackGenerator::Settings settings;
@@ -25,6 +90,16 @@ TEST(TrackGeneratorTest, EveryTrackCanBeRidden) {
             ASSERT_LT(std::abs(height - last), 0.058f) << x;
             last = height;
         }
+    }
+}
+
+TEST(TrackGeneratorTest, ABikeGetsToTheFinishAtAnySpeed) {
+    for (int seed = 0; seed < 3; ++seed) {
+        TrackGenerator::Settings settings;
+        settings.difficulty = static_cast<float>(seed) / 2;
+        const TrackGround ground(TrackGenerator(seed).Generate(settings));
+        for (const float topSpeed : {8, 100})
+            EXPECT_GE(Ride(ground, topSpeed), 100 + ground.track.lapLength()) << seed << ", " << topSpeed;
     }
 }
 
