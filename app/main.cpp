@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
@@ -84,6 +85,7 @@ int main(int count, char** arguments) {
             return 0;
         }
         Application application(commandLine.options);
+        Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
         if (!application.options.isHeadless) Screen::Open("Qrux");
         OpenScene(commandLine.scene);
