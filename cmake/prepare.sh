@@ -15,7 +15,7 @@ Quietly() {
     local what=$1 log
     shift
     log=$(mktemp)
-    if ! "$@" >"$log" 2>&1; then
+    if ! "$@" 3>&2 >"$log" 2>&1; then
         # The first errors tell most; without any, the last lines do. Compiler command lines tell nothing.
         { grep -E -A 3 '(error|Error)s?\b.*:|: error|^E: ' "$log" || tail -n 30 "$log"; } |
             grep -vE '^(/|:|cd ).*(c\+\+|ccache) ' | head -n 60 >&2
@@ -29,7 +29,9 @@ InstallPackages() {
     command -v dpkg-query >/dev/null || return 0 # not Debian: CMake names what it does not find
     local wanted missing=() package installed
     mapfile -t wanted <"$root/cmake/packages.txt"
-    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${wanted[@]}" 2>/dev/null | sed -n 's/^installed //p')
+    # dpkg-query fails when a package is unknown, which is just what is asked.
+    installed=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${wanted[@]}" 2>/dev/null || true; } |
+        sed -n 's/^installed //p')
     for package in "${wanted[@]}"; do
         grep -qxF -- "$package" <<<"$installed" || missing+=("$package")
     done
@@ -55,10 +57,19 @@ Build() {
     shift 2
     InstallPackages
     [ -f "$folder/build.ninja" ] || Quietly "configuring" cmake -G Ninja -S "$root" -B "$folder" "$@"
-    if [ "$(ninja -C "$folder" -n "$target" 2>/dev/null | tail -n 1)" != "ninja: no work to do." ]; then
-        Say "building $target"
-        Quietly "building $target" ninja -C "$folder" -j "${QRUX_JOBS:-$(nproc)}" "$target"
-    fi
+    Quietly "building $target" Compile "$folder" "$target"
+}
+
+# Says so as soon as there is something to build; ninja's own words go on to standard output.
+Compile() {
+    local line said=
+    ninja -C "$1" -j "${QRUX_JOBS:-$(nproc)}" "$2" 2>&1 | while IFS= read -r line; do
+        if [ -z "$said" ] && [[ $line == *Building* || $line == *Linking* ]]; then
+            Say "building $2" 2>&3
+            said=1
+        fi
+        printf '%s\n' "$line"
+    done
 }
 
 builds=${QRUX_BUILD:-$root/build}
