@@ -62,9 +62,8 @@ void FrameLoop::RunHook(Hook hook, void (Component::*function)()) {
 void FrameLoop::RunWorks(Phase phase) {
     const auto& all = works[Index(phase)];
     for (size_t i = 0; i < all.size(); ++i) {
-        const auto work = all[i];  // a copy, since the work may add more
         try {
-            work();
+            all[i]();
         } catch (const std::exception& error) {
             Log::Exception(error);
         }
@@ -118,7 +117,9 @@ void FrameLoop::RunRoutines(bool isEndOfFrame) {
         if ((routine->wait.kind == Wait::Kind::EndOfFrame) == isEndOfFrame && routine->isReady())
             routine->Resume();
     }
-    std::erase_if(routines, [](const auto& routine) { return routine->CleanUp(); });
+    // What a routine held may start others as it goes, so nothing is taken out before all are freed.
+    for (size_t i = 0; i < routines.size(); ++i) routines[i]->CleanUp();
+    std::erase_if(routines, [](const auto& routine) { return routine->isOver(); });
 }
 
 void FrameLoop::EndRoutines(const Component& owner, bool onlyThoseEndingWhenHidden) {

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <coroutine>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -59,8 +60,8 @@ private:
     void EndRoutines(const Component& owner, bool onlyThoseEndingWhenHidden);
     void RemoveMarked();
 
-    std::array<std::vector<Ref<Component>>, 4> components;  ///< by hook, in creation order
-    std::array<std::vector<std::function<void()>>, 4> works;
+    std::array<std::vector<Ref<Component>>, 4> components;   ///< by hook, in creation order
+    std::array<std::deque<std::function<void()>>, 4> works;  ///< stay in place while they add more
     std::vector<std::shared_ptr<RoutineState>> routines;
     std::vector<Ref<SceneObject>> objectsToRemove;
     std::vector<Ref<Component>> componentsToRemove;

@@ -60,9 +60,8 @@ void RoutineState::End() {
     CleanUp();
 }
 
-bool RoutineState::CleanUp() {
+void RoutineState::CleanUp() {
     if (!isRunning && !isOver() && (endsAtNextWait || outermost.done())) Free();
-    return isOver();
 }
 
 void RoutineState::Free() {

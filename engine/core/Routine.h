@@ -32,8 +32,8 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
     void Begin(const Wait& newWait);
     bool isReady() const;
     bool isOver() const { return !outermost; }
-    /// Frees a sequence that came to its end or was told to; true when it is over.
-    bool CleanUp();
+    /// Frees a sequence that came to its end or was told to.
+    void CleanUp();
     void Resume();
     /// Frees what the sequence holds, at once or, when it is just running, at its next wait.
     void End();

@@ -23,6 +23,52 @@ void Blend(PlayerSnapshot::Bike::Wheel& wheel, const PlayerSnapshot::Bike::Wheel
     wheel.contactAngle = LerpAngle(from.contactAngle, to.contactAngle, t);
 }
 
+// The fields of each record in their order, for writing and reading alike. It is the layout of all stored
+// replays.
+
+void Pass(ObjectSerializer::Writer& writer, const auto&... fields) {
+    writer.Write(fields...);
+}
+void Pass(ObjectSerializer::Reader& reader, auto&&... fields) {
+    reader.Read(fields...);
+}
+
+void PassSnapshot(auto& stream, auto& snapshot) {
+    Pass(stream, snapshot.hasCrossedFinishLine, snapshot.isStuckInStartGate, snapshot.isCrashing,
+         snapshot.dontInterpolate, snapshot.hasFrontWheelContact, snapshot.hasRearWheelContact);
+    Pass(stream, snapshot.timestamp);
+    if (!snapshot.hasCrossedFinishLine) Pass(stream, snapshot.lap);
+    if (snapshot.isStuckInStartGate) Pass(stream, snapshot.startGateAngle, 0.0f, 90.0f, 1);
+    Pass(stream, snapshot.centerOfMass);
+    Pass(stream, snapshot.bike);
+    Pass(stream, snapshot.rider);
+    Pass(stream, snapshot.input);
+}
+
+void PassBike(auto& stream, auto& bike) {
+    Pass(stream, bike.frame);
+    Pass(stream, bike.rearWheel);
+    Pass(stream, bike.frontWheel);
+}
+
+void PassWheel(auto& stream, auto& wheel) {
+    Pass(stream, wheel.position);
+    Pass(stream, wheel.velocity);
+    Pass(stream, wheel.angularVelocity);
+    Pass(stream, wheel.contactAngle);
+}
+
+void PassBody(auto& stream, auto& body) {
+    Pass(stream, body.position);
+    Pass(stream, body.velocity);
+    Pass(stream, body.angle);
+    Pass(stream, body.angularVelocity);
+}
+
+void PassInput(auto& stream, auto& input) {
+    Pass(stream, input.throttle, input.brakes, input.leanLeft, input.leanRight);
+}
+
 }  // namespace
 
 void PlayerSnapshot::Interpolate(const PlayerSnapshot& from, const PlayerSnapshot& to, float t) {
@@ -46,76 +92,37 @@ void PlayerSnapshot::Interpolate(const PlayerSnapshot& from, const PlayerSnapsho
     centerOfMass = Lerp(from.centerOfMass, to.centerOfMass, t);
 }
 
-// The record of a frame. Its layout is the one of all stored replays.
-
 void PlayerSnapshot::Serialize(ObjectSerializer::Writer& writer) const {
-    writer.Write(hasCrossedFinishLine, isStuckInStartGate, isCrashing, dontInterpolate, hasFrontWheelContact,
-                 hasRearWheelContact);
-    writer.Write(timestamp);
-    if (!hasCrossedFinishLine) writer.Write(lap);
-    if (isStuckInStartGate) writer.Write(startGateAngle, 0, 90, 1);
-    writer.Write(centerOfMass);
-    writer.Write(bike);
-    writer.Write(rider);
-    writer.Write(input);
+    PassSnapshot(writer, *this);
 }
-
 void PlayerSnapshot::Deserialize(ObjectSerializer::Reader& reader) {
-    reader.Read(hasCrossedFinishLine, isStuckInStartGate, isCrashing, dontInterpolate, hasFrontWheelContact,
-                hasRearWheelContact);
-    reader.Read(timestamp);
-    if (!hasCrossedFinishLine) reader.Read(lap);
-    if (isStuckInStartGate) reader.Read(startGateAngle, 0, 90, 1);
-    reader.Read(centerOfMass);
-    reader.Read(bike);
-    reader.Read(rider);
-    reader.Read(input);
+    PassSnapshot(reader, *this);
 }
 
 void PlayerSnapshot::Bike::Serialize(ObjectSerializer::Writer& writer) const {
-    writer.Write(frame);
-    writer.Write(rearWheel);
-    writer.Write(frontWheel);
+    PassBike(writer, *this);
 }
-
 void PlayerSnapshot::Bike::Deserialize(ObjectSerializer::Reader& reader) {
-    reader.Read(frame);
-    reader.Read(rearWheel);
-    reader.Read(frontWheel);
+    PassBike(reader, *this);
 }
 
 void PlayerSnapshot::Bike::Wheel::Serialize(ObjectSerializer::Writer& writer) const {
-    writer.Write(position);
-    writer.Write(velocity);
-    writer.Write(angularVelocity);
-    writer.Write(contactAngle);
+    PassWheel(writer, *this);
 }
-
 void PlayerSnapshot::Bike::Wheel::Deserialize(ObjectSerializer::Reader& reader) {
-    reader.Read(position);
-    reader.Read(velocity);
-    reader.Read(angularVelocity);
-    reader.Read(contactAngle);
+    PassWheel(reader, *this);
 }
 
 void PlayerSnapshot::Body::Serialize(ObjectSerializer::Writer& writer) const {
-    writer.Write(position);
-    writer.Write(velocity);
-    writer.Write(angle);
-    writer.Write(angularVelocity);
+    PassBody(writer, *this);
 }
-
 void PlayerSnapshot::Body::Deserialize(ObjectSerializer::Reader& reader) {
-    reader.Read(position);
-    reader.Read(velocity);
-    reader.Read(angle);
-    reader.Read(angularVelocity);
+    PassBody(reader, *this);
 }
 
 void PlayerSnapshot::Input::Serialize(ObjectSerializer::Writer& writer) const {
-    writer.Write(throttle, brakes, leanLeft, leanRight);
+    PassInput(writer, *this);
 }
-
 void PlayerSnapshot::Input::Deserialize(ObjectSerializer::Reader& reader) {
-    reader.Read(throttle, brakes, leanLeft, leanRight);
+    PassInput(reader, *this);
 }
