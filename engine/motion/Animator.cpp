@@ -323,10 +323,12 @@ void Animator::Trigger(std::string_view name) {
 }
 
 void Animator::Set(std::string_view name, double value) {
-    if (Machine::Parameter* parameter = machine().FindParameter(name))
-        *parameter = {parameter->name, value};
-    else
-        Log::Warning("No transition of \"" + object().name + "\" asks for \"" + std::string(name) + "\"");
+    Machine::Parameter* parameter = machine().FindParameter(name);
+    if (!parameter)
+        return Log::Warning("No transition of \"" + object().name + "\" asks for \"" + std::string(name) +
+                            "\"");
+    parameter->value = value;
+    parameter->isTrigger = false;
 }
 
 double Animator::Get(std::string_view name) const {

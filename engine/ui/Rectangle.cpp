@@ -76,7 +76,7 @@ void Rectangle::PlaceOnParent() {
     if (!parent) return;  // a canvas places itself
     const Rect room = parent->rect();
     const Vector2 anchor = anchorMin + (anchorMax - anchorMin) * pivot;
-    const Vector2 position = Vector2(room.x, room.y) + anchor * room.size() + anchoredPosition();
+    const Vector2 position = Vector2(room.x, room.y) + anchor * room.size() + anchoredPosition() + shift;
     Transform& transform = object().transform;
     const Vector3 old = transform.localPosition();
     if (old.x != position.x || old.y != position.y) transform.SetLocalPosition({position, old.z});
