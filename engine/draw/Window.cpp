@@ -3,7 +3,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/gpu/GpuContext.h"
 #include "engine/input/Devices.h"
@@ -125,7 +124,7 @@ void Window::Show() {
     const Clock& clock = Application::Current().clock;
     const double start = clock.realTime();
     const glm::ivec2 size = Size();
-    Painter::Current().PaintWindow(Camera::OnScreen(), size.x, size.y, handles->sharpness);
+    Painter::Current().PaintWindow(size.x, size.y, handles->sharpness);
     SDL_GL_SwapWindow(handles->window);
     const double took = clock.realTime() - start;
 
