@@ -202,7 +202,10 @@ struct Animator::Machine {
         const Run run{&stages[stage], time};
         if (seconds > 0) {
             // What was half way to another state stays where it is and passes into the new one from there.
-            if (next.stage) current = std::exchange(next, {}), current.isDone = true;
+            if (next.stage) {
+                current = next;
+                current.isDone = true;
+            }
             next = run;
         } else {
             current = run;

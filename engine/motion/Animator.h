@@ -16,7 +16,7 @@ namespace Engine {
 ///     <Animator isUnscaled="true">
 ///         <states name="Closed"/>
 ///         <states name="Open">
-///             <moves what="Panel/scale" keys="0 0.86, 0.22 1 BackOut"/>
+///             <moves what="Panel/scale" keys="0 0.86, $popupOpen 1 BackOut"/>
 ///             <calls handler="OnOpened"/>
 ///             <transitions to="Closed" when="!IsShown" fade="0.1"/>
 ///         </states>
