@@ -128,6 +128,8 @@ void EventSystem::Update() {
             if (Hold* still = FindHold(touch.finger)) *still = hold;
         }
     }
+    if (Touches::wheel() != 0)
+        Tell(FindTarget<WheelTarget>(Find(Touches::mouse())), &WheelTarget::OnWheel, Touches::wheel());
 }
 
 void EventSystem::Begin(int finger, const Vector2& position) {

@@ -47,4 +47,11 @@ public:
     virtual void OnEndDrag(const PointerEvent&) {}
 };
 
+class WheelTarget {
+public:
+    virtual ~WheelTarget() = default;
+    /// The mouse's wheel was turned above it by some notches; away from the player is positive.
+    virtual void OnWheel(float notches) = 0;
+};
+
 }  // namespace Engine

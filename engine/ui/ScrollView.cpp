@@ -18,6 +18,7 @@ namespace {
 constexpr float slowDown = 0.135f;    // the share of its speed that is left after a second
 constexpr float springStrength = 12;  // per second
 constexpr float restSpeed = 4;        // units in a second
+constexpr float wheelStep = 90;       // units for a notch
 
 // How far something gives way that is pulled past its end: less and less, and never by the whole view.
 float Stretch(float pull, float size) {
@@ -69,6 +70,13 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 
 void ScrollView::OnEndDrag(const PointerEvent&) {
     grip.reset();
+}
+
+void ScrollView::OnWheel(float notches) {
+    if (grip) return;
+    const Vector2 start = destination.value_or(offset);
+    const Vector2 step = isVertical ? Vector2(0, -notches * wheelStep) : Vector2(-notches * wheelStep, 0);
+    GlideTo(glm::clamp(start + step, Vector2(0), farthest()));
 }
 
 void ScrollView::OnHide() {

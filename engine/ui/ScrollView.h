@@ -12,7 +12,7 @@ class Rectangle;
 
 /// Shows a part of a larger content, which a finger moves. It glides on when it is let go and springs back at
 /// its ends. Put a ClipArea beside it, and the content below it.
-class ScrollView : public Component, public DragTarget {
+class ScrollView : public Component, public DragTarget, public WheelTarget {
 public:
     Ref<Rectangle> content;
     bool isHorizontal = false;
@@ -36,6 +36,7 @@ public:
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
+    void OnWheel(float notches) override;
 
     ENGINE_DESCRIBE(ScrollView, (Component), content, isHorizontal, isVertical, onScroll)
 
