@@ -15,8 +15,17 @@ class Texture;
 /// Colours are mixed as the eye sees them. What is drawn later covers what was drawn before.
 class Brush {
 public:
-    /// How far the slanted shapes of our look lean: to the right by this share of the height.
+    /// The colour that stands out from the plate below: a graphic without a colour of its own has it.
+    static constexpr Colour ink{-1, -1, -1, 1};
+    /// How far the slanted shapes of our look lean: to the right, as a share of their height.
     static constexpr float lean = 0.14f;
+
+    // What holds for an object and for everything below it.
+    float opacity = 1;
+    Colour inkColour = Colour::white;  ///< what `ink` stands for
+    Vector2 shift{0, 0};               ///< moves what is drawn, in canvas units
+    /// Shows only what lies within a rectangle; it fades over the given width at the edges.
+    void ClipTo(const Rect& area, const Vector2& fade);
 
     /// A rectangle with round corners, sharp at every size.
     struct Plate {
@@ -38,12 +47,12 @@ public:
     /// `reach` pixels of the texture farther inside.
     struct Glyph {
         Rect place;
-        Rect part;         ///< as shares of the texture's width and height
+        Rect part;  ///< as shares of the texture's width and height
         Colour colour;
-        float reach = 1;   ///< in pixels of the texture
-        float grow = 0;    ///< moves the edge outwards, in pixels of the texture, for outlines
-        float lean = 0;    ///< to the right, as a share of the height above `base`
-        float base = 0;    ///< the height at which nothing moves
+        float reach = 1;  ///< in pixels of the texture
+        float grow = 0;   ///< moves the edge outwards, in pixels of the texture, for outlines
+        float lean = 0;   ///< to the right, as a share of the height above `base`
+        float base = 0;   ///< the height at which nothing moves
     };
     void Add(const std::shared_ptr<Texture>& distances, const Glyph& glyph);
 
@@ -59,27 +68,30 @@ public:
 private:
     friend class Canvas;
 
-    /// What one draw call takes: everything up to a change of the picture or of the clip area.
+    // What one draw call takes: everything up to a change of the picture or of the clip area.
+    struct Clip {
+        Rect area;  ///< in the canvas's coordinates
+        Vector2 fade;
+        bool operator==(const Clip&) const = default;
+    };
     struct Batch {
         std::shared_ptr<Texture> picture;  ///< none as long as nothing in it needs one
-        Rect clip;                         ///< in the canvas's coordinates
-        Vector2 clipFade;
+        Clip clip;
     };
 
-    uint32_t Begin(const std::shared_ptr<Texture>& picture, size_t cornerCount);
-    void AddQuad(uint32_t first);
-    void AddCorner(const Vector2& place, const Vector3& shape, const Colour& colour, const Vector2& uv,
+    // The values tell the shader what shape it is; their last one is the kind.
+    enum Kind { Picture, Plated, Distances };
+    uint32_t Begin(const std::shared_ptr<Texture>& picture);
+    void AddCorner(const Vector2& place, const Colour& colour, const Vector2& uv, const Vector3& shape,
                    const Vector4& values);
+    void AddQuad(const Rect& place, const Rect& part, const Colour& top, const Colour& bottom, float lean,
+                 float base, const Vector3& shape, const Vector4& values);
 
     MeshData* mesh = nullptr;
-    std::vector<Batch> batches;  ///< one for each part of the mesh that is in use
+    std::vector<Batch> batches;  ///< for each part of the mesh; the first `batchCount` are in use
     size_t batchCount = 0;
-
-    // Of the graphic that draws now.
-    glm::mat4 toCanvas{1};
-    float opacity = 1;
-    Rect clip;
-    Vector2 clipFade{0, 0};
+    glm::mat4 toCanvas{1};  ///< from the graphic's coordinates
+    Clip clip;
 };
 
 }  // namespace Engine
