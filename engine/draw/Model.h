@@ -32,7 +32,8 @@ public:
     };
     std::vector<Part> parts;
 
-    /// Makes an object for each part below a parent. All instances share meshes and materials.
+    /// Makes an object for each part below a parent. An object that is there already under a part's name
+    /// becomes that part. All instances share meshes and materials.
     void Instantiate(SceneObject& parent) const;
 };
 
