@@ -42,6 +42,12 @@ BodySolver::BodySolver(SceneObject& leftHand, SceneObject& rightHand, SceneObjec
             limbs.push_back(joint(*object));
 }
 
+void BodySolver::Hold::On(SceneObject& object) {
+    target = SceneObject::Create(limb.hand->name, &object);
+    target->transform.SetPosition(limb.hand->transform.position());
+    target->transform.SetRotation(limb.hand->transform.rotation());
+}
+
 void BodySolver::Solve() {
     for (auto* joints : {&back, &limbs})
         for (Joint& joint : *joints) {
@@ -54,9 +60,11 @@ void BodySolver::Solve() {
         BendBack();
         if (round >= roundsOfBack) PullPelvis();
     }
-    for (const Hold* hold : {&leftArm, &rightArm, &leftLeg, &rightLeg})
-        if (hold->target)
-            hold->limb.Solve(hold->target->transform.position(), hold->target->transform.rotation());
+    for (const Hold* hold : {&leftArm, &rightArm, &leftLeg, &rightLeg}) {
+        if (!hold->target) continue;
+        hold->limb.Solve(hold->target->transform.position());
+        if (hold->turnsHand) hold->limb.hand->transform.SetRotation(hold->target->transform.rotation());
+    }
 }
 
 // Each joint takes the shoulder that lacks most an equal part of the way.

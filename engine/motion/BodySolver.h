@@ -13,7 +13,11 @@ public:
     /// A hand or foot and what it holds on to.
     struct Hold {
         LimbSolver limb;
-        Ref<SceneObject> target;  ///< the hand takes its place and rotation; none leaves the limb alone
+        Ref<SceneObject> target;  ///< the hand goes there; none leaves the limb alone
+        bool turnsHand = true;    ///< and turns as the target does, else as the bone before it
+
+        /// Holds on to an object from now on, just there where the hand is.
+        void On(SceneObject& object);
     };
 
     BodySolver() = default;

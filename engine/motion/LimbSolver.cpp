@@ -57,11 +57,6 @@ void LimbSolver::Solve(const Vector3& position) const {
     Turn(*lower, Along(*hand), childDirection, way * distance - newElbow, axis);
 }
 
-void LimbSolver::Solve(const Vector3& position, const Quaternion& rotation) const {
-    Solve(position);
-    hand->transform.SetRotation(rotation);
-}
-
 Vector3 LimbSolver::Missing(const Vector3& position) const {
     const Vector3 shoulder = upper->transform.position(), elbow = lower->transform.position();
     const float length =

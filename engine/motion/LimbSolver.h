@@ -26,8 +26,6 @@ public:
     /// Puts the hand at a place in the world. The limb gets there from its present pose by the shortest turn;
     /// when it is too short it points at the place.
     void Solve(const Vector3& position) const;
-    /// The same, and turns the hand.
-    void Solve(const Vector3& position, const Quaternion& rotation) const;
 
     /// How far the shoulder has to move until the hand can be at a place; 0 when it can be there now.
     Vector3 Missing(const Vector3& position) const;

@@ -14,24 +14,16 @@ ENGINE_TYPE(RiderGraphics)
 
 void RiderGraphics::Init(const LevelData& level, const BikeGraphicsInGame& bike) {
     levelData = &level;
+    const Quaternion model = bike.root->transform.rotation();  // he was modelled in the same place
+    object().transform.SetPosition(bike.root->transform.position());
+    object().transform.SetRotation(model);
+    pelvisRotation = glm::inverse(model) * pelvis->transform.rotation();
     headAim->Init(level);
     body = {*leftHand, *rightHand, *leftFoot, *rightFoot};
-    const Quaternion toModel = glm::inverse(object().transform.rotation());
-    pelvisRotation = toModel * pelvis->transform.rotation();
-
-    // Both were modelled in the same place, he on the bike.
-    const Transform& bikeModel = bike.root->transform;
-    const auto holdOn = [&](BodySolver::Hold& hold, SceneObject& part) {
-        const Transform& hand = hold.limb.hand->transform;
-        SceneObject& target = SceneObject::Create(hold.limb.hand->name, &part);
-        target.transform.SetPosition(bikeModel.ToWorld(object().transform.ToLocal(hand.position())));
-        target.transform.SetRotation(bikeModel.rotation() * toModel * hand.rotation());
-        hold.target = target;
-    };
-    holdOn(body.leftArm, *bike.handlebar);
-    holdOn(body.rightArm, *bike.handlebar);
-    holdOn(body.leftLeg, *bike.frame);
-    holdOn(body.rightLeg, *bike.frame);
+    body.leftArm.On(*bike.handlebar);
+    body.rightArm.On(*bike.handlebar);
+    body.leftLeg.On(*bike.frame);
+    body.rightLeg.On(*bike.frame);
 }
 
 void RiderGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {

@@ -19,19 +19,13 @@ class SolverTest : public testing::Test {
 protected:
     Application application;
     SceneObject& figure = SceneObject::Create("figure");
+    SceneObject& ground = SceneObject::Create("ground");
 
     void SetUp() override { Resources::Load<Model>("Rider")->Instantiate(figure); }
 
     SceneObject& Part(const char* name) { return *figure.FindDescendant(name); }
 
     BodySolver MakeBody() { return {Part("hand.L"), Part("hand.R"), Part("foot.L"), Part("foot.R")}; }
-
-    SceneObject& MakeTarget(const SceneObject& at) {
-        SceneObject& target = SceneObject::Create("target");
-        target.transform.SetPosition(at.transform.position());
-        target.transform.SetRotation(at.transform.rotation());
-        return target;
-    }
 
     std::vector<Quaternion> Pose() {
         std::vector<Quaternion> pose;
@@ -90,7 +84,7 @@ TEST_F(SolverTest, ALimbBendsToTheSideThatItIsTold) {
 TEST_F(SolverTest, TheBodyFollowsItsHands) {
     BodySolver body = MakeBody();
     for (BodySolver::Hold* hold : {&body.leftArm, &body.rightArm, &body.leftLeg, &body.rightLeg})
-        hold->target = MakeTarget(*hold->limb.hand);
+        hold->On(ground);
     const std::vector<Quaternion> rest = Pose();
     body.Solve();
     for (size_t i = 0; i < rest.size(); ++i) EXPECT_LT(AngleBetween(rest[i], Pose()[i]), 0.2f) << i;
@@ -116,7 +110,7 @@ TEST_F(SolverTest, TheBodyFollowsItsHands) {
 
 TEST_F(SolverTest, ThePoseDependsOnTheTargetsAloneWhenTheDefaultPoseIsRestored) {
     BodySolver body = MakeBody();
-    body.leftArm.target = MakeTarget(Part("hand.L"));
+    body.leftArm.On(ground);
     const Vector3 pelvis = body.pelvis->transform.position();
     const Vector3 place = body.leftArm.target->transform.position();
     const auto solve = [&](const Vector3& way) {
