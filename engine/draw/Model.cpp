@@ -288,7 +288,9 @@ void Model::Instantiate(SceneObject& parent) const {
     std::vector<SceneObject*> objects;
     for (const Part& part : parts) {
         SceneObject* above = part.parent < 0 ? &parent : objects[static_cast<size_t>(part.parent)];
-        SceneObject& object = *objects.emplace_back(&SceneObject::Create(part.name, above));
+        SceneObject* given = above->FindChild(part.name);
+        if (given && std::ranges::find(objects, given) != objects.end()) given = nullptr;  // a namesake
+        SceneObject& object = *objects.emplace_back(given ? given : &SceneObject::Create(part.name, above));
         object.transform.SetLocalPosition(part.position);
         object.transform.SetLocalRotation(part.rotation);
         object.transform.SetLocalScale(part.scale);
