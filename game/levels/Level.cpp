@@ -4,6 +4,7 @@
 #include "engine/data/FormatError.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "game/levels/LevelScenery.h"
 #include "game/levels/StartLine.h"
 #include "game/simulation/PhysicsScale.h"
 
@@ -57,6 +58,11 @@ void Level::SetLevelData(const LevelData& data) {
 
     const float start = content.startLinePosition();
     line->object().transform.SetLocalPosition({start, GetCachedElevation(start), 0});
+}
+
+Engine::Promise<> Level::Build(LevelData data) {
+    SetLevelData(data);
+    if (auto* scenery = object().Find<LevelScenery>()) co_await scenery->Build(*this);
 }
 
 Engine::Vector2 Level::heightScale() const {

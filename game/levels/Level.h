@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/Promise.h"
 #include "engine/data/Describe.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelGround.h"
@@ -10,7 +10,8 @@ class StartLine;
 /// A level that is ridden. All x are in metres on the course, from the start of its start extent; heights are
 /// in metres, too.
 ///
-/// SetLevelData is enough for everybody who does not look: racers, computer drivers, tools and tests.
+/// SetLevelData is enough for everybody who does not look: racers, computer drivers, tools and tests. Build
+/// also makes what one sees, when the level's object has a LevelScenery.
 class Level : public Engine::Component, public LevelGround {
 public:
     static constexpr float vertexSpacing = 0.2f;  ///< metres between two height samples
@@ -18,6 +19,9 @@ public:
     /// Takes a copy of a level and works out everything below; the start line moves to its place. Raises an
     /// Engine::FormatError when nobody could ride the track.
     void SetLevelData(const LevelData& data);
+    /// The same, and then the scenery over several frames. What goes wrong rejects the promise.
+    Engine::Promise<> Build(LevelData data);
+
     const LevelData& levelData() const { return content; }
 
     /// The start line with its gates. It is there from the start, and moves to its place with each new track.
