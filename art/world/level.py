@@ -43,11 +43,16 @@ def track(soil, mat, cut, front=-2.0, back=2.3, deep=9.0):
 
     soil(x, y, rut, lip) gives the colours of the top."""
     def ruts(x, y):
-        return sum(np.exp(-((y - c - 0.10 * noise(around(x, TRACK, 4, c * 7))) / 0.085) ** 2) for c in (-1.25, -0.78, -0.42, -0.05, 0.33, 0.9, 1.4))
+        total = 0
+        for k, middle in enumerate((-1.15, -0.62, -0.12, 0.30, 0.95)):
+            way = middle + 0.28 * noise(around(x, TRACK, 6), k) + 0.05 * noise(around(x, TRACK, 1.5), k)
+            deep = smoothstep(-0.45, 0.25, noise(around(x, TRACK, 5), 20 + k))
+            total = total + deep * np.exp(-((y - way) / 0.10) ** 2)
+        return np.minimum(total, 1)
 
     def relief(x, y):
-        bumps = 0.05 * rough(around(x, TRACK, 1.1, y), 3) + 0.015 * noise(around(x, TRACK, 0.25, y), 9)
-        return bumps - 0.05 * ruts(x, y) + 0.10 * smoothstep(1.4, 2.0, abs(y)) * (1 + noise(around(x, TRACK, 1.3, y), 4))
+        bumps = 0.06 * rough(around(x, TRACK, 1.3, y), 3) + 0.012 * noise(around(x, TRACK, 0.3, y), 9)
+        return bumps - 0.045 * ruts(x, y) + 0.10 * smoothstep(1.4, 2.0, abs(y)) * (1 + noise(around(x, TRACK, 1.3, y), 4))
     x = np.arange(0, TRACK + 0.1, 0.2)
     top = np.r_[back + 0.6, np.linspace(back, front + 0.15, 32), front + 0.04, front - 0.03, front - 0.04, front]
     drop = np.r_[np.zeros(33), 0.015, 0.06, 0.14, 0.22]
@@ -133,7 +138,7 @@ def coat(o, mat):
     data.polygons.foreach_set('material_index', np.zeros(len(faces), int))
 
 
-def finish(o, reach=1.0, rays=32, edge=0.12, vary=0.0, mat=None, ground=True):
+def finish(o, reach=1.0, rays=48, edge=0.12, vary=0.0, mat=None, ground=True):
     """Soft shade for a piece that is placed as it is."""
     others = []
     if ground:

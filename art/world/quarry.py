@@ -16,7 +16,7 @@ from level import around
 
 
 def soil(x, y, rut, lip):
-    top = mixed('#E9A968', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#F4C386'), (0.8 * np.clip(rut, 0, 1), '#B06A36'),
+    top = mixed('#E9A968', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#F4C386'), (0.65 * rut, '#B87440'),
                 (0.5 * smoothstep(1.2, 2.0, abs(y)), '#D9954F'))
     crust = mixed('#9A5630', (smoothstep(-0.2, 0.5, rough(around(x, level.TRACK, 0.4, y, 0.11), 3, 6)), '#7C4228'))
     return lerp(top, crust, lip[..., None])
@@ -40,8 +40,8 @@ def floor_relief(x, y):
 
 
 STRATA = [(4.2, '#D98A52'), (1.3, '#F3C48E'), (2.6, '#BF6C42'), (0.7, '#F7D6A8'), (3.4, '#E2A065'), (1.0, '#A95A3C'), (2.4, '#EBB37A')]
-WALL = [(-4, -3.4), (-1.5, -0.9), (0, 0.8), (0.5, 4.6), (1.0, 5.0), (5, 5.2), (5.6, 9.4), (6.2, 9.8), (12, 10.0), (12.8, 15.0), (13.6, 15.4), (24, 16)]
-HIGH = [(-12, -5), (-3, 1), (0, 4), (1.5, 14), (3, 15), (14, 16), (16, 27), (18, 28), (34, 29), (37, 40), (40, 41), (60, 42)]
+WALL = [(-4, -3.4), (-1.5, -0.9), (0, 0.8), (0.5, 4.6), (1.0, 5.0), (5, 5.2), (5.6, 9.4), (6.2, 9.8), (12, 10.0), (12.8, 15.0), (13.6, 15.4), (18, 15.8)]
+HIGH = [(-12, -5), (-3, 1), (0, 4), (1.5, 14), (3, 15), (14, 16), (16, 27), (18, 28), (34, 29), (37, 40), (40, 41), (50, 42)]
 
 
 def mesa(length, base, tall, seed):
@@ -83,7 +83,7 @@ def pieces():
             level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.65), level.FLOOR, 6.0)]
 
     def cliff(name, path, steps, seed, along, up, jag, trees=()):
-        o = level.finish(land.cliff(name, path, steps, stone, wall, dust, along, up, jag, seed), 12, 24, 0.14, ground=False)
+        o = level.finish(land.cliff(name, path, steps, stone, wall, dust, along, up, jag, seed), 12, 96, 0.14, ground=False)
         made.append(pines(o, trees) if trees else o)
     cliff('Terrace 1', [(-44, 30), (-37, 12), (-25, 3), (-8, 0), (9, 3), (25, 0), (37, 9), (45, 30)], WALL, 1, 1.1, 0.9, 1.3,
           [(-24, 10, 5.2, 0.9), (-21, 11.5, 5.2, 1.15), (12, 12, 9.8, 1.0), (15.5, 14, 9.8, 0.8), (17, 11.5, 9.6, 1.2)])

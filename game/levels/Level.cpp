@@ -1,5 +1,8 @@
 #include "game/levels/Level.h"
 
+#include "engine/bodies/BoxCollider.h"
+#include "engine/bodies/MeshCollider.h"
+#include "engine/core/Layers.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/FormatError.h"
 #include "engine/data/Type.h"
@@ -12,6 +15,8 @@
 #include <cmath>
 
 using Engine::FormatError;
+using Engine::SceneObject;
+using Engine::Vector3;
 
 ENGINE_TYPE(Level)
 
@@ -23,8 +28,21 @@ constexpr float longestCourse = 50'000;  // metres; nobody rides that far within
 constexpr size_t evenSamples = 20;
 constexpr float evenHeight = 1;
 
+// The sign beside a line, and the beam that reaches over the track. All environments build theirs to these
+// measures, which art/world/props.py has, too.
+void AddArch(SceneObject& place) {
+    SceneObject& arch = SceneObject::Create("Arch", &place);
+    arch.layer = Engine::Layers::TrackStructure;
+    for (const auto& [centre, size] : {std::pair(Vector3(0, 4.35f, 0.67f), Vector3(0.3f, 0.34f, 5.15f)),
+                                       {{-2, 3.2f, 2.9f}, {4.3f, 1.2f, 0.3f}}}) {
+        auto& box = arch.Add<Engine::BoxCollider>();
+        box.centre = centre;
+        box.size = size;
+    }
+}
+
 void CheckTrack(const TrackData& track) {
-    const auto isFinite = [](const Engine::Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y); };
+    const auto isFinite = [](const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y); };
     if (track.points.size() < 2) throw FormatError("The track has no length");
     for (const auto& point : track.points)
         if (!isFinite(point->position) || !isFinite(point->controlLocalLeft) ||
@@ -40,7 +58,10 @@ void CheckTrack(const TrackData& track) {
 }  // namespace
 
 void Level::OnCreate() {
-    line = Engine::SceneObject::Create("StartLine", &object()).Add<StartLine>();
+    line = SceneObject::Create("StartLine", &object()).Add<StartLine>();
+    finish = SceneObject::Create("FinishLine", &object());
+    for (SceneObject* place : {&line->object(), &*finish}) AddArch(*place);
+    ground = SceneObject::Create("Ground", &object()).Add<Engine::MeshCollider>();
 }
 
 void Level::SetLevelData(const LevelData& data) {
@@ -56,8 +77,32 @@ void Level::SetLevelData(const LevelData& data) {
     heights.resize(last + 1);
     for (size_t i = 0; i <= last; ++i) heights[i] = GetCachedElevation(vertexSpacing * static_cast<float>(i));
 
-    const float start = content.startLinePosition();
-    line->object().transform.SetLocalPosition({start, GetCachedElevation(start), 0});
+    const auto place = [this](SceneObject& thing, float x) {
+        thing.transform.SetLocalPosition({x, GetCachedElevation(x), 0});
+    };
+    place(line->object(), content.startLinePosition());
+    place(*finish, content.finishLineWorldPosition());
+    BuildCollider();
+}
+
+void Level::BuildCollider() {
+    constexpr float front = -2, back = 2.3f;        // depths of the track's edges
+    constexpr float wallHeight = 10, wallLean = 3;  // metres
+    constexpr size_t step = 2;                      // samples from one column of points to the next
+    std::vector<Vector3> points;
+    std::vector<uint32_t> corners;
+    for (size_t i = 0; i < heights.size(); i += step) {
+        const float x = vertexSpacing * static_cast<float>(i), y = heights[i];
+        const auto column = static_cast<uint32_t>(points.size());
+        points.insert(points.end(), {{x, y + wallHeight, front - wallLean},
+                                     {x, y, front},
+                                     {x, y, back},
+                                     {x, y + wallHeight, back + wallLean}});
+        if (column == 0) continue;
+        for (uint32_t row = column; row < column + 3; ++row)
+            corners.insert(corners.end(), {row - 4, row - 3, row, row, row - 3, row + 1});
+    }
+    ground->SetMesh(points, corners);
 }
 
 Engine::Promise<> Level::Build(LevelData data) {

@@ -5,6 +5,10 @@
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelGround.h"
 
+namespace Engine {
+class MeshCollider;
+}
+
 class StartLine;
 
 /// A level that is ridden. All x are in metres on the course, from the start of its start extent; heights are
@@ -12,6 +16,9 @@ class StartLine;
 ///
 /// SetLevelData is enough for everybody who does not look: racers, computer drivers, tools and tests. Build
 /// also makes what one sees, when the level's object has a LevelScenery.
+///
+/// Rigid bodies find a ground to fall on, between walls that keep them on the track. The arches over the
+/// start and the finish line stand on the layer TrackStructure.
 class Level : public Engine::Component, public LevelGround {
 public:
     static constexpr float vertexSpacing = 0.2f;  ///< metres between two height samples
@@ -67,7 +74,11 @@ public:
     ENGINE_DESCRIBE(Level, (Engine::Component))
 
 private:
+    void BuildCollider();
+
     LevelData content;
     std::vector<float> heights, slopes;  ///< one for each sample
     Engine::Ref<StartLine> line;
+    Engine::Ref<Engine::SceneObject> finish;  ///< stands at the finish line
+    Engine::Ref<Engine::MeshCollider> ground;
 };

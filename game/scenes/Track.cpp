@@ -5,6 +5,7 @@
 #include "engine/input/Keys.h"
 #include "engine/math/Quaternion.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelEffects.h"
 #include "game/levels/TrackGenerator.h"
 
 #include <cmath>
@@ -19,6 +20,8 @@ void Track::OnFirstFrame() {
     LevelData data;
     data.seed = seed;
     data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({.length = 500, .laps = 2});
+    level = LevelEnvironmentTypeMethods::LoadLevel(environment)->Instantiate().Find<Level>();
+    level->object().Find<LevelEffects>()->SetVariation(variation);
     level->Build(std::move(data)).Fail(*this, [](const Failure& failure) { Log::Error(failure.message); });
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
+#include "game/levels/LevelEnvironmentType.h"
 
 class Level;
 
@@ -10,17 +11,20 @@ class Level;
 class Track : public Engine::Component {
 public:
     Engine::Ref<Engine::SceneObject> camera, bike;
-    Engine::Ref<Level> level;
-    int seed = 1;      ///< of the track and of what stands beside it
-    float start = 96;  ///< where they begin, in metres on the course
-    float speed = 8;   ///< m/s
+    LevelEnvironmentType environment = LevelEnvironmentType::Quarry;
+    std::string variation;  ///< of its light
+    int seed = 1;           ///< of the track and of what stands beside it
+    float start = 96;       ///< where they begin, in metres on the course
+    float speed = 8;        ///< m/s
 
     void OnFirstFrame() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(Track, (Engine::Component), camera, bike, level, seed, start, speed)
+    ENGINE_DESCRIBE(Track, (Engine::Component), camera, bike, environment, variation, seed, start, speed)
 
 private:
     void PlaceBike(float x);
     void PlaceCamera(float x);
+
+    Engine::Ref<Level> level;
 };
