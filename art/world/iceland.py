@@ -67,7 +67,7 @@ def snowy(length, snow):
     return colour
 
 
-FACE = [(-6, -4.5), (-2, 0.5), (0, 2), (0.5, 11.0), (1.2, 11.8), (8, 13), (18, 14)]
+FACE = [(-6, -4.5), (-2, 0.5), (0, 2), (0.5, 11.0), (1.2, 11.8), (5, 12.6), (8, 12.8)]
 
 
 def pieces():
@@ -109,10 +109,9 @@ def pieces():
         thing(f'Tuft {k + 1}', props.tuft('#C9C860', k))
     pillars = kit.material('pillar', '#8A8194', rough=0.8, gloss=0.12)
     for k, (wide, seed) in enumerate(((4.4, 3), (2.6, 5))):
-        thing(f'Columns {k + 1}', props.columns((0, wide, lambda x: -0.45 - 0.45 * abs(np.sin(x * 1.3 + k)), -6), pillars, seed=seed, rows=2), ground=False)
+        thing(f'Columns {k + 1}', level.group([(props.columns((0, wide, lambda x: -0.45 - 0.45 * abs(np.sin(x * 1.3 + k)), -6), pillars, seed=seed, rows=2), 0, -0.62)]), ground=False)
     thing('Marker', props.marker(1.35))
-    thing('Flag 1', props.flag(3.0, 'main', 2))
-    thing('Flag 2', props.flag(3.0, 'second', 0))
+    thing('Flags', level.group([(props.flag(3.0, 'main', 2), -0.65, 0), (props.flag(3.0, 'second', 0), 0.5, 0)]))
     thing('Fence', props.fence(5.2, 3))
     for k, colour in enumerate(('#8B8292', '#766E80', '#A0949C')):
         made.append(level.named(f'Stone {k + 1}', level.finish(land.stone('boulder', 1, ground, colour, k, 110))))

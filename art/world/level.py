@@ -119,6 +119,13 @@ def merge(name, parts):
     return parts[0]
 
 
+def group(things):
+    """Some props as one: (prop, x, y) each."""
+    for o, x, y in things:
+        o.data.transform(land.Matrix.Translation((x, y, 0)))
+    return merge('group', [o for o, _, _ in things])
+
+
 def coat(o, mat):
     """Paint the colours of an object's materials onto its vertices, so that all props can share one material."""
     data = o.data

@@ -40,8 +40,8 @@ def floor_relief(x, y):
 
 
 STRATA = [(4.2, '#D98A52'), (1.3, '#F3C48E'), (2.6, '#BF6C42'), (0.7, '#F7D6A8'), (3.4, '#E2A065'), (1.0, '#A95A3C'), (2.4, '#EBB37A')]
-WALL = [(-4, -3.4), (-1.5, -0.9), (0, 0.8), (0.5, 4.6), (1.0, 5.0), (5, 5.2), (5.6, 9.4), (6.2, 9.8), (12, 10.0), (12.8, 15.0), (13.6, 15.4), (18, 15.8)]
-HIGH = [(-12, -5), (-3, 1), (0, 4), (1.5, 14), (3, 15), (14, 16), (16, 27), (18, 28), (34, 29), (37, 40), (40, 41), (50, 42)]
+WALL = [(-4, -3.4), (-1.5, -0.9), (0, 0.8), (0.5, 4.6), (1.0, 5.0), (5, 5.2), (5.6, 9.4), (6.2, 9.8), (12, 10.0), (12.8, 15.0), (13.6, 15.4), (16, 15.5)]
+HIGH = [(-12, -5), (-3, 1), (0, 4), (1.5, 14), (3, 15), (14, 16), (16, 27), (18, 28), (34, 29), (37, 40), (40, 41), (46, 41.5)]
 
 
 def mesa(length, base, tall, seed):
@@ -101,11 +101,9 @@ def pieces():
     thing('Digger', props.digger())
     thing('Tower', props.tower(), reach=6)
     thing('Pine', props.pine(4.2, '#4F7F58', 1))
-    thing('Tyres 1', props.tyres(4, 1))
-    thing('Tyres 2', props.tyres(3, 2))
-    thing('Tyres 3', props.tyres(2, 3))
-    thing('Flag 1', props.flag(3.0, 'main', 2))
-    thing('Flag 2', props.flag(3.0, 'second', 0))
+    thing('Tyres 1', level.group([(props.tyres(4, 1), -0.7, 0.05), (props.tyres(3, 2), 0, 0.2), (props.tyres(2, 3), 0.68, 0)]))
+    thing('Tyres 2', level.group([(props.tyres(3, 4), -0.36, 0), (props.tyres(4, 5), 0.33, 0.1)]))
+    thing('Flags', level.group([(props.flag(3.0, 'second', 2), -0.65, 0), (props.flag(3.0, 'main', 0), 0.5, 0)]))
     thing('Arrows', props.arrows(2))
     thing('Fence', props.fence(5.2, 3))
     for k in range(3):

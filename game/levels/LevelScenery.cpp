@@ -166,6 +166,11 @@ void LevelScenery::PlaceStructures() const {
             .object()
             .transform.SetLocalPosition({x, level->GetCachedElevation(x), 0});
     }
+    const Model::Part& arm = Piece("Arm");
+    for (const StartGate& gate : level->startLine().gates()) {
+        gate.hinge().RemoveChildren();
+        Show(arm.name, arm.mesh, arm.materials).object().SetParent(&gate.hinge());
+    }
     const auto paint = std::make_shared<Material>();
     for (int lap = -1; lap < data.trackData.laps; ++lap) {
         const int columns = lap == data.trackData.laps - 1 ? 4 : 2;

@@ -24,20 +24,20 @@ constexpr float dropSpeed = 300;  // degrees per second
 
 }  // namespace
 
-StartGate::StartGate(Engine::SceneObject& hingeObject) : hinge(hingeObject) {
+StartGate::StartGate(Engine::SceneObject& hinge) : hingeObject(hinge) {
     SetAngle(restAngle);
 }
 
 void StartGate::Setup(Engine::SceneObject& racer, bool isSolid) {
     racerObject = racer;
-    racer.transform.SetLocalPosition({0, 0, hinge->transform.position().z});
+    racer.transform.SetLocalPosition({0, 0, hingeObject->transform.position().z});
     physics = racer.FindInChildren<PlayerPhysics>();
     if (!physics) return;
 
     Bike& bike = *physics->bike;
     SetFrontWheelStartConstraint(bike.frontWheel->position());
     if (!isSolid) return;
-    const Vector2d foot = PhysicsScale::ToPhysics(Engine::Vector2(hinge->transform.position()));
+    const Vector2d foot = PhysicsScale::ToPhysics(Engine::Vector2(hingeObject->transform.position()));
     constexpr double length =
         static_cast<double>(armLength) * static_cast<double>(PhysicsScale::meters2Verlet);
     arm = &bike.frontWheel->Add<ConstraintStartGate>(
@@ -94,7 +94,7 @@ void StartGate::Restart() {
 void StartGate::SetAngle(float degrees) {
     armAngle = degrees;
     if (arm) arm->UpdateAngle(glm::radians(static_cast<double>(degrees)));
-    hinge->transform.SetLocalRotation(Engine::AngleAxis(90 - degrees, {0, 0, 1}));
+    hingeObject->transform.SetLocalRotation(Engine::AngleAxis(90 - degrees, {0, 0, 1}));
 }
 
 bool StartGate::isStuck() const {

@@ -23,8 +23,7 @@ public:
     static constexpr float restAngle = 40;     ///< degrees between a closed arm and the ground
     static constexpr float armLength = 0.87f;  ///< metres
 
-    /// Stands at the hinge. Something that is drawn below this object shows the arm: it points up along y
-    /// when the arm would stand upright.
+    /// The hinge stands on the ground and turns with the arm, which points along its y axis.
     explicit StartGate(Engine::SceneObject& hinge);
 
     /// Takes in a racer, who moves to the gate's depth. One without PlayerPhysics, as in a replay, is not
@@ -44,6 +43,7 @@ public:
     void SetOpen(bool isGateOpen) { open = isGateOpen; }
     bool isOpen() const { return open; }
 
+    Engine::SceneObject& hinge() const { return *hingeObject; }
     /// The racer in this gate, or none.
     Engine::SceneObject* racer() const { return racerObject; }
     /// The arm's angle in degrees: 0 lies on the ground.
@@ -55,7 +55,7 @@ private:
     void HoldWheels(bool isHeld);
     void SetAngle(float degrees);
 
-    Engine::Ref<Engine::SceneObject> hinge, racerObject;
+    Engine::Ref<Engine::SceneObject> hingeObject, racerObject;
     Engine::Ref<PlayerPhysics> physics;  ///< owns what the three below point at
     VerletPhysics::ConstraintPosition* frontPin = nullptr;
     VerletPhysics::ConstraintPosition* rearPin = nullptr;
