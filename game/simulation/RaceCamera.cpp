@@ -37,7 +37,7 @@ void RaceCamera::Spectate(Racer* racer) {
 void RaceCamera::SpectateNeighbour(int step) {
     std::erase(players, nullptr);
     std::ranges::stable_sort(players, {}, [](const Racer* player) { return player->distanceTraveled(); });
-    const auto current = std::ranges::find(players, spectated.get());
+    const auto current = std::ranges::find(players, spectated.get(), &Engine::Ref<Racer>::get);
     if (current == players.end()) return;
     const auto index = static_cast<size_t>(current - players.begin() + step);
     if (index < players.size()) Spectate(players[index]);

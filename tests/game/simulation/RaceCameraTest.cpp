@@ -64,8 +64,10 @@ TEST_F(RaceCameraTest, KeepsAFastRacerInView) {
     camera.currentPlayer = racer;
     racer.isGateOpen = true;
     Run(60);
-    for (int i = 0; i < 300; ++i) {
-        racer.place.x += 26.0f / 60;
+    float speed = 0;  // metres per second
+    for (int i = 0; i < 600; ++i) {
+        speed = std::min(speed + 4.0f / 60, 26.0f);
+        racer.place.x += speed / 60;
         racer.place.y = 1 + 12 * static_cast<float>(std::abs(std::sin(i / 40.0)));  // jumps of 12 m
         Run(1);
         ASSERT_TRUE(camera.IsInsideViewfrustum(racer.place)) << "step " << i;
