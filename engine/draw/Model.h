@@ -45,7 +45,8 @@ public:
     std::vector<Clip> clips;
     const Clip* FindClip(std::string_view name) const;
 
-    /// Makes an object for each part below a parent. All instances share meshes and materials.
+    /// Makes an object for each part below a parent. An object that is there already under a part's name
+    /// becomes that part. All instances share meshes and materials.
     void Instantiate(SceneObject& parent) const;
 };
 
