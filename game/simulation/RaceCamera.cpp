@@ -5,7 +5,7 @@
 #include "engine/data/Type.h"
 #include "engine/draw/Camera.h"
 #include "engine/math/Scalar.h"
-#include "game/levels/LevelData.h"
+#include "game/levels/Level.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,6 +16,10 @@
 using Engine::Vector2, Engine::Vector3;
 
 ENGINE_TYPE(RaceCamera)
+
+void RaceCamera::OnCreate() {
+    level = object().FindInParents<Level>();
+}
 
 void RaceCamera::SetMode(Mode mode) {
     currentMode = mode;
@@ -98,14 +102,14 @@ float RaceCamera::GroundAround(const Vector2& point, float lowest) const {
     float sum = 0;
     for (int i = 0; i < samples; ++i) {
         const float x = point.x + range * (0.5f - static_cast<float>(i) / (samples - 1));
-        sum += std::max(lowest, level->trackData.GetCachedElevation(x));
+        sum += std::max(lowest, level->GetCachedElevation(x));
     }
     return sum / samples;
 }
 
 Vector2 RaceCamera::StartLine() const {
-    const float x = level->startLinePosition();
-    return {x, level->trackData.GetCachedElevation(x)};
+    const float x = level->levelData().startLinePosition();
+    return {x, level->GetCachedElevation(x)};
 }
 
 void RaceCamera::OnRestart() {

@@ -1,7 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Camera.h"
-#include "game/levels/LevelData.h"
+#include "game/levels/Level.h"
 #include "game/simulation/RaceCamera.h"
 
 #include <gtest/gtest.h>
@@ -24,14 +24,14 @@ struct TestRacer : Racer {
 /// 400 m of flat ground with the start line at x = 100.
 struct RaceCameraTest : testing::Test {
     Engine::Application application;
-    LevelData level;
-    SceneObject& object = SceneObject::Create("Camera");
+    Level& level = SceneObject::Create("Level").Add<Level>();
+    SceneObject& object = SceneObject::Create("Camera", &level.object());
     RaceCamera& camera = (object.Add<Engine::Camera>(), object.Add<RaceCamera>());
 
     RaceCameraTest() {
-        level.trackData.AddExtents();
-        level.trackData.BuildCache(0.2f);
-        camera.Init(level);
+        LevelData data;
+        data.trackData.AddExtents();
+        level.SetLevelData(data);
     }
 
     TestRacer& AddRacer(float x = 100, float z = 0) {
