@@ -10,8 +10,9 @@ enum Layer {
     Default,
     Player,
     TrackStructure,
-    Interface  ///< seen only by cameras that ask for it: those of the canvases
+    RiderCollision,  ///< meets nothing but track structures
+    Interface        ///< seen only by cameras that ask for it: those of the canvases
 };
-BOOST_DESCRIBE_ENUM(Layer, Default, Player, TrackStructure, Interface)
+BOOST_DESCRIBE_ENUM(Layer, Default, Player, TrackStructure, RiderCollision, Interface)
 
 }  // namespace Engine::Layers
