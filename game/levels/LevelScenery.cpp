@@ -13,6 +13,7 @@
 #include "game/levels/StartLine.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -110,6 +111,15 @@ void LevelScenery::PlaceTile(const Model::Part& piece, const Landscape& landscap
     renderer.castsShadow = piece.mesh->bounds().max.z < farthestShadow;
 }
 
+// Whether something would stand in front of, in or right behind the sign at the start or the finish.
+bool LevelScenery::IsBeforeSign(float x, float depth) const {
+    constexpr float left = 6, right = 2, back = 5;  // metres around the line
+    const LevelData& data = level->levelData();
+    return depth < back &&
+           std::ranges::any_of(std::array{data.startLinePosition(), data.finishLineWorldPosition()},
+                               [x](float line) { return x > line - left && x < line + right; });
+}
+
 void LevelScenery::PlaceLayer(const Layer& layer, const Landscape& landscape, float end, Random& random,
                               Batcher& batcher) const {
     const float view = ViewAt(layer.depth.y);
@@ -121,6 +131,7 @@ void LevelScenery::PlaceLayer(const Layer& layer, const Landscape& landscape, fl
         if (!ground) continue;
 
         const Model::Part& piece = Piece(layer.pieces[static_cast<size_t>(choice)]);
+        if (piece.mesh->bounds().size().y * size > 1 && IsBeforeSign(x, depth)) continue;
         const Vector3 position(x, *ground + height, depth);
         const Quaternion rotation = AngleAxis(turn, {0, 1, 0});
         if (piece.materials.size() == 1) {

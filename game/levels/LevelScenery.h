@@ -53,6 +53,7 @@ private:
                     Batcher& batcher) const;
     Engine::MeshRenderer& Show(std::string_view name, std::shared_ptr<Engine::Mesh> mesh,
                                std::vector<std::shared_ptr<Engine::Material>> materials) const;
+    bool IsBeforeSign(float x, float depth) const;
     void PlaceStructures() const;
     void Tint(Engine::MeshData& track) const;
 
