@@ -158,8 +158,8 @@ def finish(o, reach=1.0, rays=48, edge=0.12, vary=0.0, mat=None, ground=True):
     return o
 
 
-def soften(o, rounds=3):
-    """Blur the shade of a rock, which else shows every fold of its mesh."""
+def soften(o, rounds=8, least=0.35):
+    """Blur and lighten the shade of a rock, which else shows every fold of its mesh."""
     data = o.data
     edges, corner = np.empty(len(data.edges) * 2, int), np.empty(len(data.loops), int)
     data.edges.foreach_get('vertices', edges)
@@ -174,7 +174,7 @@ def soften(o, rounds=3):
     near = np.bincount(a, minlength=len(shade)) + np.bincount(b, minlength=len(shade))
     for _ in range(rounds):
         shade = (shade + np.bincount(a, shade[b], len(shade)) + np.bincount(b, shade[a], len(shade))) / (1 + near)
-    rgba[:, 3] = shade[corner]
+    rgba[:, 3] = lerp(least, 1, shade[corner])
     layer.foreach_set('color', rgba.ravel())
     return o
 

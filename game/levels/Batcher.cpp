@@ -7,13 +7,12 @@
 
 using namespace Engine;
 
-void Batcher::Add(const Model::Part& thing, const glm::mat4& place) {
-    const int stretch = static_cast<int>(std::floor(place[3].x / stretchLength));
-    const auto& material = thing.materials.front();
+void Batcher::Add(const MeshData& thing, std::shared_ptr<Material> material, float x) {
+    const int stretch = static_cast<int>(std::floor(x / stretchLength));
     auto batch = std::ranges::find_if(
         batches, [&](const Batch& each) { return each.stretch == stretch && each.material == material; });
-    if (batch == batches.end()) batch = batches.insert(batches.end(), {stretch, material, {}});
-    batch->content.Append(thing.mesh->data(), place);
+    if (batch == batches.end()) batch = batches.insert(batches.end(), {stretch, std::move(material), {}});
+    batch->content.Append(thing, glm::mat4(1));
 }
 
 void Batcher::Build(SceneObject& parent) {

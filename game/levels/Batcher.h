@@ -1,7 +1,8 @@
 #pragma once
 
 #include "engine/core/SceneObject.h"
-#include "engine/draw/Model.h"
+#include "engine/draw/Material.h"
+#include "engine/draw/Mesh.h"
 
 #include <vector>
 
@@ -12,8 +13,8 @@ public:
     static constexpr float stretchLength =
         40;  ///< metres: more than a camera sees of what stands beside the track
 
-    /// Adds a thing at a place in the world. It must have one material.
-    void Add(const Engine::Model::Part& thing, const glm::mat4& place);
+    /// Adds a thing that lies where it is to be seen. Its stretch is the one that holds the x.
+    void Add(const Engine::MeshData& thing, std::shared_ptr<Engine::Material> material, float x);
 
     /// Shows everything below an object.
     void Build(Engine::SceneObject& parent);

@@ -12,8 +12,6 @@ namespace {
 
 constexpr float trackEdge = 2.2f;  // depth up to which the land is as high as the track
 constexpr float smoothing = 1.3f;  // metres of track to either side that count for each metre behind the edge
-constexpr float textureHeight =
-    7.5f;  // metres that a texture covers upwards; art/world/level.py says the same
 
 }  // namespace
 
@@ -44,16 +42,16 @@ Landscape::Spot Landscape::At(float x, float depth) const {
     return {mean, slope, ((left + right) / 2 - mean) / reach * smoothing};
 }
 
-MeshData Landscape::Bend(const MeshData& tile, float x) const {
-    MeshData bent = tile;
+MeshData Landscape::Bend(const MeshData& mesh, const glm::mat4& place) const {
+    MeshData bent = mesh;
+    const glm::mat3 turn(place);
     for (size_t i = 0; i < bent.positions.size(); ++i) {
         Vector3& position = bent.positions[i];
-        position.x += x;
+        position = Vector3(place * Vector4(position, 1));
         const Spot spot = At(position.x, position.z);
         position.y += spot.height;
-        Vector3& normal = bent.normals[i];
-        normal = Normalize(normal - Vector3(spot.slopeX, 0, spot.slopeZ) * normal.y);
-        bent.uvs[i].y += spot.height / textureHeight;  // layers of earth lie level
+        const Vector3 normal = Normalize(turn * bent.normals[i]);
+        bent.normals[i] = Normalize(normal - Vector3(spot.slopeX, 0, spot.slopeZ) * normal.y);
     }
     return bent;
 }
@@ -72,7 +70,7 @@ void Landscape::AddRelief(const MeshData& tile) {
     }
 }
 
-std::optional<float> Landscape::HeightAt(float x, float depth) const {
+std::optional<float> Landscape::ReliefAt(float x, float depth) const {
     float highest = std::numeric_limits<float>::lowest();
     bool isWater = true;
     for (const Relief& relief : reliefs) {
@@ -96,5 +94,5 @@ std::optional<float> Landscape::HeightAt(float x, float depth) const {
         }
     }
     if (isWater) return std::nullopt;
-    return At(x, depth).height + highest;
+    return highest;
 }

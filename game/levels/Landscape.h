@@ -15,14 +15,14 @@ class Landscape {
 public:
     explicit Landscape(const Level& level);
 
-    /// A tile's mesh, bent so that it lies on the land with its left edge at an x.
-    Engine::MeshData Bend(const Engine::MeshData& tile, float x) const;
+    /// A mesh at a place, bent with the land: each of its points is lifted by what lies below it.
+    Engine::MeshData Bend(const Engine::MeshData& mesh, const glm::mat4& place) const;
 
     /// Makes the relief of a tile count for the places that it covers. Its first part is the ground, all
     /// others water.
     void AddRelief(const Engine::MeshData& tile);
-    /// The height of the ground; none where there is water or no tile.
-    std::optional<float> HeightAt(float x, float depth) const;
+    /// How high the relief is at a place; none where there is water or no tile.
+    std::optional<float> ReliefAt(float x, float depth) const;
 
 private:
     /// The land without relief: its height, and how much it rises for each metre to the right and into the

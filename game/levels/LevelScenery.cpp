@@ -84,7 +84,7 @@ private:
     }
 
     void PlaceTile(const Model::Part& piece, float x) const;
-    void TintTrack(MeshData& track) const;
+    void PaintTrack(MeshData& track) const;
     void PlaceLayer(const LevelScenery::Layer& layer);
     bool IsNearSign(float x, float depth) const;
     void PlaceSigns() const;
@@ -135,14 +135,15 @@ SceneObject& SceneryBuilder::Show(std::string_view name, std::shared_ptr<Mesh> m
 }
 
 void SceneryBuilder::PlaceTile(const Model::Part& piece, float x) const {
-    MeshData bent = landscape.Bend(piece.mesh->data(), x);
-    if (piece.name == scenery.tiles.front()) TintTrack(bent);
+    MeshData bent = landscape.Bend(piece.mesh->data(), glm::translate(glm::mat4(1), {x, 0, 0}));
+    if (piece.name == scenery.tiles.front()) PaintTrack(bent);
     SceneObject& tile = Show(piece.name, std::make_shared<Mesh>(std::move(bent)), piece.materials);
     tile.Find<MeshRenderer>()->castsShadow = piece.mesh->bounds().max.z < farthestShadow;
 }
 
-void SceneryBuilder::TintTrack(MeshData& track) const {
+void SceneryBuilder::PaintTrack(MeshData& track) const {
     constexpr float lane = 1.2f, edge = 1.7f;  // depths between which the surface goes over into dirt
+    constexpr float textureHeight = 7.5f;      // metres; art/world/level.py says the same
     float x = std::numeric_limits<float>::quiet_NaN();
     TrackData::TrackMaterialProportions surface;
     for (size_t i = 0; i < track.positions.size(); ++i) {
@@ -151,6 +152,7 @@ void SceneryBuilder::TintTrack(MeshData& track) const {
         const Vector3 tint = Lerp(Vector3(1), scenery.sandTint, surface.sand01() * share) *
                              Lerp(Vector3(1), scenery.mudTint, surface.mud01() * share);
         track.colours[i] = track.colours[i] * Colour{tint.x, tint.y, tint.z, 1};
+        track.uvs[i].y += level.GetCachedElevation(x) / textureHeight;  // layers of earth lie level
     }
 }
 
@@ -160,22 +162,19 @@ void SceneryBuilder::PlaceLayer(const LevelScenery::Layer& layer) {
     for (float x = -view; x < end + view; x += std::max(draw(layer.distance), 0.1f)) {
         const auto choice = static_cast<size_t>(random.Int(0, static_cast<int>(layer.pieces.size())));
         const float depth = draw(layer.depth), size = draw(layer.size), height = draw(layer.height);
-        const Quaternion rotation = AngleAxis(random.Float(-layer.turn, layer.turn), {0, 1, 0});
+        const float turn = random.Float(-layer.turn, layer.turn);
         const Model::Part& piece = Piece(layer.pieces.at(choice));
-        const auto ground = landscape.HeightAt(x, depth);
+        const auto relief = landscape.ReliefAt(x, depth);
         const bool isTall = piece.mesh->bounds().size().y * size > 1;
-        if (!ground || (isTall && IsNearSign(x, depth))) continue;
+        if (!relief || (isTall && IsNearSign(x, depth))) continue;
 
-        const Vector3 position(x, *ground + height, depth);
-        if (piece.materials.size() == 1) {
-            const glm::mat4 place = glm::translate(glm::mat4(1), position) * glm::mat4_cast(rotation);
-            batcher.Add(piece, glm::scale(place, Vector3(size)));
-        } else {
-            Transform& place = Show(piece).transform;
-            place.SetLocalPosition(position);
-            place.SetLocalRotation(rotation);
-            place.SetLocalScale(Vector3(size));
-        }
+        const glm::mat4 place = glm::translate(glm::mat4(1), Vector3(x, *relief + height, depth)) *
+                                glm::mat4_cast(AngleAxis(turn, {0, 1, 0}));
+        MeshData bent = landscape.Bend(piece.mesh->data(), glm::scale(place, Vector3(size)));
+        if (piece.materials.size() == 1)
+            batcher.Add(bent, piece.materials.front(), x);
+        else
+            Show(piece.name, std::make_shared<Mesh>(std::move(bent)), piece.materials);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "game/levels/Landscape.h"
 #include "game/levels/Level.h"
 
+#include <glm/gtc/matrix_transform.hpp>
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -20,6 +21,8 @@ protected:
         landscape.emplace(level);
     }
 
+    static glm::mat4 At(float x) { return glm::translate(glm::mat4(1), Vector3(x, 0, 0)); }
+
     // A square tile of 10 x 10 m that lies flat at a height; with water 1 m higher on its right half.
     static MeshData MakeTile(float height, bool hasWater) {
         MeshData tile;
@@ -32,8 +35,6 @@ protected:
         tile.parts.clear();
         add(0, 10, height);
         if (hasWater) add(5, 10, height + 1);
-        tile.normals.assign(tile.positions.size(), {0, 1, 0});
-        tile.uvs.assign(tile.positions.size(), {0, 0});
         return tile;
     }
 
@@ -49,8 +50,7 @@ TEST_F(LandscapeTest, FollowsTheTrackAndFlattensBehindIt) {
     for (const float depth : {-2.0f, 0.0f, 2.0f, 10.0f, 40.0f, 400.0f})
         line.positions.emplace_back(0, 0.5f, depth);
     line.normals.assign(line.positions.size(), {0, 1, 0});
-    line.uvs.assign(line.positions.size(), {0, 0});
-    const MeshData top = landscape->Bend(line, 150), slope = landscape->Bend(line, 130);
+    const MeshData top = landscape->Bend(line, At(150)), slope = landscape->Bend(line, At(130));
     for (int i = 0; i < 3; ++i) {
         EXPECT_NEAR(top.positions[i].y, 10.5f, 0.01f);
         EXPECT_NEAR(slope.positions[i].y, level.GetCachedElevation(130) + 0.5f, 0.01f);
@@ -62,13 +62,12 @@ TEST_F(LandscapeTest, FollowsTheTrackAndFlattensBehindIt) {
 }
 
 TEST_F(LandscapeTest, KnowsWhereThingsCanStand) {
-    EXPECT_FALSE(landscape->HeightAt(20, 1));
+    EXPECT_FALSE(landscape->ReliefAt(20, 1));
     landscape->AddRelief(MakeTile(2, true));
-    EXPECT_NEAR(landscape->HeightAt(21, 1).value_or(0), 2, 0.001f);
-    EXPECT_NEAR(landscape->HeightAt(-9, 1).value_or(0), 2, 0.001f);  // tiles repeat both ways
-    EXPECT_NEAR(landscape->HeightAt(151, 1).value_or(0), 12, 0.1f);
-    EXPECT_FALSE(landscape->HeightAt(27, 1));  // water
-    EXPECT_FALSE(landscape->HeightAt(21, 11));
+    EXPECT_NEAR(landscape->ReliefAt(21, 1).value_or(0), 2, 0.001f);
+    EXPECT_NEAR(landscape->ReliefAt(-9, 1).value_or(0), 2, 0.001f);  // tiles repeat both ways
+    EXPECT_FALSE(landscape->ReliefAt(27, 1));                        // water
+    EXPECT_FALSE(landscape->ReliefAt(21, 11));
     landscape->AddRelief(MakeTile(5, false));  // covers the first one and its water
-    EXPECT_NEAR(landscape->HeightAt(27, 1).value_or(0), 5, 0.001f);
+    EXPECT_NEAR(landscape->ReliefAt(27, 1).value_or(0), 5, 0.001f);
 }
