@@ -43,7 +43,7 @@ def river(x, y):
 
 
 def floor_relief(x, y):
-    return -1.5 + 1.5 * rough(around(x, level.FLOOR, 20, y), 3, 8) * smoothstep(14, 26, y) + 0.03 * np.maximum(y - 60, 0) * smoothstep(900, 300, y) - 2.6 * river(x, y)
+    return -1.5 + np.maximum(1.5 * rough(around(x, level.FLOOR, 20, y), 3, 8), -0.7) * smoothstep(14, 26, y) + 0.03 * np.maximum(y - 60, 0) * smoothstep(900, 300, y) - 2.6 * river(x, y)
 
 
 def floor_soil(x, y):
@@ -74,13 +74,13 @@ def pieces():
     ground = kit.material('ground', rough=0.95, gloss=0.06, grain=0.8, grain_size=1.6)
     stone = kit.material('stone', rough=0.9, gloss=0.05, grain=0.45, grain_size=9.0)
     things = kit.material('props', rough=0.7, gloss=0.15)
-    land.strata_image('earth', level.EARTH, [(0.60, '#6A5C66'), (0.14, '#C98A5A'), (0.70, '#574B58'), (0.30, '#83727A'), (0.55, '#4D4350'), (0.10, '#D8C7B4')],
+    land.strata_image('earth', land.EARTH, [(0.60, '#6A5C66'), (0.14, '#C98A5A'), (0.70, '#574B58'), (0.30, '#83727A'), (0.55, '#4D4350'), (0.10, '#D8C7B4')],
                       '#A2949C', seed=4, size=(1280, 960))
     land.columns_image('strata', land.WALL, ('#5D5672', '#7D7590', '#A39AAD'), 6, size=(1280, 960))
     land.fall_image()
     cut = kit.material('cut', rough=0.95, gloss=0.03, texture='earth')
     wall = kit.material('wall', rough=0.9, gloss=0.05, texture='strata')
-    water = kit.material('water', '#7FC0CF', rough=0.2, gloss=0.6)
+    water = kit.material('water', '#7FC0CF', rough=0.2, gloss=0.6, grain=0.35, grain_size=14)
     white = kit.material('white water', rough=0.6, gloss=0.2, texture='fall', glow=0.25)
     clouds = kit.material('cloud', '#FFFFFF', rough=1, gloss=0, haze=0.45, glow=0.12)
 

@@ -1,20 +1,19 @@
 """The pieces that the game puts together along any track: each is an object of its own, its origin on the ground.
 
-Tiles repeat along x without a seam and lie flat here; the game bends them to the ground. The rest is placed as it is."""
+All lie on level ground here; the game bends them with the land. Tiles repeat along x without a seam."""
 import math
 
 import bpy
 import numpy as np
+from mathutils import Matrix
 
 import kit
 import land
 import light
-import props
 from kit import lerp, smoothstep
 from land import at, noise, rough
 
 TRACK, BANK, FLOOR = 30.0, 60.0, 240.0      # metres that a tile covers
-EARTH = (10.0, 7.5, -5.0)                   # and the texture of the cut: length, height and its foot
 
 
 def around(x, length, size, y=0.0, tall=None):
@@ -74,23 +73,25 @@ def track(soil, mat, cut, front=-2.0, back=2.3, deep=9.0):
     shade = lerp(1, 0.26, smoothstep(0.6, 4.2, dd))[..., None] * np.ones(3)
     zz = z[:, -1:] - dd
     wall = land.sheet('cut', np.stack([xx, y[:, -1:] + 0.05 + bulge, zz], -1), shade, cut, 180)
-    land.lay(wall, xx / EARTH[0], (zz - EARTH[2]) / EARTH[1])
+    land.lay(wall, xx / land.EARTH[0], (zz - land.EARTH[2]) / land.EARTH[1])
     return merge('Track', [surface, wall])
 
 
-def bank(colours, mat, near=2.0, far=15.0):
+def bank(colours, mat, near=2.0, far=17.0):
     """The ground right behind the track, where the props stand."""
     def relief(x, y):
         return (-0.10 - 0.15 * smoothstep(2.0, 3.0, y) + 0.30 * rough(around(x, BANK, 4.5, y, 3.5), 4, 31) * smoothstep(2.0, 4.0, y)
-                - 1.5 * smoothstep(6, 15, y))
+                - 1.5 * smoothstep(6, 15, y) - 2 * smoothstep(15, 17, y))       # its end dives below the floor
     x, y = np.meshgrid(np.linspace(0, BANK, 121), np.r_[np.linspace(far, 7, 14)[:-1], np.linspace(7, near, 14)], indexing='ij')
     return tile('Bank', x, y, relief, colours(x, y), mat)
 
 
 def floor(relief, colours, mat, water, level, near=14.0, far=900.0):
     """The land behind, from the bank to the horizon, and the water that fills what lies below `level`."""
-    x, y = np.meshgrid(np.linspace(0, FLOOR, 121), np.geomspace(far, near, 56), indexing='ij')
-    land_ = tile('Floor', x, y, relief, colours(x, y), mat, 0.5)
+    def dive(x, y):
+        return relief(x, y) - 2 * smoothstep(16, 14, y)     # the bank lies over its beginning
+    x, y = np.meshgrid(np.linspace(0, FLOOR, 121), np.r_[np.geomspace(far, 16, 54), 15, near], indexing='ij')
+    land_ = tile('Floor', x, y, dive, colours(x, y), mat, 0.5)
     land.lay(land_, 0 * x, 0 * x)
     x, y = np.meshgrid(np.linspace(0, FLOOR, 31), np.linspace(130, 18, 15), indexing='ij')
     lake = land.sheet('water', np.stack([x, y, level + 0 * x], -1), np.ones((*x.shape, 3)), water, 180)
@@ -122,7 +123,7 @@ def merge(name, parts):
 def group(things):
     """Some props as one: (prop, x, y) each."""
     for o, x, y in things:
-        o.data.transform(land.Matrix.Translation((x, y, 0)))
+        o.data.transform(Matrix.Translation((x, y, 0)))
     return merge('group', [o for o, _, _ in things])
 
 
@@ -146,7 +147,7 @@ def coat(o, mat):
 
 
 def finish(o, reach=1.0, rays=48, edge=0.12, vary=0.0, mat=None, ground=True):
-    """Soft shade for a piece that is placed as it is."""
+    """Soft shade for a piece that stands alone."""
     others = []
     if ground:
         others = [kit.mesh('ground', [(-99, -99, 0), (99, -99, 0), (99, 99, 0), (-99, 99, 0)], [(0, 1, 2, 3)], kit.material('none'))]
@@ -158,7 +159,7 @@ def finish(o, reach=1.0, rays=48, edge=0.12, vary=0.0, mat=None, ground=True):
     return o
 
 
-def soften(o, rounds=8, least=0.35):
+def soften(o, rounds=8, least=0.7):
     """Blur and lighten the shade of a rock, which else shows every fold of its mesh."""
     data = o.data
     edges, corner = np.empty(len(data.edges) * 2, int), np.empty(len(data.loops), int)

@@ -2,8 +2,9 @@
 import os
 import sys
 
-import bpy
 import numpy as np
+from mathutils import Matrix
+from mathutils.bvhtree import BVHTree
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 import kit
@@ -57,12 +58,15 @@ def mesa_colour(x, z, t):
 
 
 def pines(o, places):
-    """Pine trees on a terrace, as part of it."""
-    trees = [props.pine(5.2 * size, '#4F7F58', k) for k, (_, _, _, size) in enumerate(places)]
-    for tree, (x, y, z, _) in zip(trees, places):
-        tree.data.transform(land.Matrix.Translation((x, y, z)))
+    """Pine trees on a terrace, as part of it: (x, y, size) each."""
+    rock = BVHTree.FromPolygons(*kit.world_mesh([o]))
+    trees = []
+    for k, (x, y, size) in enumerate(places):
+        tree = props.pine(5.2 * size, '#4F7F58', k)
+        tree.data.transform(Matrix.Translation(rock.ray_cast((x, y, 99), (0, 0, -1))[0]))
         kit.ambient([tree], 1.5, 24, (), 0.12, 0)
         level.coat(tree, kit.material('props'))
+        trees.append(tree)
     return level.merge(o.name, [o] + trees)
 
 
@@ -70,12 +74,12 @@ def pieces():
     ground = kit.material('ground', rough=0.95, gloss=0.06, grain=0.9, grain_size=1.6)
     stone = kit.material('stone', rough=0.9, gloss=0.08, grain=0.6, grain_size=9.0)
     things = kit.material('props', rough=0.65, gloss=0.2)
-    land.strata_image('earth', level.EARTH, [(0.55, '#BE7A4A'), (0.30, '#DDA56C'), (0.75, '#A9623F'), (0.16, '#EFC998'), (0.60, '#99553A'), (0.45, '#C78A58')],
+    land.strata_image('earth', land.EARTH, [(0.55, '#BE7A4A'), (0.30, '#DDA56C'), (0.75, '#A9623F'), (0.16, '#EFC998'), (0.60, '#99553A'), (0.45, '#C78A58')],
                       '#E3BF98', seed=4, size=(1280, 960))
     land.strata_image('strata', land.WALL, STRATA, cracks=0.35, seed=6, size=(1280, 960))
     wall = kit.material('wall', rough=0.95, gloss=0.04, texture='strata')
     cut = kit.material('cut', rough=0.95, gloss=0.03, texture='earth')
-    water = kit.material('water', '#22A7A4', rough=0.2, gloss=0.30)
+    water = kit.material('water', '#22A7A4', rough=0.2, gloss=0.30, grain=0.35, grain_size=14)
     clouds = kit.material('cloud', '#FFFFFF', rough=1, gloss=0, haze=0.45, glow=0.12)
 
     made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
@@ -86,9 +90,9 @@ def pieces():
         o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, dust, along, up, jag, seed), 12, 64, 0.14, ground=False))
         made.append(pines(o, trees) if trees else o)
     cliff('Terrace 1', [(-58, 44), (-48, 24), (-33, 8), (-10, 0), (9, 3), (27, 0), (45, 9), (56, 25), (62, 46)], WALL, 1, 1.1, 0.9, 1.3,
-          [(-24, 10, 5.2, 0.9), (-21, 11.5, 5.2, 1.15), (12, 12, 9.8, 1.0), (15.5, 14, 9.8, 0.8), (17, 11.5, 9.6, 1.2)])
+          [(-26, 8.5, 0.9), (-23, 8, 1.15), (11, 12, 1.0), (14.5, 13, 0.8), (17, 11.5, 1.2)])
     cliff('Terrace 2', [(-44, 42), (-36, 20), (-21, 5), (0, 0), (19, 5), (33, 18), (42, 42)], [(a, b * 0.8) for a, b in WALL], 5, 1.1, 0.9, 1.4,
-          [(-10, 9, 4.2, 1.0), (-6.5, 10, 4.2, 0.75), (14, 18, 7.9, 1.1)])
+          [(-10, 11.5, 1.0), (-6.5, 10.5, 0.75), (13, 7, 1.1)])
     cliff('Far terrace 1', [(-120, 90), (-98, 38), (-52, 8), (0, 0), (44, 10), (92, 40), (118, 95)], HIGH, 9, 3.2, 2.6, 3.6)
     cliff('Far terrace 2', [(-88, 80), (-70, 30), (-30, 4), (18, 0), (58, 22), (84, 80)], [(a, b * 0.75) for a, b in HIGH], 12, 3.2, 2.6, 3.6)
     made.append(level.ridge('Mesas', 560, 700, mesa(700, 16, 62, 3), mesa_colour, stone, 90))

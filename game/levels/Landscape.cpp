@@ -96,3 +96,8 @@ std::optional<float> Landscape::ReliefAt(float x, float depth) const {
     if (isWater) return std::nullopt;
     return highest;
 }
+
+std::optional<float> Landscape::HeightAt(float x, float depth) const {
+    const auto relief = ReliefAt(x, depth);
+    return relief ? std::optional(At(x, depth).height + *relief) : std::nullopt;
+}

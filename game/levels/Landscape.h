@@ -23,6 +23,8 @@ public:
     void AddRelief(const Engine::MeshData& tile);
     /// How high the relief is at a place; none where there is water or no tile.
     std::optional<float> ReliefAt(float x, float depth) const;
+    /// The same with the land below it.
+    std::optional<float> HeightAt(float x, float depth) const;
 
 private:
     /// The land without relief: its height, and how much it rises for each metre to the right and into the

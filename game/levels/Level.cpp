@@ -142,8 +142,8 @@ Level::RespawnPoint Level::FindGoodRespawnPosition(float positionX) const {
 }
 
 std::optional<LevelGround::EndGate> Level::endGate() const {
-    constexpr float distance = 120;  // from the finish line: far enough to stop in time
-    constexpr Engine::Vector2 halfSize(0.5f, 6);
+    constexpr float distance = 120;                // from the finish line: far enough to stop in time
+    constexpr Engine::Vector2 halfSize(0.45f, 2);  // it rises 3 m and reaches 1 m into the ground
     const float x = content.finishLineWorldPosition() + distance;
-    return EndGate{{x, GetCachedElevation(x) + halfSize.y - 1}, halfSize};
+    return EndGate{{x, GetCachedElevation(x) + 1}, halfSize};
 }

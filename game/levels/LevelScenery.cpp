@@ -3,6 +3,8 @@
 #include "engine/core/Application.h"
 #include "engine/core/Random.h"
 #include "engine/data/FormatError.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/math/Quaternion.h"
@@ -83,10 +85,13 @@ private:
         return Show(piece.name, piece.mesh, piece.materials);
     }
 
+    float Draw(const Vector2& range) { return random.Float(range.x, range.y); }
+
     void PlaceTile(const Model::Part& piece, float x) const;
     void PaintTrack(MeshData& track) const;
     void PlaceLayer(const LevelScenery::Layer& layer);
     bool IsNearSign(float x, float depth) const;
+    void PlaceEffect(const LevelScenery::Effect& effect);
     void PlaceSigns() const;
     void PlaceGates() const;
     void PlaceLines() const;
@@ -112,6 +117,8 @@ std::vector<std::function<void()>> SceneryBuilder::Steps() {
     }
     for (const LevelScenery::Layer& layer : scenery.layers)
         steps.emplace_back([this, &layer] { PlaceLayer(layer); });
+    for (const LevelScenery::Effect& effect : scenery.effects)
+        steps.emplace_back([this, &effect] { PlaceEffect(effect); });
     steps.emplace_back([this] { batcher.Build(root); });
     steps.emplace_back([this] { PlaceSigns(), PlaceGates(), PlaceLines(); });
     return steps;
@@ -157,11 +164,10 @@ void SceneryBuilder::PaintTrack(MeshData& track) const {
 }
 
 void SceneryBuilder::PlaceLayer(const LevelScenery::Layer& layer) {
-    const auto draw = [this](const Vector2& range) { return random.Float(range.x, range.y); };
     const float view = ViewAt(layer.depth.y);
-    for (float x = -view; x < end + view; x += std::max(draw(layer.distance), 0.1f)) {
+    for (float x = -view; x < end + view; x += std::max(Draw(layer.distance), 0.1f)) {
         const auto choice = static_cast<size_t>(random.Int(0, static_cast<int>(layer.pieces.size())));
-        const float depth = draw(layer.depth), size = draw(layer.size), height = draw(layer.height);
+        const float depth = Draw(layer.depth), size = Draw(layer.size), height = Draw(layer.height);
         const float turn = random.Float(-layer.turn, layer.turn);
         const Model::Part& piece = Piece(layer.pieces.at(choice));
         const auto relief = landscape.ReliefAt(x, depth);
@@ -184,6 +190,17 @@ bool SceneryBuilder::IsNearSign(float x, float depth) const {
     return depth < back &&
            std::ranges::any_of(std::array{data.startLinePosition(), data.finishLineWorldPosition()},
                                [x](float line) { return line - left < x && x < line + right; });
+}
+
+void SceneryBuilder::PlaceEffect(const LevelScenery::Effect& effect) {
+    const auto source = Resources::Load<Template>(effect.path);
+    if (!source) throw FormatError("The scenery has no effect " + effect.path);
+    const float view = ViewAt(effect.depth.y);
+    for (float x = -view; x < end + view; x += std::max(Draw(effect.distance), 1.0f)) {
+        const float depth = Draw(effect.depth);
+        if (const auto height = landscape.HeightAt(x, depth))
+            source->Instantiate(&root).transform.SetLocalPosition({x, *height, depth});
+    }
 }
 
 void SceneryBuilder::PlaceSigns() const {

@@ -25,17 +25,26 @@ public:
         ENGINE_DESCRIBE(Layer, (), pieces, distance, depth, size, height, turn)
     };
 
+    /// The same for something with a life of its own.
+    struct Effect {
+        std::string path;  ///< of its template
+        Engine::Vector2 distance{100};
+        Engine::Vector2 depth{0};
+        ENGINE_DESCRIBE(Effect, (), path, distance, depth)
+    };
+
     std::shared_ptr<Engine::Model> model;
     /// Pieces of ground that repeat along the track without gaps. The first one is the track itself.
     std::vector<std::string> tiles;
     std::vector<Layer> layers;
+    std::vector<Effect> effects;
     Engine::Vector3 sandTint{1};  ///< what sand and mud make of the colour of dirt: a factor for each channel
     Engine::Vector3 mudTint{1};
 
     /// Builds everything anew, a little in every frame. A build that is still going on is given up and fails.
     Engine::Promise<> Build();
 
-    ENGINE_DESCRIBE(LevelScenery, (Engine::Component), model, tiles, layers, sandTint, mudTint)
+    ENGINE_DESCRIBE(LevelScenery, (Engine::Component), model, tiles, layers, effects, sandTint, mudTint)
 
 private:
     Engine::Ref<Engine::SceneObject> root;  ///< holds what was built last

@@ -3,6 +3,8 @@
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
 #include "engine/input/Keys.h"
+#include "game/levels/Level.h"
+#include "game/levels/TrackGenerator.h"
 
 #include <cmath>
 #include <numbers>
@@ -22,10 +24,24 @@ float Swing(double seconds, double offset = 0) {
 }  // namespace
 
 void Quarry::OnFirstFrame() {
+    BuildLevel();
     chest = rider->FindDescendant("chest");
     head = rider->FindDescendant("head");
     chestAtRest = chest->transform.rotation();
     headAtRest = head->transform.rotation();
+}
+
+void Quarry::BuildLevel() {
+    using Kind = TrackObstacle::Kind;
+    LevelData data;
+    data.seed = 4;
+    data.trackData = TrackGenerator::Build({{Kind::Straight, 33},
+                                            {Kind::Hill, 7, 1.5f},
+                                            {Kind::Straight, 6},
+                                            {Kind::Hill, 8, 1.3f},
+                                            {Kind::Straight, 60}},
+                                           1);
+    level->Build(std::move(data)).Fail(*this, [](const Failure& failure) { Log::Error(failure.message); });
 }
 
 void Quarry::OnFrame() {

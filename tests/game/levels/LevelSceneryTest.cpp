@@ -1,9 +1,11 @@
 #include "engine/core/Application.h"
 #include "engine/data/Enum.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/ParticleSystem.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
 #include "game/levels/LevelEnvironmentType.h"
+#include "game/levels/LevelRandomParticle.h"
 #include "game/levels/LevelScenery.h"
 #include "game/levels/TrackGenerator.h"
 
@@ -94,4 +96,24 @@ TEST_P(LevelSceneryTest, HasALightForEveryVariation) {
     effects.SetVariation("evening");
     effects.SetVariation("never heard of");
     EXPECT_EQ(effects.currentSetting().variation, "default");
+}
+
+TEST(LevelRandomParticleTest, PlaysNowAndThen) {
+    Application application;
+    SceneObject& object = SceneObject::Create("Geyser");
+    object.SetActive(false);
+    auto& particles = SceneObject::Create("Steam", &object).Add<ParticleSystem>();
+    particles.playsWhenShown = false;
+    particles.duration = 0.5f;
+    particles.rateOverTime = 60;
+    auto& effect = object.Add<LevelRandomParticle>();
+    effect.randomStartDelayTime = {2, 2};  // and no sounds
+    object.SetActive(true);
+    int plays = 0;
+    for (int i = 0; i < 100; ++i) {
+        const bool wasPlaying = particles.isPlaying();
+        application.RunFor(0.1);
+        plays += particles.isPlaying() && !wasPlaying;
+    }
+    EXPECT_EQ(plays, 4);
 }
