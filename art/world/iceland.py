@@ -118,6 +118,7 @@ def pieces():
     thing('Fence', props.fence(5.2, 3))
     for k, colour in enumerate(('#8B8292', '#766E80', '#A0949C')):
         made.append(level.named(f'Stone {k + 1}', level.finish(land.stone('boulder', 1, ground, colour, k, 110))))
+        made.append(level.named(f'Pebble {k + 1}', level.finish(land.stone('pebble', 1, ground, colour, k, 28))))
     thing('Start', props.arch(props.start_sign('main'), 'old_wood', 'wood', '#8DB255'))
     thing('Finish', props.arch(props.finish_sign(), 'old_wood', 'second', '#8DB255'))
     thing('Barrier', props.barrier())

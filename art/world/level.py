@@ -53,21 +53,21 @@ def track(soil, mat, cut, front=-2.0, back=2.3, deep=9.0):
         bumps = 0.06 * rough(around(x, TRACK, 1.3, y), 3) + 0.012 * noise(around(x, TRACK, 0.3, y), 9)
         return bumps - 0.045 * ruts(x, y) + 0.10 * smoothstep(1.4, 2.0, abs(y)) * (1 + noise(around(x, TRACK, 1.3, y), 4))
     x = np.arange(0, TRACK + 0.1, 0.2)
-    top = np.r_[back + 0.6, np.linspace(back, front + 0.15, 32), front + 0.04, front - 0.03, front - 0.04, front]
-    drop = np.r_[np.zeros(33), 0.015, 0.06, 0.14, 0.22]
+    top = np.r_[back + 0.6, np.linspace(back, front + 0.15, 26), front + 0.04, front - 0.03, front - 0.04, front]
+    drop = np.r_[np.zeros(27), 0.015, 0.06, 0.14, 0.22]
     x, y = np.meshgrid(x, top, indexing='ij')
     crumbs = 0.05 * rough(around(x, TRACK, 0.45), 3, 17)
     high = relief(x, y)
-    z = lerp(0.18 * high, high, smoothstep(1.75, 2.2, abs(y))) - drop * (1 + 6 * crumbs)
+    z = lerp(0.12 * high, high, smoothstep(1.75, 2.2, abs(y))) - drop * (1 + 6 * crumbs)
     z[:, 0] -= 0.8
     lip = np.broadcast_to(smoothstep(0.0, 0.06, drop), x.shape)
     surface = land.sheet('Track', np.stack([x, y + crumbs * (drop > 0), z], -1), soil(x, y, ruts(x, y), lip), mat, 180)
     land.lay(surface, 0 * x, 0 * x)
     slope_x = (relief(x + 0.1, y) - relief(x - 0.1, y)) / 0.2
-    slope_y = (relief(x, y + 0.04) - relief(x, y - 0.04)) / 0.08 + np.r_[np.zeros(33), 0.4, 1.2, 4, 9]     # the lip falls away
+    slope_y = (relief(x, y + 0.04) - relief(x, y - 0.04)) / 0.08 + np.r_[np.zeros(27), 0.4, 1.2, 4, 9]     # the lip falls away
     point(surface, -slope_x, -slope_y, 1)
 
-    below = np.r_[0, 0.12, np.geomspace(0.3, deep, 13)]
+    below = np.r_[0, 0.12, np.geomspace(0.35, deep, 8)]
     xx, dd = np.meshgrid(x[:, 0], below, indexing='ij')
     bulge = 0.16 * rough(around(xx, TRACK, 2, dd, 1.1), 3, 21) * smoothstep(0.0, 0.6, dd)
     shade = lerp(1, 0.26, smoothstep(0.6, 4.2, dd))[..., None] * np.ones(3)

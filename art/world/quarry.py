@@ -114,6 +114,7 @@ def pieces():
         thing(f'Tuft {k + 1}', props.tuft('#D8A94F', k))
     for k, colour in enumerate(('#D08A52', '#E2A56C', '#B9683F')):
         made.append(level.named(f'Stone {k + 1}', level.finish(land.stone('boulder', 1, ground, colour, k, 110))))
+        made.append(level.named(f'Pebble {k + 1}', level.finish(land.stone('pebble', 1, ground, colour, k, 28))))
     thing('Start', props.arch(props.start_sign()))
     thing('Finish', props.arch(props.finish_sign(), 'second', 'main'))
     thing('Barrier', props.barrier())

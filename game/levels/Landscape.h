@@ -39,9 +39,8 @@ private:
     struct Relief {
         Engine::MeshData tile;
         Engine::Bounds box;
-        size_t groundEnd;  ///< where the corners of water begin
-        std::vector<std::vector<uint32_t>>
-            strips;  ///< the triangles that reach into each strip of half a metre
+        size_t groundEnd;                           ///< where the corners of water begin
+        std::vector<std::vector<uint32_t>> strips;  ///< triangles over each half metre
 
         size_t StripAt(float x) const { return static_cast<size_t>((x - box.min.x) * 2); }
     };

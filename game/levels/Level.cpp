@@ -22,7 +22,7 @@ ENGINE_TYPE(Level)
 
 namespace {
 
-constexpr float longestCourse = 50'000;  // metres; nobody rides that far within the longest race time
+constexpr float longestCourse = 30'000;  // metres; nobody rides farther within the longest race time
 
 // A respawn point needs this much ground in front of the racer that is nearly even.
 constexpr size_t evenSamples = 20;
@@ -131,11 +131,12 @@ float Level::SnapToGridPositionX(float x) {
 
 Level::RespawnPoint Level::FindGoodRespawnPosition(float positionX) const {
     const float start = content.startLinePosition();
-    std::vector<float> ground;  // from the position backwards
-    for (float x = positionX; x > start; x -= vertexSpacing) {
-        ground.push_back(GetCachedElevation(x));
-        if (ground.size() < evenSamples) continue;
-        const auto [lowest, highest] = std::minmax_element(ground.end() - evenSamples, ground.end());
+    std::vector<float> passed;  // heights from the position backwards
+    const float end = content.trackData.totalTrackLength();
+    for (float x = std::min(positionX, end); x > start; x -= vertexSpacing) {
+        passed.push_back(GetCachedElevation(x));
+        if (passed.size() < evenSamples) continue;
+        const auto [lowest, highest] = std::minmax_element(passed.end() - evenSamples, passed.end());
         if (*highest - *lowest < evenHeight) return {x + 2, *highest - *lowest};
     }
     return {start, 0};

@@ -70,17 +70,17 @@ void StartGate::SetRearWheelStartConstraint(const Vector2d& position) {
 }
 
 void StartGate::HoldWheels(bool isHeld) {
+    if (!physics) return;
     for (ConstraintPosition* pin : {frontPin, rearPin})
         if (pin) pin->isActive = isHeld;
 }
 
 void StartGate::FixedTick() {
-    if (!physics) arm = nullptr, frontPin = rearPin = nullptr;  // they went with the racer
     if (physics && physics->engine->throttling && !hasJustRestarted) HoldWheels(false);
     hasJustRestarted = false;
 
     // A wheel on the arm may have pushed it up since the last step.
-    const float now = arm ? static_cast<float>(glm::degrees(arm->angle)) : armAngle;
+    const float now = physics && arm ? static_cast<float>(glm::degrees(arm->angle)) : armAngle;
     SetAngle(std::max(now - dropSpeed * Engine::Clock::fixedStepFloat, open ? 0 : restAngle));
 }
 
@@ -93,7 +93,7 @@ void StartGate::Restart() {
 
 void StartGate::SetAngle(float degrees) {
     armAngle = degrees;
-    if (arm) arm->UpdateAngle(glm::radians(static_cast<double>(degrees)));
+    if (physics && arm) arm->UpdateAngle(glm::radians(static_cast<double>(degrees)));
     hingeObject->transform.SetLocalRotation(Engine::AngleAxis(90 - degrees, {0, 0, 1}));
 }
 

@@ -16,7 +16,8 @@ public:
     bool hasPhysicalStartGate = false;
 
     /// Takes in a racer's object, and out. The racers are then spread over the gates anew, those with
-    /// PlayerPhysics first, unless the race has begun. More racers than gates: the last ones get none.
+    /// PlayerPhysics first; once the race has begun, `adjustPlacements` should be false. More racers than
+    /// gates: the last ones get none.
     void AddPlayer(Engine::SceneObject& racer);
     void RemovePlayer(const Engine::SceneObject& racer, bool adjustPlacements);
     /// The gate that a racer stands in, or none.

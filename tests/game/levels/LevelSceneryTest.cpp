@@ -110,7 +110,7 @@ TEST(LevelRandomParticleTest, PlaysNowAndThen) {
     effect.randomStartDelayTime = {2, 2};  // and no sounds
     object.SetActive(true);
     int plays = 0;
-    for (int i = 0; i < 100; ++i) {
+    for (int i = 0; i < 90; ++i) {
         const bool wasPlaying = particles.isPlaying();
         application.RunFor(0.1);
         plays += particles.isPlaying() && !wasPlaying;

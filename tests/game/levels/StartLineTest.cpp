@@ -117,8 +117,8 @@ TEST_F(StartLineTest, OutlivesItsRacers) {
     line.hasPhysicalStartGate = true;
     AddRacer().object().parent()->RemoveNow();
     application.RunFrame();
-    line.FixedTick();
     line.Restart();
+    line.FixedTick();
     AddGhost();
     EXPECT_EQ(TakenGates(), (std::vector{4}));
 }
