@@ -56,7 +56,7 @@ concept HasType = Plain<T> || requires {
 };
 
 template <class... Parameters>
-constexpr std::array<const std::type_info*, sizeof...(Parameters)> typesOf{&typeid(Parameters)...};
+inline constexpr std::array<const std::type_info*, sizeof...(Parameters)> typesOf{&typeid(Parameters)...};
 
 /// What all values of T have in common, added to the kind of type that it is.
 template <class T, class Kind>
