@@ -1,6 +1,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/data/Decimal.h"
 #include "engine/data/Json.h"
+#include "engine/data/JsonText.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/math/Colour.h"
 
