@@ -20,7 +20,8 @@ std::string UserDataField::id() const {
 
 std::string UserDataField::ToJson(const void* record) const {
     std::string json;
-    field->Get(record, [&](const void* value) { json = Json::Write(field->type(), value, Json::Dialect::Typed); });
+    field->Get(record,
+               [&](const void* value) { json = Json::Write(field->type(), value, Json::Dialect::Typed); });
     return json;
 }
 
@@ -28,9 +29,7 @@ void UserDataField::Read(std::string_view json, void* record) const {
     const Engine::Type& valueType = field->type();
     try {
         field->Set(record, [&](void* value) {
-            valueType.Replace(value, [&](void* fresh) {
-                if (!json.empty()) Json::Read(json, valueType, fresh);
-            });
+            valueType.Replace(value, [&](void* fresh) { Json::Read(json, valueType, fresh); });
         });
     } catch (const std::exception& error) {
         Engine::Log::Error("The player's " + id() + " cannot be read: " + error.what());

@@ -20,8 +20,7 @@ public:
     std::string id() const;  ///< such as Career+zones
 
     std::string ToJson(const void* record) const;
-    /// Sets the field. When the text cannot be read, the field stays as it is; the log says why. An empty text
-    /// stands for an empty value.
+    /// Sets the field. When the text cannot be read, the field stays as it is and the log says why.
     void Read(std::string_view json, void* record) const;
 
 private:

@@ -19,6 +19,7 @@ public:
 
     explicit UserRecord(const Engine::Type& recordType);
     UserRecord(const UserRecord&) = delete;
+    virtual ~UserRecord() = default;
 
     const Engine::RecordType& type;
 
@@ -34,7 +35,6 @@ public:
     void UploadUserData();
     /// Forgets the record, but not its file.
     void ClearMemoryCache();
-    void ClearFiles() const;
 
 protected:
     void* record() const { return object.get(); }
@@ -44,21 +44,21 @@ private:
     struct State {
         UserDataField field;
         std::string savedValue;   ///< as JSON
-        std::string loadedValue;  ///< the same, unless it could not be read: then what the field held instead
+        std::string loadedValue;  ///< what the field held then: another one if the text could not be read
         int64_t savedTime = 0;    ///< when the value last changed, 0 for never
         int64_t syncedTime = 0;   ///< of the value that the server has, 0 for none
-
-        bool isPending() const { return savedTime > syncedTime; }
     };
 
     IUserData& hooks() const;
     Utils::Path savePath() const;
     bool isUpdateDue() const;
+    /// Whether this device has ever seen what the account holds. Until then nothing is sent.
     bool isAccountKnown() const;
 
     Engine::Promise<> Load(Engine::Component& helper);
     void TakeFile(const std::string& json);
     void Merge(const API::Qrux::GetUserDataUpdates::Response& update);
+    void Take(State& state, const std::string& value, int64_t time);
     void FinishLoading();
     void SaveToFile() const;
 
