@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "game/backend/GlobalSettings.h"
-#include "game/backend/UserDataManager.h"
+#include "game/backend/UserData.h"
+#include "game/backend/UserDataUtil.h"
 #include "game/backend/api/Accounts.h"
 #include "game/foundation/GamePaths.h"
 #include "server/Server.h"
@@ -159,6 +160,42 @@ TEST_F(UserDataTest, SigningInAgainSendsWhatTheDeviceStillHadOfTheAccount) {
     EXPECT_EQ(garage().level, 5);
     Start(tablet);
     EXPECT_EQ(garage().level, 5);
+}
+
+TEST_F(UserDataTest, OthersSeeThePublicRecordsAlsoWithoutTheServer) {
+    Start(phone);
+    Change([](Garage& garage) { garage.favourite = "Kite"; });
+    UserDataManager::Get<Diary>().data.text = "secret";
+    UserDataManager::Get<Diary>().Save();
+    application->RunFor(0.1);
+
+    const std::string userId = std::exchange(account, {}).userId;
+    const auto read = [&]<class T>(T) {
+        const auto record = UserData<T>::Download(application->helper(), userId);
+        application->RunFor(0.1);
+        return *record.value();
+    };
+    Start(tablet);
+    EXPECT_EQ(read(Garage()).favourite, "Kite");
+    EXPECT_EQ(read(Diary()).text, "");
+
+    Start(tablet, false);
+    application->clock.Advance(60);
+    EXPECT_EQ(read(Garage()).favourite, "Kite");
+
+    const Utils::Path file = GamePaths::otherPlayersData().WithFileName(userId + "-Garage.qrux");
+    file.WriteData("{");
+    Start(tablet, false);
+    EXPECT_EQ(read(Garage()).favourite, "none");
+    EXPECT_FALSE(file.Exists());
+
+    file.WriteData("{}");
+    for (const int days : {6, 8}) {
+        application->clock.Advance(days * 24 * 60 * 60 - application->clock.realTime());
+        Utils::UserDataUtil::DeleteOtherPlayersData(application->helper());
+        application->RunFor(0.1);
+        EXPECT_EQ(file.Exists(), days == 6);
+    }
 }
 
 TEST(UserDataLoadingTest, NothingIsSavedBeforeAllIsLoadedAndAllShareOneRequest) {
