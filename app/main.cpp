@@ -4,7 +4,10 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/foundation/ZarvoLogger.h"
+#include "game/shell/EntryPoint.h"
+#include "server/Server.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -20,6 +23,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --headless      run without a window
   --fast          run as fast as the machine can, 1/60 s of the game for each frame
   --data DIR      keep the player's files in this folder
+  --server URL    use this back end; without it the game brings its own
   --picture FILE  save what the screen shows at the end, as PNG; without a window, end after a second
   --scene NAME    begin with this scene of assets/templates/Scenes
   --help          show this text
@@ -31,6 +35,7 @@ struct WrongOption : std::runtime_error {
 
 struct CommandLine {
     Application::Options options{.dataFolder = {}, .isHeadless = false, .isFast = false};
+    std::string server;
     std::filesystem::path picture;
     std::string scene = "Quarry";
     bool wantsHelp = false;
@@ -48,6 +53,8 @@ struct CommandLine {
                 options.isFast = true;
             else if (name == "--data")
                 options.dataFolder = value();
+            else if (name == "--server")
+                server = value();
             else if (name == "--picture")
                 picture = value();
             else if (name == "--scene")
@@ -69,6 +76,17 @@ struct CommandLine {
     }
 };
 
+// The game's own back end. The game also works without one.
+std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder) {
+    try {
+        return std::make_unique<BackEnd::Server>(
+            BackEnd::Server::Options{.dataFolder = dataFolder / "server"});
+    } catch (const std::exception& error) {
+        Log::Warning("The back end does not start: " + std::string(error.what()));
+        return nullptr;
+    }
+}
+
 void OpenScene(const std::string& name) {
     const auto scene = Resources::Load<Template>("Scenes/" + name);
     if (!scene) throw WrongOption("there is no scene " + name);
@@ -84,11 +102,15 @@ int main(int count, char** arguments) {
             std::fputs(help, stdout);
             return 0;
         }
+        const auto server =
+            commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
         Application application(commandLine.options);
+        ZarvoNet::GlobalSettings::Current().serverUrl = server ? server->url() : commandLine.server;
         Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
         if (!application.options.isHeadless) Screen::Open("Qrux");
         OpenScene(commandLine.scene);
+        SceneObject::Create("EntryPoint").Add<EntryPoint>();
 
         const bool hasPicture = !commandLine.picture.empty();
         if (application.options.isHeadless && hasPicture)
