@@ -12,6 +12,7 @@
 #include "game/shell/BuildInfo.h"
 
 using Engine::Promise;
+using ZarvoNet::Qrux::UserNation;
 
 ENGINE_TYPE(EntryPoint)
 
@@ -23,16 +24,15 @@ void EntryPoint::OnFirstFrame() {
 
 Promise<> EntryPoint::Start() {
     Engine::Log::Info("Game started, version " + std::string(BuildInfo::version));
-    co_await ZarvoNet::Qrux::UserNation::LoadNations(*this);
+    co_await UserNation::LoadNations(*this);
     co_await LoadCredential();
     co_await UserDataManager::LoadAll(*this);
     UserDataManager::UploadUserData();
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
 
     // The flag will be at hand when the player is asked where he is from.
-    const std::string country = co_await CountryDetector::FindCountryCode(*this);
-    if (ZarvoNet::Qrux::UserNation::GetNation(country))
-        ZarvoNet::CountryFlag::ImageOf(country).GetTexture2D(*this);
+    const auto* nation = UserNation::GetNation(co_await CountryDetector::FindCountryCode(*this));
+    ZarvoNet::CountryFlag::ImageOf(nation ? nation->id : "US").GetTexture2D(*this);
 }
 
 Promise<> EntryPoint::LoadCredential() {

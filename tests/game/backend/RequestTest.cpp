@@ -1,7 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Json.h"
-#include "game/backend/ErrorUtil.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
@@ -102,14 +101,6 @@ TEST_F(RequestTest, ANewerRequestSilencesTheOneBefore) {
     EXPECT_TRUE(Settle(newer).isResolved());
     EXPECT_TRUE(older.isPending());
     EXPECT_EQ(server.requests().size(), 1u);
-}
-
-TEST_F(RequestTest, TheNextRequestWorksAfterTheServerWasAway) {
-    const std::string address = std::exchange(GlobalSettings::Current().serverUrl, "http://127.0.0.1:1/");
-    const auto away = Settle(API::GetServerTime::SendRequest(listener));
-    EXPECT_EQ(ErrorUtil::GetUserMessage(away.failure()), "No connection");
-    GlobalSettings::Current().serverUrl = address;
-    EXPECT_TRUE(Settle(API::GetServerTime::SendRequest(listener)).isResolved());
 }
 
 // --- Uploads

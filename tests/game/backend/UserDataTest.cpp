@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserData.h"
 #include "game/backend/UserDataUtil.h"
@@ -44,7 +45,7 @@ protected:
         application.reset();
         application.emplace(Engine::Application::Options{.dataFolder = device.path});
         auto& settings = GlobalSettings::Current();
-        settings.serverUrl = isOnline ? server.url() : "http://127.0.0.1:1/";
+        settings.serverUrl = isOnline ? server->url() : "http://127.0.0.1:1/";
         if (!account.userId.empty()) settings.credential = account;
         UserDataManager::LoadAll(application->helper()).Done(UserDataManager::UploadUserData);
         application->RunFor(0.2);
@@ -59,7 +60,7 @@ protected:
     static Garage& garage() { return UserDataManager::Get<Garage>().data; }
 
     const TemporaryFolder serverFolder, phone, tablet;
-    const BackEnd::Server server{{.dataFolder = serverFolder.path}};
+    std::optional<BackEnd::Server> server{BackEnd::Server::Options{.dataFolder = serverFolder.path}};
     Credential account;
     std::optional<Engine::Application> application;
 };
@@ -160,6 +161,22 @@ TEST_F(UserDataTest, SigningInAgainSendsWhatTheDeviceStillHadOfTheAccount) {
     EXPECT_EQ(garage().level, 5);
     Start(tablet);
     EXPECT_EQ(garage().level, 5);
+}
+
+TEST_F(UserDataTest, TheGameGoesOnWhenTheServerIsBack) {
+    Start(phone);
+    const std::string url = server->url();
+    server.reset();
+    const auto away = API::GetServerTime::SendRequest(application->helper());
+    Change([](Garage& garage) { garage.level = 2; });
+    EXPECT_EQ(ErrorUtil::GetUserMessage(away.failure()), "No connection");
+
+    const int port = std::stoi(url.substr(url.rfind(':') + 1));
+    server.emplace(BackEnd::Server::Options{.dataFolder = serverFolder.path, .port = port});
+    UserDataManager::UploadUserData();
+    application->RunFor(0.1);
+    Start(tablet);
+    EXPECT_EQ(garage().level, 2);
 }
 
 TEST_F(UserDataTest, OthersSeeThePublicRecordsAlsoWithoutTheServer) {
