@@ -85,24 +85,21 @@ struct UploadServlet {
         Engine::Component& listener, const typename Operation::Request& request,
         std::function<bool(const typename Operation::Response&)> handleResponse,
         Upload::LoadFiles loadFiles) {
+        using Request = typename Operation::Request;
         using Response = typename Operation::Response;
-        const Upload upload{
-            Engine::ShortTypeName<Operation>(),
-            Operation::servletPath,
-            Operation::requiredFiles,
-            Operation::optionalFiles,
-            static_cast<const Engine::RecordType&>(Engine::TypeOf<typename Operation::Request>()),
-            static_cast<const Engine::RecordType&>(Engine::TypeOf<Response>())};
-        return upload
-            .Send(
-                listener, std::make_shared<typename Operation::Request>(request),
-                [handle = std::move(handleResponse)](const void* response) {
-                    return handle(*static_cast<const Response*>(response));
-                },
-                std::move(loadFiles))
-            .Then([](const std::shared_ptr<void>& response) {
-                return *static_cast<Response*>(response.get());
-            });
+        return Upload::Send(listener, {.operation = Engine::ShortTypeName<Operation>(),
+                                       .servletPath = Operation::servletPath,
+                                       .requiredFiles = Operation::requiredFiles,
+                                       .optionalFiles = Operation::optionalFiles,
+                                       .requestType = Engine::TypeOf<Request>(),
+                                       .responseType = Engine::TypeOf<Response>(),
+                                       .request = std::make_shared<Request>(request),
+                                       .handleResponse =
+                                           [handle = std::move(handleResponse)](const void* response) {
+                                               return handle(*static_cast<const Response*>(response));
+                                           },
+                                       .loadFiles = std::move(loadFiles)})
+            .Then([](const Upload::Response& response) { return *static_cast<Response*>(response.get()); });
     }
 };
 
