@@ -1,7 +1,7 @@
 // A soft picture, along one direction at a time.
 #include "Picture.glsl"
 
-uniform vec4 _Step;  // the way from one sample to the next
+uniform vec4 _Value;  // the way from one sample to the next
 
 #ifndef VERTEX
 
@@ -10,7 +10,7 @@ void main() {
     float weights = 0.0;
     for (int i = -4; i <= 4; ++i) {
         float weight = exp(-float(i * i) / 6.5);
-        sum += texture(_MainTex, spot + _Step.xy * float(i)) * weight;
+        sum += texture(_MainTex, spot + _Value.xy * float(i)) * weight;
         weights += weight;
     }
     shownColour = sum / weights;

@@ -5,6 +5,7 @@
 #include "engine/bodies/BoxCollider.h"
 #include "engine/bodies/CapsuleCollider.h"
 #include "engine/bodies/ConeJoint.h"
+#include "engine/bodies/CylinderCollider.h"
 #include "engine/bodies/HingeJoint.h"
 #include "engine/bodies/MeshCollider.h"
 #include "engine/bodies/SphereCollider.h"
@@ -20,7 +21,8 @@
 
 namespace Engine {
 
-ENGINE_TYPE(RigidBody, BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, HingeJoint, ConeJoint)
+ENGINE_TYPE(RigidBody, BoxCollider, SphereCollider, CapsuleCollider, CylinderCollider, MeshCollider,
+            HingeJoint, ConeJoint)
 
 namespace {
 
@@ -91,6 +93,13 @@ std::unique_ptr<Collider::Shape> CapsuleCollider::MakeShape(const Vector3& scale
     const float width = radius * std::max(sizes.x, sizes.z);
     return std::make_unique<Shape>(Shape{
         {}, {}, {}, std::make_unique<btCapsuleShape>(width, std::max(0.0f, length * sizes.y - 2 * width))});
+}
+
+std::unique_ptr<Collider::Shape> CylinderCollider::MakeShape(const Vector3& scale, bool) const {
+    const Vector3 sizes = glm::abs(scale);
+    const float size = radius * std::max(sizes.x, sizes.y);
+    return std::make_unique<Shape>(
+        Shape{{}, {}, {}, std::make_unique<btCylinderShapeZ>(btVector3(size, size, width / 2 * sizes.z))});
 }
 
 std::unique_ptr<Collider::Shape> MeshCollider::MakeShape(const Vector3& scale, bool isMoving) const {
@@ -194,7 +203,7 @@ struct BodyWorld::Simulation {
 
     explicit Simulation(const BodyWorld& owner) : settings(owner) {
         world.getSolverInfo().m_splitImpulsePenetrationThreshold = 0;  // pushing things apart adds no speed
-        world.setForceUpdateAllAabbs(false);  // only of what moves
+        world.setForceUpdateAllAabbs(false);                           // only of what moves
     }
     ~Simulation() {
         Discard([](const Solid&) { return true; });

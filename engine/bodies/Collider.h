@@ -19,7 +19,7 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    ENGINE_DESCRIBE(Collider, (), centre)
+    ENGINE_DESCRIBE(Collider, (Component), centre)
 
 protected:
     struct Shape;

@@ -17,7 +17,7 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    ENGINE_DESCRIBE(Joint, (), connected)
+    ENGINE_DESCRIBE(Joint, (Component), connected)
 
 protected:
     struct Constraint;

@@ -49,7 +49,7 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    ENGINE_DESCRIBE(RigidBody, (), isKinematic, hasGravity, mass, friction, bounciness, damping,
+    ENGINE_DESCRIBE(RigidBody, (Component), isKinematic, hasGravity, mass, friction, bounciness, damping,
                     angularDamping, onTouch, onTouchEnd)
 
 private:

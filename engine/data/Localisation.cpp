@@ -1,25 +1,16 @@
 #include "engine/data/Localisation.h"
 
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
-#include "engine/data/FormatError.h"
 #include "engine/data/Resources.h"
+#include "engine/data/TextTable.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 namespace Engine::Localisation {
 namespace {
 
 constexpr std::string_view fallbackLanguage = "English";
-
-struct Texts {
-    static constexpr std::string_view assetFiles = "texts/*.txt";
-    static std::shared_ptr<Texts> LoadAsset(const std::string& file);
-
-    std::unordered_map<std::string, std::string> byTerm;
-};
 
 struct State {
     std::string language{fallbackLanguage};
@@ -28,38 +19,20 @@ struct State {
 
 PerRun<State> state;
 
-std::shared_ptr<Texts> Texts::LoadAsset(const std::string& file) {
-    auto texts = std::make_shared<Texts>();
-    const std::string content = ReadFile(file);
-    std::string_view rest = content;
-    for (int number = 1; !rest.empty(); ++number) {
-        const std::string_view line = rest.substr(0, rest.find('\n'));
-        rest.remove_prefix(std::min(line.size() + 1, rest.size()));
-        if (line.empty() || line.starts_with('#')) continue;
-
-        const size_t sign = line.find(" = ");
-        std::string text(sign == line.npos ? "" : line.substr(sign + 3));
-        for (size_t at = text.find("\\n"); at != text.npos; at = text.find("\\n", at))
-            text.replace(at, 2, "\n");
-        if (text.empty() || !texts->byTerm.emplace(line.substr(0, sign), text).second)
-            throw FormatError(file + ":" + std::to_string(number) +
-                              ": neither \"term = text\" nor a new term");
-    }
-    return texts;
+std::string PathOf(std::string_view language) {
+    return "texts/" + std::string(language);
 }
 
 const std::string* Find(std::string_view language, std::string_view term) {
-    const auto texts = Resources::Load<Texts>(language);
-    if (!texts) return nullptr;
-    const auto found = texts->byTerm.find(std::string(term));
-    return found == texts->byTerm.end() ? nullptr : &found->second;
+    const auto texts = Resources::Load<TextTable>(PathOf(language));
+    return texts ? texts->Find(term) : nullptr;
 }
 
 }  // namespace
 
 void SetLanguage(std::string_view name) {
     if (name == state->language) return;
-    if (!Resources::Exists<Texts>(name))
+    if (!Resources::Exists<TextTable>(PathOf(name)))
         return Log::Warning("There are no texts in this language: " + std::string(name));
     state->language = name;
     state->onChange();

@@ -21,6 +21,9 @@ public:
             for (size_t i = 0; i < plan.objects.size(); ++i)
                 for (size_t j = 0; j < plan.objects[i].components.size(); ++j)
                     Apply(plan.objects[i].components[j].settings, components[i][j].address);
+            for (size_t i = 0; i < plan.objects.size(); ++i)
+                for (size_t j = 0; j < plan.objects[i].components.size(); ++j)
+                    plan.objects[i].components[j].type->FinishReading(components[i][j].address);
         } catch (...) {
             root().RemoveNow();
             throw;
@@ -74,8 +77,10 @@ private:
                 static_cast<const ReferenceType&>(element).Set(reference, RemovableAt(target));
             });
         } else if (!setting.records.empty()) {
-            Fill(type, value, setting.records,
-                 [&](const Type&, void* record, const auto& settings) { Apply(settings, record); });
+            Fill(type, value, setting.records, [&](const Type& element, void* record, const auto& settings) {
+                Apply(settings, record);
+                static_cast<const RecordType&>(element).FinishReading(record);
+            });
         } else {
             SetFromText(type, setting.text, value, AssetUse::Load);
         }
@@ -109,7 +114,17 @@ private:
 
 std::vector<Template::Fault> Template::Check(const std::string& file) {
     std::vector<Fault> faults;
-    ReadTemplate(file, faults);
+    const TemplatePlan plan = ReadTemplate(file, faults);
+    if (!faults.empty()) return faults;
+    // What only the components themselves can tell, they tell when they are made.
+    SceneObject& nowhere = SceneObject::Create("Check");
+    nowhere.SetActive(false);
+    try {
+        TemplateInstance(plan, &nowhere);
+    } catch (const FormatError& error) {
+        faults.push_back({file, 1, error.what()});
+    }
+    nowhere.RemoveNow();
     return faults;
 }
 

@@ -28,6 +28,7 @@ struct TemplatePlan;
 /// `layer`,
 ///   `position`, `rotation` (degrees) and `scale`; a component also has `enabled`. A list takes values with
 ///   commas between them. A field that holds a record, or a list of records, takes elements of its own name.
+/// - "$sun" in an attribute stands for the value of that name in the Style.
 /// - `id` puts the object or component into the Ref of that name on the nearest enclosing component that has
 /// one;
 ///   several with one id fill a list. Any other Ref can name ids of the same file in its attribute.

@@ -2,8 +2,10 @@
 
 #include "engine/core/Files.h"
 #include "engine/data/FormatError.h"
+#include "engine/data/Style.h"
 
 #include <algorithm>
+#include <cctype>
 #include <cstring>
 #include <filesystem>
 #include <map>
@@ -53,6 +55,7 @@ private:
         if (!result) return AddFault(bufferStart + result.offset, result.description());
         if (root.name() != objectElement) return AddFault(root.name(), "a template begins with an Object");
 
+        ReplaceNames(root);
         if (std::ranges::count(filesInWork, file))
             return AddFault(root.name(), "the template includes itself");
         {
@@ -63,6 +66,26 @@ private:
         ReadObject(root);
         for (Id& id : ids) Bind(id);
         std::ranges::stable_sort(faults, {}, &Template::Fault::line);
+    }
+
+    // Puts the values of the style in the places of their names: "$sun" becomes "#FFC92B".
+    void ReplaceNames(pugi::xml_node node) {
+        for (pugi::xml_attribute attribute : node.attributes()) {
+            std::string value = attribute.value();
+            for (size_t sign = value.find('$'); sign != value.npos; sign = value.find('$', sign + 1)) {
+                const auto end =
+                    std::find_if_not(value.begin() + static_cast<ptrdiff_t>(sign) + 1, value.end(),
+                                     [](unsigned char c) { return std::isalnum(c); });
+                const std::string name(value.begin() + static_cast<ptrdiff_t>(sign) + 1, end);
+                if (name.empty() || std::isdigit(static_cast<unsigned char>(name[0]))) continue;
+                if (const std::string* styled = Style::Find(name))
+                    value.replace(sign, name.size() + 1, *styled);
+                else
+                    AddFault(attribute.name(), "the style has no value " + Quote("$" + name));
+            }
+            if (value != attribute.value()) attribute.set_value(value.c_str());
+        }
+        for (const pugi::xml_node child : node.children()) ReplaceNames(child);
     }
 
     void AddFault(const char* place, const std::string& what) {

@@ -25,20 +25,25 @@ Camera* Camera::Main() {
 }
 
 std::vector<Camera*> Camera::OnScreen() {
+    return Active(false);
+}
+
+std::vector<Camera*> Camera::IntoTextures() {
+    return Active(true);
+}
+
+std::vector<Camera*> Camera::Active(bool hasTarget) {
     std::vector<Camera*> all;
     ForEachInScenes<Camera>([&](Camera& camera) {
-        if (camera.isActive()) all.push_back(&camera);
+        if (camera.isActive() && (camera.target != nullptr) == hasTarget) all.push_back(&camera);
     });
     std::ranges::stable_sort(all, std::less(), &Camera::depth);
     return all;
 }
 
-float Camera::pixelWidth() const {
-    return viewport.width * static_cast<float>(Screen::width());
-}
-
-float Camera::pixelHeight() const {
-    return viewport.height * static_cast<float>(Screen::height());
+Vector2 Camera::pictureSize() const {
+    return target ? Vector2(target->image().width(), target->image().height())
+                  : Vector2(Screen::width(), Screen::height());
 }
 
 glm::mat4 Camera::viewMatrix() const {
@@ -63,13 +68,13 @@ Vector3 Camera::WorldToViewport(const Vector3& point) const {
 
 Vector3 Camera::WorldToScreen(const Vector3& point) const {
     const Vector3 share = WorldToViewport(point);
-    return {viewport.x * static_cast<float>(Screen::width()) + share.x * pixelWidth(),
-            viewport.y * static_cast<float>(Screen::height()) + share.y * pixelHeight(), share.z};
+    return {viewport.x * pictureSize().x + share.x * pixelWidth(),
+            viewport.y * pictureSize().y + share.y * pixelHeight(), share.z};
 }
 
 Vector3 Camera::ScreenToWorld(const Vector3& point) const {
-    const float x = (point.x - viewport.x * static_cast<float>(Screen::width())) / pixelWidth() * 2 - 1;
-    const float y = (point.y - viewport.y * static_cast<float>(Screen::height())) / pixelHeight() * 2 - 1;
+    const float x = (point.x - viewport.x * pictureSize().x) / pixelWidth() * 2 - 1;
+    const float y = (point.y - viewport.y * pictureSize().y) / pixelHeight() * 2 - 1;
     const glm::mat4 projection = projectionMatrix();
     const float spread =
         isOrthographic ? 1 : point.z;  // what a perspective camera sees grows with the distance
@@ -84,8 +89,7 @@ Ray Camera::ScreenToRay(const Vector2& point) const {
 }
 
 Image Camera::TakePicture(int width, int height) const {
-    const Camera* const self = this;
-    return Painter::Current().Paint({&self, 1}, width, height);
+    return Painter::Current().Paint(*this, width, height);
 }
 
 }  // namespace Engine

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/core/Layers.h"
 #include "engine/data/Describe.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Texture.h"
 #include "engine/math/Colour.h"
 #include "engine/math/Rect.h"
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -22,8 +25,9 @@ struct Ray {
     std::optional<Vector3> AtDepth(float depth) const;
 };
 
-/// Looks along its object's forward axis and draws what it sees onto the screen. Points on the screen are in
-/// pixels from its lower left corner; their z is the distance from the camera, along its forward axis.
+/// Looks along its object's forward axis and draws what it sees onto the screen or into a texture. Points on
+/// the screen are in pixels from its lower left corner; their z is the distance from the camera, along its
+/// forward axis.
 class Camera : public Component {
 public:
     enum class Background {
@@ -41,21 +45,32 @@ public:
     float nearPlane = 0.1f;
     float farPlane = 2000;
 
-    float depth = 0;            ///< cameras with a higher one draw over those with a lower one
-    uint32_t layers = ~0u;      ///< one bit for each layer of objects that it sees
+    float depth = 0;  ///< cameras with a higher one draw over those with a lower one
+    /// One bit for each layer of objects that it sees.
+    uint32_t layers = ~(1u << Layers::Interface);
+    /// When set, it sees only this object and what is below it. Light and air come from there, too, or else
+    /// from wherever there are some.
+    Ref<SceneObject> root;
+    /// When set, it draws into this texture, of whatever size that has, before the screen is drawn. What it
+    /// leaves free stays transparent.
+    std::shared_ptr<Texture> target;
     Rect viewport{0, 0, 1, 1};  ///< the share of the screen that it fills; may lie partly outside
     Background background = Background::Sky;
     Colour backgroundColour = Colour::black;
     /// Bright things glow into their surroundings and corners are darker, in all that was drawn so far.
     bool hasLensEffects = false;
+    /// From 0 to 1: how much of all that was drawn so far is blurred before it draws.
+    float blur = 0;
 
     /// The first camera that draws onto the screen; none when there is none.
     static Camera* Main();
     /// All that draw onto the screen now, in the order in which they do.
     static std::vector<Camera*> OnScreen();
+    /// All that draw into textures now, in the order in which they do.
+    static std::vector<Camera*> IntoTextures();
 
-    float pixelWidth() const;
-    float pixelHeight() const;
+    float pixelWidth() const { return viewport.width * pictureSize().x; }
+    float pixelHeight() const { return viewport.height * pictureSize().y; }
     float aspect() const { return pixelWidth() / pixelHeight(); }
 
     Vector3 ScreenToWorld(const Vector3& point) const;
@@ -74,11 +89,15 @@ public:
     glm::mat4 ProjectionMatrix(float aspect) const;
 
     /// Draws a picture of its own of any size, whether or not the camera is active. Nothing reaches the
-    /// screen.
+    /// screen. What a transparent background colour leaves free stays transparent.
     Image TakePicture(int width, int height) const;
 
     ENGINE_DESCRIBE(Camera, (Component), isOrthographic, orthographicSize, fieldOfView, nearPlane, farPlane,
-                    depth, layers, viewport, background, backgroundColour, hasLensEffects)
+                    depth, layers, viewport, background, backgroundColour, hasLensEffects, blur)
+
+private:
+    static std::vector<Camera*> Active(bool hasTarget);
+    Vector2 pictureSize() const;  ///< of the whole screen or texture that it draws onto, in pixels
 };
 
 }  // namespace Engine

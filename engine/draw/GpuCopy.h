@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// What the graphics card keeps of a mesh, a texture or a shader. It is made when the thing is first drawn,
-/// ends when the thing changes, and is never shared by copies of it.
+/// What the graphics card keeps of a mesh, a texture or a shader. It is made when the thing is first drawn
+/// and is never shared by copies of it.
 class GpuCopy {
 public:
     GpuCopy() = default;

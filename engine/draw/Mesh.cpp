@@ -50,7 +50,7 @@ void MeshData::RecalculateNormals() {
 }
 
 MeshData& Mesh::Edit() {
-    gpu.content.reset();
+    isGpuCurrent = false;
     isBoxCurrent = false;
     return content;
 }

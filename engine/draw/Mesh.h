@@ -23,7 +23,8 @@ struct MeshData {
 
     // Only for figures, which bend: their bones pull at each position.
     std::vector<std::array<uint8_t, 4>> bones;  ///< the bones that pull at a position
-    std::vector<Vector4> weights;               ///< how strongly each of them does; the sum is 1
+    /// How strongly each of them does; the sum is 1. Without bones these are free values for the shader.
+    std::vector<Vector4> weights;
     std::vector<glm::mat4> bindPoses;  ///< for each bone: from the mesh to the bone as it was modelled
 
     /// Adds what another mesh is made of, moved and turned by a matrix. All its triangles join the first
@@ -52,6 +53,7 @@ private:
     MeshData content;
     mutable Bounds box;
     mutable bool isBoxCurrent = false;
+    mutable bool isGpuCurrent = false;
     mutable GpuCopy gpu;
 };
 

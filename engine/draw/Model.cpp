@@ -49,6 +49,7 @@ public:
             if (partOfNode[node] >= 0 && gltf.nodes[node].skin >= 0)
                 ReadSkin(model.parts[static_cast<size_t>(partOfNode[node])],
                          At(gltf.skins, gltf.nodes[node].skin));
+        for (const tinygltf::Animation& animation : gltf.animations) ReadClip(model, animation);
     }
 
 private:
@@ -137,6 +138,44 @@ private:
         for (size_t i = 0; i < skin.joints.size(); ++i) {
             part.bones.push_back(At(partOfNode, skin.joints[i]));
             poses.push_back(Mirror(glm::make_mat4(&numbers.at(i * 16))));
+        }
+    }
+
+    void ReadClip(Model& model, const tinygltf::Animation& animation) {
+        Model::Clip& clip = model.clips.emplace_back();
+        clip.name = animation.name;
+        for (const tinygltf::AnimationChannel& channel : animation.channels) {
+            const int part = channel.target_node < 0 ? -1 : At(partOfNode, channel.target_node);
+            const bool isRotation = channel.target_path == "rotation";
+            const bool isScale = channel.target_path == "scale";
+            if (part < 0 || (!isRotation && !isScale && channel.target_path != "translation")) continue;
+
+            const tinygltf::AnimationSampler& sampler = At(animation.samplers, channel.sampler);
+            if (sampler.interpolation == "CUBICSPLINE")
+                throw FormatError("A clip of a model has curves; export it with sampled animations");
+            const size_t count = isRotation ? 4 : 3;
+            const std::vector<float> times = ReadNumbers(sampler.input, 1);
+            const std::vector<float> numbers = ReadNumbers(sampler.output, count);
+            const auto frames = std::make_shared<KeyFrames>();
+            if (isRotation) frames->kind = KeyFrames::Kind::Rotations;
+            for (size_t i = 0; i < times.size(); ++i) {
+                const auto number = [&](size_t k) { return numbers.at(i * count + k); };
+                Vector4 value(number(0), number(1), number(2), 0);
+                if (isRotation)
+                    value = {-number(0), -number(1), number(2), number(3)};
+                else if (!isScale)
+                    value.z = -value.z;
+                // The value stays up to here: before the first key, and between keys that are steps.
+                if (i == 0 ? times[i] > 0 : sampler.interpolation == "STEP")
+                    frames->keys.push_back(
+                        {i == 0 ? 0 : times[i], i == 0 ? value : frames->keys.back().value});
+                frames->keys.push_back({times[i], value});
+            }
+            clip.moves.push_back({model.parts[static_cast<size_t>(part)].name + "/" +
+                                      (isRotation ? "rotation"
+                                       : isScale  ? "scale"
+                                                  : "position"),
+                                  frames});
         }
     }
 
@@ -240,11 +279,18 @@ std::shared_ptr<Model> Model::LoadAsset(const std::string& file) {
     return model;
 }
 
+const Model::Clip* Model::FindClip(std::string_view name) const {
+    const auto found = std::ranges::find(clips, name, &Clip::name);
+    return found == clips.end() ? nullptr : &*found;
+}
+
 void Model::Instantiate(SceneObject& parent) const {
     std::vector<SceneObject*> objects;
     for (const Part& part : parts) {
         SceneObject* above = part.parent < 0 ? &parent : objects[static_cast<size_t>(part.parent)];
-        SceneObject& object = *objects.emplace_back(&SceneObject::Create(part.name, above));
+        SceneObject* given = above->FindChild(part.name);
+        if (given && std::ranges::find(objects, given) != objects.end()) given = nullptr;  // a namesake
+        SceneObject& object = *objects.emplace_back(given ? given : &SceneObject::Create(part.name, above));
         object.transform.SetLocalPosition(part.position);
         object.transform.SetLocalRotation(part.rotation);
         object.transform.SetLocalScale(part.scale);

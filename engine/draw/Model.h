@@ -3,6 +3,7 @@
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
 #include "engine/math/Quaternion.h"
+#include "engine/motion/KeyFrames.h"
 
 #include <memory>
 #include <string>
@@ -32,7 +33,20 @@ public:
     };
     std::vector<Part> parts;
 
-    /// Makes an object for each part below a parent. All instances share meshes and materials.
+    /// How its parts move, for an Animator beside the ModelInstance.
+    struct Clip {
+        struct Move {
+            std::string what;  ///< the path of a MovedValue: "hand.L/rotation"
+            std::shared_ptr<const KeyFrames> frames;
+        };
+        std::string name;
+        std::vector<Move> moves;
+    };
+    std::vector<Clip> clips;
+    const Clip* FindClip(std::string_view name) const;
+
+    /// Makes an object for each part below a parent. An object that is there already under a part's name
+    /// becomes that part. All instances share meshes and materials.
     void Instantiate(SceneObject& parent) const;
 };
 

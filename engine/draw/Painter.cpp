@@ -15,7 +15,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
+#include <list>
+#include <span>
 #include <tuple>
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -67,9 +68,11 @@ bool isInside(const glm::mat4& toClip, const Bounds& box) {
 template <class T>
 const T* FindSeen(const Camera& camera) {
     const T* found = nullptr;
-    ForEachInScenes<T>([&](const T& component) {
+    const auto look = [&](const T& component) {
         if (!found && component.isActive() && camera.Sees(component.object().layer)) found = &component;
-    });
+    };
+    if (camera.root) camera.root->ForEach<T>(look);
+    if (!found) ForEachInScenes<T>(look);
     return found;
 }
 
@@ -106,25 +109,28 @@ FrameValues Describe(const Camera& camera, int width, int height, const Atmosphe
 }  // namespace
 
 struct Painter::Tools {
+    // A texture that passes draw into.
+    struct Canvas {
+        Canvas(int width, int height)
+            : colours(std::max(width, 1), std::max(height, 1), GpuTexture::Format::Colour),
+              target(colours, std::max(width, 1), std::max(height, 1)) {}
+
+        GpuTexture colours;
+        GpuTarget target;
+    };
+
     // What pictures of one size need.
     struct Picture {
         Picture(int width, int height)
             : edged(width, height),
-              colours(width, height, GpuTexture::Format::Colour),
-              smooth(colours, width, height),
-              glowWidth(std::max(width / 8, 1)),
-              glowHeight(std::max(height / 8, 1)),
-              glow(glowWidth, glowHeight, GpuTexture::Format::Colour),
-              halfGlow(glowWidth, glowHeight, GpuTexture::Format::Colour),
-              glowTarget(glow, glowWidth, glowHeight),
-              halfGlowTarget(halfGlow, glowWidth, glowHeight) {}
+              smooth(width, height),
+              blur{{width / 4, height / 4}, {width / 4, height / 4}},
+              glow{{width / 8, height / 8}, {width / 8, height / 8}} {}
 
-        GpuTarget edged;     ///< drawn into first, with several samples for each pixel
-        GpuTexture colours;  ///< the same with smooth edges
-        GpuTarget smooth;
-        int glowWidth, glowHeight;
-        GpuTexture glow, halfGlow;
-        GpuTarget glowTarget, halfGlowTarget;
+        GpuTarget edged;  ///< drawn into first, with several samples for each pixel
+        Canvas smooth;    ///< the same with smooth edges
+        Canvas blur[2], glow[2];
+        uint64_t lastFrame = 0;  ///< that used it; it goes when the next one does not
     };
 
     Tools() {
@@ -132,25 +138,32 @@ struct Painter::Tools {
         everything.Edit().parts = {{0, 1, 2}};
     }
 
-    void Draw(std::span<const Camera* const> cameras, int width, int height);
+    void Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind);
+    void DrawTexture(const Camera& camera);
+    void DrawScreen(int width, int height);
     void Draw(const Camera& camera);
     void DrawShadows(const std::vector<Caster>& casters, FrameValues& values);
     void Draw(const DrawCall& call, GpuProgram::Pass pass);
+    void AddBlur(float strength);
     void AddLensEffects();
-    void DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& step,
+    void Blur(const GpuTexture& source, const Canvas (&canvases)[2], float spread);
+    void DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& value,
                   const GpuTexture* glow = nullptr);
 
     GpuValues frameValues{GpuValues::Kind::Frame};
     GpuValues boneValues{GpuValues::Kind::Bones};
     GpuTexture shadowMap{shadowMapSize * shadowMaps, shadowMapSize, GpuTexture::Format::Depth};
     GpuTarget shadowTarget{shadowMap, shadowMapSize* shadowMaps, shadowMapSize};
-    std::optional<Picture> picture;
+    std::list<Picture> pictures;
+    Picture* picture = nullptr;  ///< that is being drawn
 
     Mesh everything;  ///< one triangle that covers the whole picture
     Material sky{"Sky"};
     std::shared_ptr<Shader> bright = Resources::Load<Shader>("Bright");
     std::shared_ptr<Shader> blur = Resources::Load<Shader>("Blur");
     std::shared_ptr<Shader> lens = Resources::Load<Shader>("Lens");
+    std::shared_ptr<Shader> veil = Resources::Load<Shader>("Veil");
+    std::shared_ptr<Shader> cutOut = Resources::Load<Shader>("CutOut");
     Atmosphere defaultAtmosphere;
     Texture white;
     Texture clearAir{Image(1, 1, {0, 0, 0, 0})};
@@ -171,28 +184,60 @@ Painter& Painter::Current() {
     return Application::Current().helper().object().FindOrAdd<Painter>();
 }
 
-Image Painter::Paint(std::span<const Camera* const> cameras, int width, int height) {
-    tools->Draw(cameras, width, height);
-    return tools->picture->smooth.Read();
+Image Painter::Paint(const Camera& camera, int width, int height) {
+    const Camera* const alone = &camera;
+    tools->Draw({&alone, 1}, width, height, Colour::transparent);
+    Image image = tools->picture->smooth.target.Read();
+    // Blending has weakened the colours of what one can see through.
+    for (Image::Pixel& pixel : image.data())
+        for (size_t channel = 0; channel < 3 && pixel[3] > 0 && pixel[3] < 255; ++channel)
+            pixel[channel] = static_cast<uint8_t>(std::min(pixel[channel] * 255 / pixel[3], 255));
+    return image;
 }
 
-void Painter::PaintWindow(std::span<const Camera* const> cameras, int width, int height, float sharpness) {
+Image Painter::PaintScreen(int width, int height) {
+    tools->DrawScreen(width, height);
+    return tools->picture->smooth.target.Read();
+}
+
+void Painter::PaintWindow(int width, int height, float sharpness) {
     const auto pixels = [sharpness](int size) {
         return std::max(static_cast<int>(static_cast<float>(size) * sharpness), 1);
     };
-    tools->Draw(cameras, pixels(width), pixels(height));
-    tools->picture->smooth.CopyToWindow(width, height);
+    tools->DrawScreen(pixels(width), pixels(height));
+    tools->picture->smooth.target.CopyToWindow(width, height);
 }
 
-void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height) {
-    if (!picture || picture->edged.width != width || picture->edged.height != height) {
-        picture.reset();  // frees the memory first
-        picture.emplace(width, height);
-    }
+void Painter::Tools::DrawScreen(int width, int height) {
+    for (const Camera* camera : Camera::IntoTextures()) DrawTexture(*camera);
+    Draw(Camera::OnScreen(), width, height, Colour::black);
+}
+
+void Painter::Tools::DrawTexture(const Camera& camera) {
+    const Texture& texture = *camera.target;
+    const int width = texture.image().width(), height = texture.image().height();
+    const Camera* const alone = &camera;
+    Draw({&alone, 1}, width, height, Colour::transparent);
+    const GpuTexture& card = GpuTexture::Of(texture);
+    const GpuTarget target(card, width, height);
+    target.Use();
+    DrawPass(*cutOut, picture->smooth.colours, {});
+    if (texture.hasMipmaps) card.MakeMipmaps();
+}
+
+void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height,
+                          const Colour& behind) {
+    const auto frame = Application::Current().clock.frame;
+    pictures.remove_if([&](const Picture& kept) { return kept.lastFrame + 1 < frame; });
+    const auto found = std::ranges::find_if(pictures, [&](const Picture& kept) {
+        return kept.edged.width == width && kept.edged.height == height;
+    });
+    picture = found != pictures.end() ? &*found : &pictures.emplace_back(width, height);
+    picture->lastFrame = frame;
     picture->edged.Use();
-    GpuTarget::Clear(Colour::black);
+    GpuTarget::Clear(behind);
     for (const Camera* camera : cameras) Draw(*camera);
-    picture->edged.CopyTo(picture->smooth);
+    picture->edged.CopyTo(picture->smooth.target);
 }
 
 void Painter::Tools::Draw(const Camera& camera) {
@@ -216,7 +261,7 @@ void Painter::Tools::Draw(const Camera& camera) {
     std::vector<SeenCall> seen;
     std::vector<Caster> casters;
     std::vector<DrawCall> calls;
-    ForEachInScenes<Renderer>([&](Renderer& renderer) {
+    const auto collect = [&](Renderer& renderer) {
         if (!renderer.isActive() || !camera.Sees(renderer.object().layer)) return;
         const Bounds box = renderer.bounds();
         if (box.isEmpty()) return;
@@ -231,13 +276,19 @@ void Painter::Tools::Draw(const Camera& camera) {
             if (castsShadow && call.material->shader().blend == Shader::Blend::None)
                 casters.push_back({call, box});
         }
-    });
+    };
+    if (camera.root)
+        camera.root->ForEach<Renderer>(collect);
+    else
+        ForEachInScenes<Renderer>(collect);
     if (camera.background == Camera::Background::Sky)
         seen.push_back({{&everything, 0, &sky, glm::mat4(1)}, 0, 0, 0});
     std::ranges::stable_sort(seen, std::less());
 
+    if (casters.empty()) values.toSun.w = 0;
     if (values.toSun.w > 0) DrawShadows(casters, values);
     frameValues.Set(&values, sizeof values);
+    if (camera.blur > 0) AddBlur(camera.blur);
     shadowMap.Bind(GpuProgram::shadowMapUnit);
     picture->edged.Use(left, bottom, width, height);
     if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
@@ -302,26 +353,39 @@ void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass) {
     GpuMesh::Of(*call.mesh).Draw(call.part);
 }
 
-void Painter::Tools::AddLensEffects() {
-    Picture& own = *picture;
-    own.edged.CopyTo(own.smooth);
-    own.glowTarget.Use();
-    DrawPass(*bright, own.colours, {});
-    own.halfGlowTarget.Use();
-    DrawPass(*blur, own.glow, {1.0f / static_cast<float>(own.glowWidth), 0, 0, 0});
-    own.glowTarget.Use();
-    DrawPass(*blur, own.halfGlow, {0, 1.0f / static_cast<float>(own.glowHeight), 0, 0});
-    own.edged.Use();
-    DrawPass(*lens, own.colours, {}, &own.glow);
+void Painter::Tools::AddBlur(float strength) {
+    picture->edged.CopyTo(picture->smooth.target);
+    // The same softness on screens of all sizes.
+    Blur(picture->smooth.colours, picture->blur, static_cast<float>(picture->edged.height) / 720);
+    picture->edged.Use();
+    DrawPass(*veil, picture->blur[1].colours, Vector4(strength));
 }
 
-void Painter::Tools::DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& step,
+void Painter::Tools::AddLensEffects() {
+    picture->edged.CopyTo(picture->smooth.target);
+    picture->glow[1].target.Use();
+    DrawPass(*bright, picture->smooth.colours, {});
+    Blur(picture->glow[1].colours, picture->glow, 1);
+    picture->edged.Use();
+    DrawPass(*lens, picture->smooth.colours, {}, &picture->glow[1].colours);
+}
+
+// Leaves the soft picture in the second canvas, from which it may also come.
+void Painter::Tools::Blur(const GpuTexture& source, const Canvas (&canvases)[2], float spread) {
+    const GpuTarget& size = canvases[0].target;
+    size.Use();
+    DrawPass(*blur, source, {spread / static_cast<float>(size.width), 0, 0, 0});
+    canvases[1].target.Use();
+    DrawPass(*blur, canvases[0].colours, {0, spread / static_cast<float>(size.height), 0, 0});
+}
+
+void Painter::Tools::DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& value,
                               const GpuTexture* glow) {
     const GpuProgram& program = GpuProgram::Of(shader, GpuProgram::Pass::Picture);
     program.Use();
     source.Bind(1);
     program.SetProperty(shader.Find("_MainTex"), 1);
-    program.SetProperty(shader.Find("_Step"), step);
+    program.SetProperty(shader.Find("_Value"), value);
     if (glow) glow->Bind(2);
     program.SetProperty(shader.Find("_GlowTex"), 2);
     GpuMesh::Of(everything).Draw(0);

@@ -4,7 +4,6 @@
 #include "engine/draw/Image.h"
 
 #include <memory>
-#include <span>
 
 namespace Engine {
 
@@ -16,10 +15,13 @@ class Painter : public Component {
 public:
     static Painter& Current();
 
-    /// Draws what cameras see, one over the other, as a picture of its own.
-    Image Paint(std::span<const Camera* const> cameras, int width, int height);
+    /// Draws what one camera sees as a picture of its own.
+    Image Paint(const Camera& camera, int width, int height);
+    /// Draws what the player sees: first all textures that cameras draw into, then the cameras of the screen,
+    /// one over the other.
+    Image PaintScreen(int width, int height);
     /// The same, into the window. Less sharpness draws fewer pixels and spreads them over its size.
-    void PaintWindow(std::span<const Camera* const> cameras, int width, int height, float sharpness);
+    void PaintWindow(int width, int height, float sharpness);
 
     Painter();
     ~Painter() override;

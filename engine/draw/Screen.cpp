@@ -1,6 +1,5 @@
 #include "engine/draw/Screen.h"
 
-#include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Window.h"
 
@@ -27,7 +26,7 @@ Rect Screen::safeArea() {
 }
 
 Image Screen::Capture() {
-    return Painter::Current().Paint(Camera::OnScreen(), width(), height());
+    return Painter::Current().PaintScreen(width(), height());
 }
 
 }  // namespace Engine

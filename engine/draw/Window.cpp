@@ -3,14 +3,11 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/gpu/GpuContext.h"
-#include "engine/input/Keys.h"
-#include "engine/input/Touches.h"
+#include "engine/input/Devices.h"
 
 #include <algorithm>
-#include <map>
 #include <stdexcept>
 #include <string_view>
 
@@ -23,39 +20,6 @@ constexpr int usualWidth = 1280, usualHeight = 720;
 
 [[noreturn]] void Raise(const char* what) {
     throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
-}
-
-Key ToKey(SDL_Scancode code) {
-    static const std::map<SDL_Scancode, Key> others{
-        {SDL_SCANCODE_0, Key::Digit0},
-        {SDL_SCANCODE_LEFT, Key::Left},
-        {SDL_SCANCODE_RIGHT, Key::Right},
-        {SDL_SCANCODE_UP, Key::Up},
-        {SDL_SCANCODE_DOWN, Key::Down},
-        {SDL_SCANCODE_ESCAPE, Key::Escape},
-        {SDL_SCANCODE_RETURN, Key::Enter},
-        {SDL_SCANCODE_KP_ENTER, Key::Enter},
-        {SDL_SCANCODE_SPACE, Key::Space},
-        {SDL_SCANCODE_TAB, Key::Tab},
-        {SDL_SCANCODE_BACKSPACE, Key::Backspace},
-        {SDL_SCANCODE_DELETE, Key::Delete},
-        {SDL_SCANCODE_LSHIFT, Key::Shift},
-        {SDL_SCANCODE_RSHIFT, Key::Shift},
-        {SDL_SCANCODE_LCTRL, Key::Control},
-        {SDL_SCANCODE_RCTRL, Key::Control},
-        {SDL_SCANCODE_LALT, Key::Alt},
-        {SDL_SCANCODE_RALT, Key::Alt},
-    };
-    const auto within = [code](SDL_Scancode first, SDL_Scancode last) {
-        return code >= first && code <= last;
-    };
-    const auto shifted = [code](SDL_Scancode first, Key key) {
-        return static_cast<Key>(static_cast<int>(key) + code - first);
-    };
-    if (within(SDL_SCANCODE_A, SDL_SCANCODE_Z)) return shifted(SDL_SCANCODE_A, Key::A);
-    if (within(SDL_SCANCODE_1, SDL_SCANCODE_9)) return shifted(SDL_SCANCODE_1, Key::Digit1);
-    const auto found = others.find(code);
-    return found == others.end() ? Key::None : found->second;
 }
 
 }  // namespace
@@ -82,6 +46,7 @@ Window::~Window() {
 void Window::Open(const std::string& title) {
     Window& window = Application::Current().helper().object().FindOrAdd<Window>();
     window.Make(title, true);
+    Devices::Connect();
     FrameLoop& loop = Application::Current().loop;
     loop.AddWork(FrameLoop::Phase::Input, [&window] { window.HandleEvents(); });
     loop.AddWork(FrameLoop::Phase::Drawing, [&window] { window.Show(); });
@@ -136,55 +101,12 @@ float Window::dotsPerInch() {
 }
 
 void Window::HandleEvents() {
-    // Pointers are given in the window's units, which can be larger than pixels, from its upper left corner.
-    int windowWidth = 1, windowHeight = 1;
-    SDL_GetWindowSize(handles->window, &windowWidth, &windowHeight);
-    const Vector2 size(Size());
-    const auto toScreen = [&](float x, float y) { return Vector2(x * size.x, (1 - y) * size.y); };
-    const auto mouse = [&](int x, int y) {
-        return toScreen(static_cast<float>(x) / static_cast<float>(windowWidth),
-                        static_cast<float>(y) / static_cast<float>(windowHeight));
-    };
-    const auto finger = [](const SDL_TouchFingerEvent& touch) {
-        return static_cast<int>(touch.fingerId) + 1;
-    };
-
-    for (SDL_Event event; SDL_PollEvent(&event);) switch (event.type) {
-            case SDL_QUIT:
-                Application::Current().Quit();
-                break;
-            case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) WaitWhileMinimised();
-                break;
-            case SDL_KEYDOWN:
-                if (!event.key.repeat) Keys::Press(ToKey(event.key.keysym.scancode));
-                break;
-            case SDL_KEYUP:
-                Keys::Release(ToKey(event.key.keysym.scancode));
-                break;
-            // Fingers give mouse events as well, which count once.
-            case SDL_MOUSEBUTTONDOWN:
-                if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
-                    Touches::Begin(mouse(event.button.x, event.button.y));
-                break;
-            case SDL_MOUSEMOTION:
-                if (event.motion.which != SDL_TOUCH_MOUSEID)
-                    Touches::Move(mouse(event.motion.x, event.motion.y));
-                break;
-            case SDL_MOUSEBUTTONUP:
-                if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID)
-                    Touches::End();
-                break;
-            case SDL_FINGERDOWN:
-                Touches::Begin(toScreen(event.tfinger.x, event.tfinger.y), finger(event.tfinger));
-                break;
-            case SDL_FINGERMOTION:
-                Touches::Move(toScreen(event.tfinger.x, event.tfinger.y), finger(event.tfinger));
-                break;
-            case SDL_FINGERUP:
-                Touches::End(finger(event.tfinger));
-                break;
-        }
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_QUIT) Application::Current().Quit();
+        if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+            WaitWhileMinimised();
+        Devices::Handle(event);
+    }
 }
 
 void Window::WaitWhileMinimised() {
@@ -193,6 +115,7 @@ void Window::WaitWhileMinimised() {
     for (SDL_Event event; !application.isQuitting() && SDL_WaitEvent(&event);) {
         if (event.type == SDL_QUIT) application.Quit();
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) break;
+        Devices::Handle(event);
     }
     application.SetPaused(false);
 }
@@ -201,7 +124,7 @@ void Window::Show() {
     const Clock& clock = Application::Current().clock;
     const double start = clock.realTime();
     const glm::ivec2 size = Size();
-    Painter::Current().PaintWindow(Camera::OnScreen(), size.x, size.y, handles->sharpness);
+    Painter::Current().PaintWindow(size.x, size.y, handles->sharpness);
     SDL_GL_SwapWindow(handles->window);
     const double took = clock.realTime() - start;
 

@@ -5,24 +5,34 @@
 
 #include <bitset>
 #include <utility>
-#include <vector>
 
 namespace Engine {
 namespace {
 
 struct Keyboard : Component {
+    struct Change {
+        Keystroke stroke;
+        bool isDown = true;
+    };
+
     Keyboard() {
         Application::Current().loop.AddWork(FrameLoop::Phase::Input, [this] {
             wentDown.reset();
-            for (const auto& [key, isDown] : std::exchange(changes, {})) {
-                if (isDown && !held[key]) wentDown.set(key);
-                held.set(key, isDown);
+            typed.clear();
+            for (Change& change : std::exchange(changes, {})) {
+                if (change.stroke.key != Key::None) {
+                    const auto key = static_cast<size_t>(change.stroke.key);
+                    if (change.isDown && !held[key]) wentDown.set(key);
+                    held.set(key, change.isDown);
+                }
+                if (change.isDown) typed.push_back(std::move(change.stroke));
             }
         });
     }
 
     std::bitset<128> held, wentDown;
-    std::vector<std::pair<size_t, bool>> changes;  ///< since the last frame's input
+    std::vector<Keystroke> typed;
+    std::vector<Change> changes;  ///< since the last frame's input
 };
 
 Keyboard& Current() {
@@ -39,12 +49,20 @@ bool Keys::wentDown(Key key) {
     return Current().wentDown[static_cast<size_t>(key)];
 }
 
+const std::vector<Keystroke>& Keys::typed() {
+    return Current().typed;
+}
+
 void Keys::Press(Key key) {
-    Current().changes.emplace_back(static_cast<size_t>(key), true);
+    if (key != Key::None) Current().changes.push_back({{key, {}}});
 }
 
 void Keys::Release(Key key) {
-    Current().changes.emplace_back(static_cast<size_t>(key), false);
+    Current().changes.push_back({{key, {}}, false});
+}
+
+void Keys::Type(std::string text) {
+    Current().changes.push_back({{Key::None, std::move(text)}});
 }
 
 }  // namespace Engine

@@ -17,10 +17,12 @@ struct TouchScreen : Component {
     void Update() {
         std::erase_if(touches, [](const Touch& touch) { return touch.phase == Touch::Phase::Ended; });
         for (Touch& touch : touches) touch.phase = Touch::Phase::Stationary;
+        wheel = std::exchange(wheelChange, 0.0f);
         std::vector<Touch> later;
         for (const Touch& change : std::exchange(changes, {})) {
             const auto touch = std::ranges::find(touches, change.finger, &Touch::finger);
             const bool isKnown = touch != touches.end();
+            if (change.finger == 0 && change.phase != Touch::Phase::Ended) mouse = change.position;
             if (change.phase == Touch::Phase::Began) {
                 if (!isKnown) touches.push_back(change);
             } else if (isKnown && touch->phase == Touch::Phase::Began &&
@@ -35,7 +37,10 @@ struct TouchScreen : Component {
     }
 
     std::vector<Touch> touches;
+    Vector2 mouse{-1, -1};
+    float wheel = 0;
     std::vector<Touch> changes;  ///< since the last frame's input
+    float wheelChange = 0;
 };
 
 TouchScreen& Current() {
@@ -48,6 +53,14 @@ const std::vector<Touch>& Touches::all() {
     return Current().touches;
 }
 
+const Vector2& Touches::mouse() {
+    return Current().mouse;
+}
+
+float Touches::wheel() {
+    return Current().wheel;
+}
+
 void Touches::Begin(const Vector2& position, int finger) {
     Current().changes.push_back({finger, position, Touch::Phase::Began});
 }
@@ -58,6 +71,10 @@ void Touches::Move(const Vector2& position, int finger) {
 
 void Touches::End(int finger) {
     Current().changes.push_back({finger, {}, Touch::Phase::Ended});
+}
+
+void Touches::TurnWheel(float notches) {
+    Current().wheelChange += notches;
 }
 
 }  // namespace Engine

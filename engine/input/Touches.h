@@ -15,15 +15,22 @@ struct Touch {
     Phase phase;       ///< what it did since the last frame
 };
 
-/// The fingers on the screen as they stand in this frame. One that was lifted is there for one more frame.
+/// The fingers on the screen and the mouse as they stand in this frame. One that was lifted is there for one
+/// more frame.
 namespace Touches {
 
 const std::vector<Touch>& all();
+/// Where the mouse points, also while its button is not held; outside the screen until there is one.
+const Vector2& mouse();
+/// How far the mouse's wheel was turned in this frame, in notches; forwards, away from the player, is
+/// positive.
+float wheel();
 
 // What the player does, from the window or in his place. It counts from the next frame's input on.
 void Begin(const Vector2& position, int finger = 0);
 void Move(const Vector2& position, int finger = 0);
 void End(int finger = 0);
+void TurnWheel(float notches);
 
 }  // namespace Touches
 }  // namespace Engine

@@ -57,6 +57,13 @@ Quaternion LookRotation(const Vector3& direction, const Vector3& up) {
     return glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward));
 }
 
+Quaternion ShortestTurn(const Vector3& from, const Vector3& to) {
+    const Vector3 start = Normalize(from), end = Normalize(to);
+    const float cosine = glm::dot(start, end);
+    if (cosine < -0.999999f) return Quaternion(0, Perpendicular(start));
+    return glm::normalize(Quaternion(1 + cosine, glm::cross(start, end)));
+}
+
 float AngleBetween(const Quaternion& from, const Quaternion& to) {
     const Quaternion turn = glm::inverse(from) * to;
     return glm::degrees(2 * std::atan2(glm::length(Vector3(turn.x, turn.y, turn.z)), std::abs(turn.w)));

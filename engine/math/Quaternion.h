@@ -20,6 +20,9 @@ Vector3 ToEulerAngles(const Quaternion& rotation);
 /// direction.
 Quaternion LookRotation(const Vector3& direction, const Vector3& up = {0, 1, 0});
 
+/// The shortest turn that takes one direction to another.
+Quaternion ShortestTurn(const Vector3& from, const Vector3& to);
+
 /// The angle of the shorter turn from one rotation to the other: 0 to 180.
 float AngleBetween(const Quaternion& from, const Quaternion& to);
 /// Turns towards a rotation by at most maxDegrees, never past it.

@@ -1,23 +1,26 @@
 #include "engine/ui/Rectangle.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
 
 namespace Engine {
+
+ENGINE_TYPE(Rectangle)
 
 const Rectangle* Rectangle::parentRectangle() const {
     const SceneObject* parent = object().parent();
     return parent ? parent->Find<Rectangle>() : nullptr;
 }
 
-void Rectangle::SetAnchoredPosition(const Vector2& position) {
-    const Vector2 change = position - anchoredPosition();
+void Rectangle::SetPosition(const Vector2& newPosition) {
+    const Vector2 change = newPosition - position();
     offsetMin += change;
     offsetMax += change;
 }
 
 void Rectangle::SetSizeBeyondAnchors(const Vector2& size) {
-    const Vector2 position = anchoredPosition();
-    offsetMin = position - size * pivot;
+    const Vector2 place = position();
+    offsetMin = place - size * pivot;
     offsetMax = offsetMin + size;
 }
 
@@ -32,14 +35,21 @@ void Rectangle::SetSize(const Vector2& newSize) {
     SetSizeBeyondAnchors(sizeBeyondAnchors() + newSize - size());
 }
 
-void Rectangle::SetAnchor(const Vector2& anchor, const Vector2& position) {
-    const Vector2 currentSize = size();
+void Rectangle::SetAnchor(const Vector2& anchor) {
+    const Vector2 currentSize = size(), currentPosition = position();
     anchorMin = anchorMax = anchor;
     SetSizeBeyondAnchors(currentSize);
-    SetAnchoredPosition(position);
+    SetPosition(currentPosition);
 }
 
-void Rectangle::Fill(float margin) {
+void Rectangle::SetCorner(const Vector2& corner) {
+    const Vector2 currentPosition = position();
+    pivot = corner;
+    SetPosition(currentPosition);
+    SetAnchor(corner);
+}
+
+void Rectangle::SetMargin(float margin) {
     anchorMin = {0, 0};
     anchorMax = {1, 1};
     offsetMin = {margin, margin};
@@ -76,10 +86,10 @@ void Rectangle::PlaceOnParent() {
     if (!parent) return;  // a canvas places itself
     const Rect room = parent->rect();
     const Vector2 anchor = anchorMin + (anchorMax - anchorMin) * pivot;
-    const Vector2 position = Vector2(room.x, room.y) + anchor * room.size() + anchoredPosition();
+    const Vector2 place = Vector2(room.x, room.y) + anchor * room.size() + position() + shift;
     Transform& transform = object().transform;
     const Vector3 old = transform.localPosition();
-    if (old.x != position.x || old.y != position.y) transform.SetLocalPosition({position, old.z});
+    if (old.x != place.x || old.y != place.y) transform.SetLocalPosition({place, old.z});
 }
 
 }  // namespace Engine

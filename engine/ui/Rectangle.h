@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/math/Rect.h"
 
 #include <array>
@@ -19,10 +20,13 @@ public:
     Vector2 offsetMin{-50, -50};    ///< from the anchor to the lower left corner
     Vector2 offsetMax{50, 50};      ///< from the anchor to the upper right corner
     Vector2 pivot{0.5f, 0.5f};  ///< the point, as a share of the rectangle, that it turns and grows around
+    /// How far it stands from its place for the moment, with all that is on it. Animations move this; layouts
+    /// leave it alone.
+    Vector2 shift{0, 0};
 
     /// The pivot's place relative to the anchors, at its share between them. Setting it moves the rectangle.
-    Vector2 anchoredPosition() const { return offsetMin + (offsetMax - offsetMin) * pivot; }
-    void SetAnchoredPosition(const Vector2& position);
+    Vector2 position() const { return offsetMin + (offsetMax - offsetMin) * pivot; }
+    void SetPosition(const Vector2& position);
 
     /// How much larger the rectangle is than the room between its anchors: its size when they are one point.
     /// Setting it keeps the anchored position.
@@ -35,10 +39,13 @@ public:
     void SetWidth(float width) { SetSize({width, size().y}); }
     void SetHeight(float height) { SetSize({size().x, height}); }
 
-    /// Both anchors in one point of the parent, and the pivot's place relative to it.
-    void SetAnchor(const Vector2& anchor, const Vector2& position);
+    /// Both anchors in one point of the parent; size and position stay.
+    void SetAnchor(const Vector2& anchor);
+    /// Anchors and pivot in the same share of parent and rectangle: (0, 1) hangs the upper left corner on the
+    /// parent's.
+    void SetCorner(const Vector2& corner);
     /// Fills the parent up to a margin.
-    void Fill(float margin = 0);
+    void SetMargin(float margin);
 
     /// The rectangle in its own coordinates: the pivot is the origin.
     Rect rect() const;
@@ -52,6 +59,9 @@ public:
     void Place();
     /// The same when the parents are up to date.
     void PlaceOnParent();
+
+    ENGINE_DESCRIBE(Rectangle, (Component), anchorMin, anchorMax, offsetMin, offsetMax, pivot, shift,
+                    SetAnchor, SetCorner, SetMargin, SetPosition, SetSize, SetWidth, SetHeight)
 
 private:
     const Rectangle* parentRectangle() const;

@@ -7,85 +7,100 @@
 namespace Engine {
 namespace {
 
-struct Corner {
-    Vector3 position;
-    Vector3 normal;
-    Colour colour;
-    Vector2 uv;
-};
-
-// How bones pull at a corner.
-struct Pull {
-    Vector4 weights;
-    std::array<uint8_t, 4> bones;
-};
-
-GpuName MakeBuffer(GLenum target, const void* data, size_t size) {
+GpuName MakeBuffer() {
     GLuint name = 0;
     glGenBuffers(1, &name);
-    glBindBuffer(target, name);
-    glBufferData(target, static_cast<GLsizeiptr>(size), data, GL_STATIC_DRAW);
     return {name, [](GLuint old) { glDeleteBuffers(1, &old); }};
 }
 
-void DescribeField(GLuint index, GLint count, size_t offset, size_t step = sizeof(Corner)) {
-    glEnableVertexAttribArray(index);
-    glVertexAttribPointer(index, count, GL_FLOAT, GL_FALSE, static_cast<GLsizei>(step),
-                          reinterpret_cast<const void*>(offset));
+template <class T>
+size_t SizeOf(const std::vector<T>& list) {
+    return list.size() * sizeof(T);
 }
 
+// Gives the bound buffer another size. What was drawn from its old content still is.
+void Resize(GLenum target, size_t size) {
+    glBufferData(target, static_cast<GLsizeiptr>(size), nullptr, GL_DYNAMIC_DRAW);
+}
+
+// Puts a list into the bound buffer, behind what is there.
 template <class T>
-T At(const std::vector<T>& list, size_t index, const T& standIn) {
-    return index < list.size() ? list[index] : standIn;
+void Append(GLenum target, const std::vector<T>& list, size_t& end) {
+    glBufferSubData(target, static_cast<GLintptr>(end), static_cast<GLsizeiptr>(SizeOf(list)), list.data());
+    end += SizeOf(list);
+}
+
+// The same for a list with an entry for each corner, which the shader reads from an input. It reads the
+// stand-in that Draw sets when there is none.
+template <class T>
+void AppendInput(GLuint input, const std::vector<T>& list, size_t& end) {
+    const auto* const start = reinterpret_cast<const void*>(end);
+    if (list.empty()) {
+        glDisableVertexAttribArray(input);
+        return;
+    }
+    Append(GL_ARRAY_BUFFER, list, end);
+    glEnableVertexAttribArray(input);
+    if constexpr (std::is_same_v<T, std::array<uint8_t, 4>>)
+        glVertexAttribIPointer(input, 4, GL_UNSIGNED_BYTE, 0, start);
+    else
+        glVertexAttribPointer(input, sizeof(T) / sizeof(float), GL_FLOAT, GL_FALSE, 0, start);
 }
 
 }  // namespace
 
 const GpuMesh& GpuMesh::Of(const Mesh& mesh) {
     auto& content = mesh.gpu.content;
-    if (!content || !static_cast<GpuMesh*>(content.get())->layout.isCurrent())
-        content = std::shared_ptr<GpuMesh>(new GpuMesh(mesh));
-    return *static_cast<GpuMesh*>(content.get());
+    if (!content || !static_cast<GpuMesh*>(content.get())->layout.isCurrent()) {
+        content = std::shared_ptr<GpuMesh>(new GpuMesh());
+        mesh.isGpuCurrent = false;
+    }
+    GpuMesh& copy = *static_cast<GpuMesh*>(content.get());
+    if (!mesh.isGpuCurrent) copy.Send(mesh.data());
+    mesh.isGpuCurrent = true;
+    return copy;
 }
 
-GpuMesh::GpuMesh(const Mesh& mesh) {
-    const MeshData& data = mesh.data();
-    std::vector<Corner> all(data.positions.size());
-    for (size_t i = 0; i < all.size(); ++i)
-        all[i] = {data.positions[i], At(data.normals, i, Vector3(0, 1, 0)),
-                  At(data.colours, i, Colour::white), At(data.uvs, i, Vector2(0, 0))};
-    std::vector<uint32_t> indices;
-    for (const auto& part : data.parts) {
-        indices.insert(indices.end(), part.begin(), part.end());
-        partEnds.push_back(indices.size());
-    }
-
+GpuMesh::GpuMesh() : corners(MakeBuffer()), triangles(MakeBuffer()) {
     GLuint name = 0;
     glGenVertexArrays(1, &name);
     layout = {name, [](GLuint old) { glDeleteVertexArrays(1, &old); }};
-    glBindVertexArray(layout);
-    corners = MakeBuffer(GL_ARRAY_BUFFER, all.data(), all.size() * sizeof(Corner));
-    triangles = MakeBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.data(), indices.size() * sizeof(uint32_t));
-    DescribeField(0, 3, offsetof(Corner, position));
-    DescribeField(1, 3, offsetof(Corner, normal));
-    DescribeField(2, 4, offsetof(Corner, colour));
-    DescribeField(3, 2, offsetof(Corner, uv));
-    if (data.bones.empty()) return;
+}
 
-    std::vector<Pull> pulls(all.size());
-    for (size_t i = 0; i < pulls.size(); ++i) pulls[i] = {data.weights[i], data.bones[i]};
-    bones = MakeBuffer(GL_ARRAY_BUFFER, pulls.data(), pulls.size() * sizeof(Pull));
-    DescribeField(4, 4, offsetof(Pull, weights), sizeof(Pull));
-    glEnableVertexAttribArray(5);
-    glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, sizeof(Pull),
-                           reinterpret_cast<const void*>(offsetof(Pull, bones)));
+void GpuMesh::Send(const MeshData& data) {
+    glBindVertexArray(layout);
+    glBindBuffer(GL_ARRAY_BUFFER, corners);
+    Resize(GL_ARRAY_BUFFER, SizeOf(data.positions) + SizeOf(data.normals) + SizeOf(data.colours) +
+                                SizeOf(data.uvs) + SizeOf(data.weights) + SizeOf(data.bones));
+    size_t end = 0;
+    AppendInput(0, data.positions, end);
+    AppendInput(1, data.normals, end);
+    AppendInput(2, data.colours, end);
+    AppendInput(3, data.uvs, end);
+    AppendInput(4, data.weights, end);
+    AppendInput(5, data.bones, end);
+
+    size_t size = 0;
+    for (const auto& part : data.parts) size += SizeOf(part);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles);
+    Resize(GL_ELEMENT_ARRAY_BUFFER, size);
+    partEnds.clear();
+    end = 0;
+    for (const auto& part : data.parts) {
+        Append(GL_ELEMENT_ARRAY_BUFFER, part, end);
+        partEnds.push_back(end);
+    }
 }
 
 void GpuMesh::Draw(size_t part) const {
     const size_t begin = part ? partEnds[part - 1] : 0;
     glBindVertexArray(layout);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(partEnds[part] - begin), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(begin * sizeof(uint32_t)));
+    glVertexAttrib3f(1, 0, 1, 0);
+    glVertexAttrib4f(2, 1, 1, 1, 1);
+    glVertexAttrib2f(3, 0, 0);
+    glVertexAttrib4f(4, 0, 0, 0, 0);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>((partEnds[part] - begin) / sizeof(uint32_t)),
+                   GL_UNSIGNED_INT, reinterpret_cast<const void*>(begin));
 }
 
 }  // namespace Engine

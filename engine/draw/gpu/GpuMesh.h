@@ -8,8 +8,9 @@
 namespace Engine {
 
 class Mesh;
+struct MeshData;
 
-/// A mesh on the graphics card.
+/// A mesh on the graphics card. One that changes is sent again into the same buffers.
 class GpuMesh {
 public:
     /// The card's copy of a mesh, sent there when it is missing or old.
@@ -18,10 +19,11 @@ public:
     void Draw(size_t part) const;
 
 private:
-    explicit GpuMesh(const Mesh& mesh);
+    GpuMesh();
+    void Send(const MeshData& data);
 
-    GpuName layout, corners, bones, triangles;
-    std::vector<size_t> partEnds;  ///< number of corners up to the end of each part
+    GpuName layout, corners, triangles;
+    std::vector<size_t> partEnds;  ///< in bytes, of the triangles of each part
 };
 
 }  // namespace Engine

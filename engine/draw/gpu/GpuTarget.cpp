@@ -62,10 +62,11 @@ void GpuTarget::Use(int x, int y, int areaWidth, int areaHeight) const {
     glViewport(x, y, areaWidth, areaHeight);
     glScissor(x, y, areaWidth, areaHeight);
     glEnable(GL_SCISSOR_TEST);
+    glEnable(GL_FRAMEBUFFER_SRGB);  // textures of colours take light, as they always do on phones
 }
 
 void GpuTarget::Clear(const Colour& colour) {
-    glClearColor(colour.r, colour.g, colour.b, colour.a);
+    glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
@@ -85,6 +86,7 @@ void GpuTarget::CopyToWindow(int windowWidth, int windowHeight) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
+    glDisable(GL_FRAMEBUFFER_SRGB);
     glBlitFramebuffer(0, 0, width, height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 

@@ -59,4 +59,9 @@ void GpuTexture::Bind(int unit) const {
     glBindTexture(GL_TEXTURE_2D, name);
 }
 
+void GpuTexture::MakeMipmaps() const {
+    Bind(1);
+    glGenerateMipmap(GL_TEXTURE_2D);
+}
+
 }  // namespace Engine

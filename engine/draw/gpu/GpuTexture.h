@@ -17,6 +17,8 @@ public:
     GpuTexture(int width, int height, Format format);
 
     void Bind(int unit) const;
+    /// Brings its smaller copies up to date after it was drawn into.
+    void MakeMipmaps() const;
 
     const GpuName name;
     const Format format;

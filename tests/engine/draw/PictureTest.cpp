@@ -8,6 +8,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/math/Quaternion.h"
 
+#include <glm/gtc/matrix_transform.hpp>
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -29,7 +30,10 @@ protected:
     MeshRenderer& Place(const Colour& colour, const Vector3& centre, float size = 2) {
         MeshData data;
         for (const float x : {-0.5f, 0.5f})
-            for (const float y : {-0.5f, 0.5f}) data.positions.emplace_back(x * size, y * size, 0);
+            for (const float y : {-0.5f, 0.5f}) {
+                data.positions.emplace_back(x * size, y * size, 0);
+                data.uvs.emplace_back(x + 0.5f, y + 0.5f);
+            }
         data.parts = {{0, 1, 2, 2, 1, 3}};  // clockwise as the camera sees it
         SceneObject& square = SceneObject::Create("Square");
         square.transform.SetLocalPosition(centre);
@@ -167,4 +171,87 @@ TEST_F(PictureTest, DropsLinesAfterTheirFrameOrStep) {
     application.clock.timeScale = 1;
     application.RunFrame();
     EXPECT_FALSE(seen(2));
+}
+
+TEST_F(PictureTest, SeesOnlyWhatIsBelowItsRoot) {
+    SceneObject& canvas = SceneObject::Create("Canvas");
+    MeshRenderer& panel = Place(red, {-2, 0, 0});
+    panel.object().SetParent(&canvas);
+    canvas.SetLayer(Layers::Interface);
+    Place(green, {2, 0, 0});
+    const Image world = camera.TakePicture(80, 80);
+    EXPECT_EQ(At(world, -2, 0), "black");
+    EXPECT_EQ(At(world, 2, 0), "green");
+    camera.root = canvas;
+    camera.layers = ~0u;
+    const Image interface = camera.TakePicture(80, 80);
+    EXPECT_EQ(At(interface, -2, 0), "red");
+    EXPECT_EQ(At(interface, 2, 0), "black");
+}
+
+TEST_F(PictureTest, BlursOnlyWhatLiesBehind) {
+    Place(red, {0, 0, 0});
+    Camera& front = SceneObject::Create("Front").Add<Camera>();
+    front.isOrthographic = true;
+    front.orthographicSize = 4;
+    front.background = Camera::Background::Depth;
+    front.layers = 1u << Layers::Interface;
+    front.depth = 1;
+    front.object().transform.SetLocalPosition({0, 0, -10});
+    MeshRenderer& panel = Place(green, {3, 0, 0});
+    panel.object().layer = Layers::Interface;
+
+    // How red it is beside the square's right edge, which stands at 1 m of 90 pixels each.
+    const auto spill = [&](int pixels) { return Screen::Capture().At(640 + 90 + pixels, 360)[0]; };
+    EXPECT_EQ(spill(4), 0);
+    front.blur = 1;
+    const int full = spill(4);
+    EXPECT_GT(full, 40);
+    EXPECT_EQ(spill(60), 0);
+    front.blur = 0.5f;
+    EXPECT_NEAR(spill(4), full / 2, 3);
+    EXPECT_EQ(Screen::Capture().At(640 + 3 * 90 - 88, 360)[1], 255);
+}
+
+TEST_F(PictureTest, DrawsIntoTexturesWithoutBackground) {
+    // A square of half opacity, seen by a camera of its own, whose picture lies on a square before white.
+    MeshRenderer& icon = Place({0.8f, 0.4f, 0.2f, 0.5f}, {0, 0, 0}, 4);
+    icon.object().layer = Layers::Interface;
+    Camera& photographer = SceneObject::Create("Photographer").Add<Camera>();
+    photographer.isOrthographic = true;
+    photographer.orthographicSize = 4;
+    photographer.layers = 1u << Layers::Interface;
+    photographer.background = Camera::Background::Colour;
+    photographer.backgroundColour = Colour::transparent;
+    photographer.target = std::make_shared<Texture>(Image(64, 32));
+    photographer.object().transform.SetLocalPosition({0, 0, -10});
+    EXPECT_FLOAT_EQ(photographer.aspect(), 2);
+    EXPECT_EQ(Camera::Main(), &camera);
+
+    camera.backgroundColour = Colour::white;
+    Place(Colour::white, {0, 0, 0}, 8).materials.front()->SetTexture("_MainTex", photographer.target);
+    const Image screen = Screen::Capture();
+    const auto expect = [](const Image::Pixel& pixel, const Image::Pixel& expected) {
+        for (size_t channel = 0; channel < 4; ++channel) EXPECT_NEAR(pixel[channel], expected[channel], 3);
+    };
+    expect(screen.At(640, 360), {230, 179, 153, 255});
+    expect(screen.At(640, 700), {255, 255, 255, 255});
+
+    const Image picture = photographer.TakePicture(64, 32);
+    expect(picture.At(32, 16), {204, 102, 51, 128});
+    expect(picture.At(2, 2), {0, 0, 0, 0});
+}
+
+TEST_F(PictureTest, FollowsAMeshThatChanges) {
+    MeshRenderer& square = Place(Colour::white, {-2, 0, 0});
+    EXPECT_EQ(At(camera.TakePicture(80, 80), 2, 0), "black");
+    MeshData& data = square.OwnMesh().Edit();
+    data.Append(MeshData(data), glm::translate(glm::mat4(1), Vector3(4, 0, 0)));
+    data.colours.assign(8, red);
+    const Image grown = camera.TakePicture(80, 80);
+    EXPECT_EQ(At(grown, -2, 0), "red");
+    EXPECT_EQ(At(grown, 2, 0), "red");
+    square.OwnMesh().Edit().colours.clear();
+    square.materials.front()->SetColour("_Color", green);
+    EXPECT_EQ(At(camera.TakePicture(80, 80), 2, 0), "green");
 }

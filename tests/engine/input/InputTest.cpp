@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Enum.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 
@@ -23,6 +24,27 @@ TEST(InputTest, ShowsKeysFromTheNextFrameOn) {
     EXPECT_TRUE(!Keys::isHeld(Key::S) && Keys::wentDown(Key::S));
 }
 
+TEST(InputTest, TellsWhatWasTypedInItsOrder) {
+    Application application;
+    const auto typed = [&] {
+        application.RunFrame();
+        std::string all;
+        for (const Keystroke& stroke : Keys::typed())
+            all += stroke.key == Key::None ? stroke.text : "<" + NameOf(stroke.key) + ">";
+        return all;
+    };
+    Keys::Type("\xC3\xA5");
+    Keys::Press(Key::Backspace);
+    Keys::Press(Key::Backspace);
+    Keys::Type("b");
+    EXPECT_EQ(typed(), "\xC3\xA5<Backspace><Backspace>b");
+    Keys::Press(Key::Backspace);
+    EXPECT_EQ(typed(), "<Backspace>");
+    EXPECT_FALSE(Keys::wentDown(Key::Backspace)) << "it was held all the time";
+    Keys::Release(Key::Backspace);
+    EXPECT_EQ(typed(), "");
+}
+
 TEST(InputTest, ShowsEachTouchUntilAFrameAfterItsEnd) {
     using enum Touch::Phase;
     Application application;
@@ -32,6 +54,7 @@ TEST(InputTest, ShowsEachTouchUntilAFrameAfterItsEnd) {
     };
     Touches::Move({1, 1});  // the mouse without its button
     EXPECT_EQ(phase(), std::nullopt);
+    EXPECT_EQ(Touches::mouse(), Vector2(1, 1));
     Touches::Begin({5, 6});
     EXPECT_EQ(phase(), Began);
     EXPECT_EQ(phase(), Stationary);

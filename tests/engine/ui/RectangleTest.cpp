@@ -24,7 +24,8 @@ TEST(Rectangle, StretchesBetweenAnchorsAndKeepsItsPlaceWhenItGrows) {
 
     Rectangle& button = SceneObject::Create("button", &bar.object()).Add<Rectangle>();
     button.pivot = {1, 0.5f};
-    button.SetAnchor({1, 0.5f}, {-10, 0});
+    button.SetAnchor({1, 0.5f});
+    button.SetPosition({-10, 0});
     button.SetSize({200, 60});
     EXPECT_EQ(button.worldCorners()[0], Vector3(390, 270, 0));
     button.SetWidth(300);
@@ -33,4 +34,7 @@ TEST(Rectangle, StretchesBetweenAnchorsAndKeepsItsPlaceWhenItGrows) {
     EXPECT_EQ(button.worldCorners()[3], Vector3(750, 270, 0));
     EXPECT_TRUE(button.Contains({750 - 1, 270, 0}));
     EXPECT_FALSE(button.Contains({750 + 1, 270, 0}));
+
+    bar.shift = {-40, 0};
+    EXPECT_EQ(button.worldCorners()[3], Vector3(710, 270, 0));
 }

@@ -1,0 +1,64 @@
+#include "engine/input/Controllers.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Enum.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <utility>
+#include <vector>
+
+namespace Engine {
+namespace {
+
+struct Pads : Component {
+    struct Change {
+        ControllerPart part;
+        int controller;
+        float value;
+    };
+
+    Pads() {
+        Application::Current().loop.AddWork(FrameLoop::Phase::Input, [this] {
+            wentDown.clear();
+            for (const Change& change : std::exchange(changes, {})) {
+                float& value = values[change.part][change.controller];
+                if (value < Controllers::heldFrom && change.value >= Controllers::heldFrom)
+                    wentDown.insert(change.part);
+                value = change.value;
+            }
+        });
+    }
+
+    std::map<ControllerPart, std::map<int, float>> values;  ///< by controller
+    std::set<ControllerPart> wentDown;
+    std::vector<Change> changes;  ///< since the last frame's input
+};
+
+Pads& Current() {
+    return Application::Current().helper().object().FindOrAdd<Pads>();
+}
+
+}  // namespace
+
+float Controllers::value(ControllerPart part) {
+    float most = 0;
+    for (const auto& [controller, value] : Current().values[part]) most = std::max(most, value);
+    return most;
+}
+
+bool Controllers::wentDown(ControllerPart part) {
+    return Current().wentDown.contains(part);
+}
+
+void Controllers::Move(ControllerPart part, float value, int controller) {
+    Current().changes.push_back({part, controller, value});
+}
+
+void Controllers::Remove(int controller) {
+    for (const ControllerPart part : ValuesOf<ControllerPart>()) Move(part, 0, controller);
+}
+
+}  // namespace Engine

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/data/Describe.h"
+#include "engine/ui/Pointer.h"
+
+namespace Engine {
+
+/// Something that a finger can use. It looks pressed while a finger holds it.
+class Control : public Component, public PressTarget {
+public:
+    bool isInteractable = true;
+
+    /// Whether it reacts: interactable itself and in all groups that it lies in.
+    bool canUse() const;
+    bool isPressed() const { return finger >= 0; }
+    /// How far it is down, 0 to 1; a little beyond 0 while it springs back.
+    float press() const { return pressShown; }
+
+    void OnFrame() override;
+    void OnHide() override;
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
+
+    ENGINE_DESCRIBE(Control, (Component), isInteractable)
+
+private:
+    int finger = -1;
+    float pressShown = 0;
+    float released = 1;  ///< the share of its way back up that is behind it
+};
+
+/// Tells when it is pressed.
+class Button : public Control {
+public:
+    Event<> onClick;
+    Event<> onPointerDown;
+    Event<> onPointerUp;
+
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
+    void OnClick(const PointerEvent& event) override;
+
+    ENGINE_DESCRIBE(Button, (Control), onClick, onPointerDown, onPointerUp)
+};
+
+}  // namespace Engine

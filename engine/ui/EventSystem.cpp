@@ -1,0 +1,178 @@
+#include "engine/ui/EventSystem.h"
+
+#include "engine/core/Scene.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Rectangle.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace Engine {
+namespace {
+
+constexpr float dragThreshold = 10.f / 720;  // of the screen's height
+
+// Where a ray meets the plane of an object, in its coordinates.
+Vector2 Meet(const SceneObject& object, const Ray& ray) {
+    const glm::mat4 toLocal = glm::inverse(object.transform.matrix());
+    const Vector3 origin(toLocal * Vector4(ray.origin, 1));
+    const Vector3 direction(toLocal * Vector4(ray.direction, 0));
+    return Vector2(origin - direction * (direction.z == 0 ? 0 : origin.z / direction.z));
+}
+
+// What a ray meets of an object and everything below it, the uppermost first.
+Graphic* Find(const SceneObject& object, const Ray& ray) {
+    const Vector2 place = Meet(object, ray);
+    const Rectangle* rectangle = object.Find<Rectangle>();
+    const bool isInside = rectangle && rectangle->rect().Contains(place);
+    for (const auto& component : object.components()) {
+        const auto* group = dynamic_cast<const CanvasGroup*>(component.get());
+        if (group && group->isEnabled() && !group->blocksTouches) return nullptr;
+        if (dynamic_cast<const ClipArea*>(component.get()) && component->isEnabled() && !isInside)
+            return nullptr;
+    }
+    for (size_t i = object.children().size(); i-- > 0;) {
+        const SceneObject& child = *object.children()[i];
+        if (!child.isActiveItself() || child.Find<Canvas>()) continue;
+        if (Graphic* found = Find(child, ray)) return found;
+    }
+    if (!isInside) return nullptr;
+    for (size_t i = object.components().size(); i-- > 0;) {
+        auto* graphic = dynamic_cast<Graphic*>(object.components()[i].get());
+        if (graphic && graphic->isEnabled() && graphic->isTouchable && graphic->Contains(place))
+            return graphic;
+    }
+    return nullptr;
+}
+
+// The nearest component of a kind at or above a graphic.
+template <class Target>
+Component* FindTarget(const Graphic* graphic) {
+    return graphic ? dynamic_cast<Component*>(graphic->object().FindInParents<Target>()) : nullptr;
+}
+
+template <class Target, class... Arguments>
+void Tell(const Ref<Component>& component, void (Target::*what)(Arguments...),
+          std::type_identity_t<Arguments>... arguments) {
+    if (component) (dynamic_cast<Target&>(*component).*what)(arguments...);
+}
+
+}  // namespace
+
+Vector2 PointerEvent::PlaceIn(Rectangle& rectangle, const Vector2& position, const Camera& viewer) {
+    rectangle.Place();
+    return Meet(rectangle.object(), viewer.ScreenToRay(position));
+}
+
+Vector2 PointerEvent::PlaceIn(Rectangle& rectangle) const {
+    return viewer ? PlaceIn(rectangle, position, *viewer) : Vector2(0);
+}
+
+EventSystem& EventSystem::Current() {
+    return Application::Current().helper().object().FindOrAdd<EventSystem>();
+}
+
+EventSystem::EventSystem() {
+    Touches::all();  // they are brought up to date before this
+    Application::Current().loop.AddWork(FrameLoop::Phase::Input, [this] {
+        if (isActive()) Update();
+    });
+}
+
+void EventSystem::OnHide() {
+    for (Hold& hold : holds) Release(hold);
+    holds.clear();
+}
+
+Graphic* EventSystem::Find(const Vector2& position) {
+    std::vector<Canvas*> canvases;
+    ForEachInScenes<Canvas>([&](Canvas& canvas) {
+        if (canvas.isActive() && canvas.viewer()) canvases.push_back(&canvas);
+    });
+    std::ranges::stable_sort(canvases, std::less(), [](const Canvas* canvas) {
+        return std::tuple(canvas->viewer()->depth, canvas->sortingLayer, canvas->drawingOrder);
+    });
+    for (size_t i = canvases.size(); i-- > 0;)
+        if (Graphic* found =
+                Engine::Find(canvases[i]->object(), canvases[i]->viewer()->ScreenToRay(position)))
+            return found;
+    return nullptr;
+}
+
+bool EventSystem::isOverInterface(int finger) const {
+    return std::ranges::any_of(
+        holds, [&](const Hold& hold) { return hold.event.finger == finger && hold.isOnCanvas; });
+}
+
+EventSystem::Hold* EventSystem::FindHold(int finger) {
+    const auto hold = std::ranges::find(holds, finger, [](const Hold& held) { return held.event.finger; });
+    return hold == holds.end() ? nullptr : &*hold;
+}
+
+void EventSystem::Update() {
+    for (const Touch& touch : Touches::all()) {
+        if (touch.phase == Touch::Phase::Began) Begin(touch.finger, touch.position);
+        const Hold* found = FindHold(touch.finger);
+        if (!found) continue;
+        // Whoever hears of an event may switch all this off, which drops all holds.
+        Hold hold = *found;
+        if (touch.phase == Touch::Phase::Ended) {
+            std::erase_if(holds, [&](const Hold& held) { return held.event.finger == touch.finger; });
+            End(hold);
+        } else if (touch.phase == Touch::Phase::Moved) {
+            Move(hold, touch.position);
+            if (Hold* still = FindHold(touch.finger)) *still = hold;
+        }
+    }
+    if (Touches::wheel() != 0)
+        Tell(FindTarget<WheelTarget>(Find(Touches::mouse())), &WheelTarget::OnWheel, Touches::wheel());
+}
+
+void EventSystem::Begin(int finger, const Vector2& position) {
+    Hold hold;
+    hold.event = {finger, position, position, {0, 0}, {}};
+    if (const Graphic* graphic = Find(position)) {
+        hold.isOnCanvas = true;
+        hold.event.viewer = graphic->object().FindInParents<Canvas>()->viewer();
+        hold.pressed = FindTarget<PressTarget>(graphic);
+        hold.dragged = FindTarget<DragTarget>(graphic);
+    }
+    holds.push_back(hold);
+    Tell(hold.pressed, &PressTarget::OnPointerDown, hold.event);
+    Tell(hold.dragged, &DragTarget::OnPotentialDrag, hold.event);
+}
+
+void EventSystem::Move(Hold& hold, const Vector2& position) {
+    hold.event.movement = position - hold.event.position;
+    hold.event.position = position;
+    if (!hold.isDragging && hold.dragged &&
+        glm::distance(position, hold.event.start) > dragThreshold * static_cast<float>(Screen::height())) {
+        hold.isDragging = true;
+        if (hold.pressed != hold.dragged) {
+            Tell(hold.pressed, &PressTarget::OnPointerUp, hold.event);
+            hold.pressed = {};
+        }
+        Tell(hold.dragged, &DragTarget::OnBeginDrag, hold.event);
+    }
+    if (hold.isDragging) Tell(hold.dragged, &DragTarget::OnDrag, hold.event);
+}
+
+void EventSystem::End(Hold& hold) {
+    const Ref<Component> pressed = hold.pressed;
+    Tell(pressed, &PressTarget::OnPointerUp, hold.event);
+    hold.pressed = {};
+    if (pressed && FindTarget<PressTarget>(Find(hold.event.position)) == pressed.get())
+        Tell(pressed, &PressTarget::OnClick, hold.event);
+    Release(hold);
+}
+
+void EventSystem::Release(Hold& hold) {
+    Tell(hold.pressed, &PressTarget::OnPointerUp, hold.event);
+    if (hold.isDragging) Tell(hold.dragged, &DragTarget::OnEndDrag, hold.event);
+}
+
+}  // namespace Engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/ui/Pointer.h"
+
+#include <vector>
+
+namespace Engine {
+
+class Graphic;
+
+/// Hands fingers and the mouse to what they meet on the canvases. There is one for the whole run; while it is
+/// disabled, no control reacts.
+class EventSystem : public Component {
+public:
+    static EventSystem& Current();
+
+    /// The graphic that a finger at a place of the screen would meet; none when it would reach the world.
+    static Graphic* Find(const Vector2& position);
+    /// Whether a finger that is down now came down on a canvas.
+    bool isOverInterface(int finger = 0) const;
+
+    EventSystem();
+    void OnHide() override;
+
+private:
+    // A finger that is down, and who has it.
+    struct Hold {
+        PointerEvent event;
+        Ref<Component> pressed, dragged;
+        bool isOnCanvas = false;
+        bool isDragging = false;
+    };
+
+    void Update();
+    void Begin(int finger, const Vector2& position);
+    void Move(Hold& hold, const Vector2& position);
+    void End(Hold& hold);
+    void Release(Hold& hold);
+    Hold* FindHold(int finger);
+
+    std::vector<Hold> holds;
+};
+
+}  // namespace Engine

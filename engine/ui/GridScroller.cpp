@@ -1,0 +1,132 @@
+#include "engine/ui/GridScroller.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Rectangle.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+ENGINE_TYPE(GridScroller)
+
+void GridScroller::SetSource(Source* newSource) {
+    source = newSource;
+    ReloadData();
+}
+
+void GridScroller::ReloadData(float scrollShare) {
+    reload = 0;
+    reloadShare = scrollShare;
+}
+
+void GridScroller::RefreshActiveCellViews() {
+    for (const Ref<CellView>& view : active)
+        if (view) view->RefreshCellView();
+}
+
+CellView& GridScroller::TakeCellView(const Template& rowTemplate) {
+    const auto free = std::ranges::find_if(
+        unused, [&](const Ref<CellView>& view) { return view && view->source == &rowTemplate; });
+    if (free != unused.end()) {
+        CellView& view = **free;
+        unused.erase(free);
+        view.object().SetActive(true);
+        return view;
+    }
+    SceneObject& row = rowTemplate.Instantiate(&content->object());
+    CellView& view = row.FindOrAdd<CellView>();
+    view.source = &rowTemplate;
+    row.SetActive(true);
+    return view;
+}
+
+CellView* GridScroller::CellViewAt(int dataIndex) const {
+    for (const Ref<CellView>& view : active)
+        if (view && view->dataIndex == dataIndex) return view;
+    return nullptr;
+}
+
+int GridScroller::firstActiveIndex() const {
+    return active.empty() || !active.front() ? -1 : active.front()->dataIndex;
+}
+
+int GridScroller::lastActiveIndex() const {
+    return active.empty() || !active.back() ? -1 : active.back()->dataIndex;
+}
+
+float GridScroller::ScrollPositionOf(int dataIndex) const {
+    if (dataIndex <= 0 || ends.empty()) return 0;
+    return ends[static_cast<size_t>(std::min(dataIndex, numberOfCells())) - 1] + spacing;
+}
+
+float GridScroller::normalizedPosition() const {
+    const float most = farthest().y;
+    return most > 0 ? scrolled().y / most : 0;
+}
+
+void GridScroller::OnFrame() {
+    if (source && reload) Reload();
+    ScrollView::OnFrame();
+    if (source) ShowRows();
+}
+
+void GridScroller::Reload() {
+    ends.clear();
+    float end = -spacing;
+    for (int i = 0, count = source->GetNumberOfCells(*this); i < count; ++i)
+        ends.push_back(end += spacing + source->GetCellViewSize(*this, i));
+    content->SetSize({view().size().x, std::max(end, 0.f)});
+    for (const Ref<CellView>& view : active) {
+        if (!view) continue;
+        view->object().SetActive(false);
+        unused.push_back(view);
+    }
+    active.clear();
+    const float most = farthest().y;
+    const float place = reloadShare ? *reloadShare * most : std::min(*reload, most);
+    reload.reset();
+    reloadShare.reset();
+    SetScrolled({0, place});
+}
+
+void GridScroller::ShowRows() {
+    const float top = scrolled().y, bottom = top + view().size().y;
+    const auto firstBelow = [&](float place) {
+        return static_cast<int>(std::ranges::upper_bound(ends, place) - ends.begin());
+    };
+    const int first = firstBelow(top), last = std::min(firstBelow(bottom), numberOfCells() - 1);
+    const auto free = [&](const Ref<CellView>& view) {
+        if (!view) return;
+        view->object().SetActive(false);
+        unused.push_back(view);
+    };
+    while (!active.empty() && (!active.front() || active.front()->dataIndex < first)) {
+        free(active.front());
+        active.pop_front();
+    }
+    while (!active.empty() && (!active.back() || active.back()->dataIndex > last)) {
+        free(active.back());
+        active.pop_back();
+    }
+
+    const auto show = [&](int index) {
+        CellView& view = source->GetCellView(*this, index);
+        view.dataIndex = index;
+        const size_t row = static_cast<size_t>(index);
+        const float start = index ? ends[row - 1] + spacing : 0;
+        Rectangle& place = view.object().FindOrAdd<Rectangle>();
+        place.anchorMin = {0, 1};
+        place.anchorMax = {1, 1};
+        place.offsetMin = {0, -ends[row]};
+        place.offsetMax = {0, -start};
+        return Ref<CellView>(view);
+    };
+    if (active.empty() && first <= last) active.push_back(show(first));
+    while (!active.empty() && active.front()->dataIndex > first)
+        active.push_front(show(active.front()->dataIndex - 1));
+    while (!active.empty() && active.back()->dataIndex < last)
+        active.push_back(show(active.back()->dataIndex + 1));
+}
+
+}  // namespace Engine

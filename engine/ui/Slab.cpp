@@ -1,0 +1,142 @@
+#include "engine/ui/Slab.h"
+
+#include "engine/core/PerRun.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Plate.h"
+#include "engine/ui/Rectangle.h"
+
+#include <optional>
+
+namespace Engine {
+
+ENGINE_TYPE(Slab, Panel, Stripes)
+
+namespace {
+
+// All in canvas units.
+constexpr float lipHeight = 7;
+constexpr float pressDepth = 5;
+constexpr float panelLip = 6;
+constexpr float shadowBlur = 9;
+
+struct Colours {
+    explicit Colours(const std::string& look)
+        : top(Style::ColourOf(look + "Top")),
+          bottom(Style::ColourOf(look + "Bottom")),
+          lip(Style::ColourOf(look + "Lip")),
+          ink(Style::ColourOf(look + "Ink")) {}
+
+    Colour top, bottom, lip, ink;
+};
+
+struct Looks {
+    Colours slabs[5]{Colours("go"), Colours("second"), Colours("plain"), Colours("dark"), Colours("boss")};
+    Colour flat = Style::ColourOf("disabled");
+    Colour flatEdge = Style::ColourOf("disabledEdge");
+    Colour flatInk = Style::ColourOf("dust");
+    Colour shadow = Style::ColourOf("shadow");
+    Colour panelTop = Style::ColourOf("panelTop");
+    Colour panelBottom = Style::ColourOf("panelBottom");
+    Colour panelLip = Style::ColourOf("panelLip");
+    Colour ink = Style::ColourOf("ink");
+    Colour stripes[3]{Style::ColourOf("sun"), Style::ColourOf("orange"), Style::ColourOf("flame")};
+};
+
+const Looks& looks() {
+    static PerRun<std::optional<Looks>> all;
+    if (!*all) all->emplace();
+    return **all;
+}
+
+Rect Moved(Rect place, float up) {
+    place.y += up;
+    return place;
+}
+
+Colour WithOpacity(Colour colour, float opacity) {
+    colour.a *= opacity;
+    return colour;
+}
+
+void AddShadow(Brush& brush, Brush::Plate shape, float down, float opacity) {
+    shape.place.y -= down;
+    shape.top = shape.bottom = WithOpacity(looks().shadow, opacity);
+    shape.blur = shadowBlur;
+    brush.Add(shape);
+}
+
+}  // namespace
+
+void Slab::OnCreate() {
+    control = object().FindInParents<Control>();
+}
+
+void Slab::Draw(Brush& brush) {
+    const Rect face = rectangle().rect();
+    Brush::Plate plate{.place = face, .radius = Plate::RadiusOf(face.height), .lean = Brush::lean};
+    if (control && !control->canUse()) {
+        plate.place = Moved(face, -lipHeight);
+        plate.top = plate.bottom = looks().flat;
+        brush.Add(plate);
+        plate.top = plate.bottom = looks().flatEdge;
+        plate.line = 2;
+        brush.Add(plate);
+        brush.shift.y -= lipHeight;
+        brush.inkColour = looks().flatInk;
+        return;
+    }
+
+    const Colours& colours = looks().slabs[static_cast<size_t>(look)];
+    const float press = control ? control->press() : 0;
+    AddShadow(brush, plate, LerpUnclamped(12.f, 8.f, press), LerpUnclamped(0.36f, 0.2f, press));
+    plate.place = Moved(face, -lipHeight);
+    plate.top = plate.bottom = colours.lip;
+    brush.Add(plate);
+
+    const Colour pressed = Lerp(colours.bottom, colours.lip, 0.22f);
+    brush.shift.y -= press * pressDepth;
+    brush.inkColour = colours.ink;
+    plate.place = face;
+    plate.top = Lerp(colours.top, pressed, press);
+    plate.bottom = Lerp(colours.bottom, pressed, press);
+    brush.Add(plate);
+    if (press >= 0.5f) return;
+    const bool isLight = look == Look::Go || look == Look::Plain;
+    const Colour shine = WithOpacity(Colour::white, isLight ? 0.6f : 0.25f);
+    brush.Add({.place = {face.x + face.height * Brush::lean / 2 + 8, face.top() - 7, face.width - 18, 3},
+               .top = shine,
+               .bottom = shine,
+               .radius = 1.5f,
+               .lean = Brush::lean});
+}
+
+void Panel::Draw(Brush& brush) {
+    const Rect place = rectangle().rect();
+    Brush::Plate plate{.place = place, .radius = isCard ? 16.f : 18.f, .cut = isCard ? 24.f : 28.f};
+    AddShadow(brush, plate, 10, 0.36f);
+    plate.place = Moved(place, -panelLip);
+    plate.top = plate.bottom = looks().panelLip;
+    brush.Add(plate);
+    plate.place = place;
+    plate.top = looks().panelTop;
+    plate.bottom = looks().panelBottom;
+    brush.Add(plate);
+    brush.inkColour = looks().ink;
+}
+
+void Stripes::Draw(Brush& brush) {
+    constexpr float height = 6, step = 9;
+    Rect place = rectangle().rect();
+    place = {place.x, place.top() - height, place.width, height};
+    for (const Colour& stripe : looks().stripes) {
+        brush.Add({.place = place, .top = stripe, .bottom = stripe, .radius = 2, .lean = Brush::lean});
+        place.x -= step * Brush::lean;
+        place.y -= step;
+    }
+}
+
+}  // namespace Engine

@@ -1,0 +1,65 @@
+#include "engine/ui/Toggle.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "engine/draw/Texture.h"
+#include "engine/math/Scalar.h"
+#include "engine/ui/Rectangle.h"
+
+namespace Engine {
+
+ENGINE_TYPE(Toggle, ToggleFace)
+
+void Toggle::SetOn(bool isOn) {
+    if (isOn == on) return;
+    on = isOn;
+    onChange(on);
+}
+
+void Toggle::OnClick(const PointerEvent&) {
+    if (canUse()) SetOn(!on);
+}
+
+void ToggleFace::OnCreate() {
+    toggle = object().FindInParents<Toggle>();
+}
+
+void ToggleFace::Draw(Brush& brush) {
+    const bool isOff = !toggle->canUse(), isOn = toggle->isOn();
+    const Rect place = rectangle().rect();
+    const auto add = [&](const Rect& where, const Colour& colour, float radius, float line = 0) {
+        brush.Add({.place = where,
+                   .top = colour,
+                   .bottom = colour,
+                   .radius = radius,
+                   .line = line,
+                   .lean = Brush::lean});
+    };
+    const Colour stone = Style::ColourOf("stone"), stoneEdge = Style::ColourOf("common");
+    add(place, isOff ? Style::ColourOf("disabled") : isOn ? Style::ColourOf("lagoon") : stone, 12);
+    add(place,
+        isOff  ? Style::ColourOf("disabledEdge")
+        : isOn ? Style::ColourOf("lagoonLip")
+               : stoneEdge,
+        12, 2);
+
+    const float press = toggle->press();
+    const float width = LerpUnclamped(42.f, 52.f, press);
+    Rect knob{isOn ? place.right() - width - 5 : place.left() + 5, place.bottom() + 5, width,
+              place.height - 10};
+    if (!isOff) {
+        Colour shadow = Style::ColourOf("shadow");
+        shadow.a = 0.35f;
+        add({knob.x, knob.y - 4, knob.width, knob.height + 4}, shadow, 9);
+    }
+    add(knob,
+        isOff ? Style::ColourOf("knobDisabled") : Lerp(Colour::white, Style::ColourOf("knobHeld"), press), 9);
+    const Colour sign = Style::ColourOf(isOff ? "dust" : isOn ? "lagoon" : "common");
+    const Vector2 centre = knob.centre();
+    brush.AddPicture(Resources::Load<Texture>(isOn ? "Icons/check" : "Icons/minus"),
+                     {centre.x - 10, centre.y - 10, 20, 20}, sign);
+}
+
+}  // namespace Engine

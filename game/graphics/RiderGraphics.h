@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/data/Describe.h"
+#include "engine/motion/BodySolver.h"
+
+class BikeGraphicsInGame;
+class RiderHeadAim;
+struct LevelData;
+struct PlayerSnapshot;
+
+/// Shows the rider as his racer's snapshot has him: his pelvis follows the physics, his hands stay on the
+/// grips, his feet on the pegs, and his eyes on the track. Once in every fixed step, without smoothing, on
+/// the plane z of his object.
+///
+/// His garments are the renderers below his object; whoever dresses him gives them meshes and materials.
+class RiderGraphics : public Engine::Component {
+public:
+    /// From the point at which the physics has him sit to his pelvis, in metres along the bike's own axes.
+    Engine::Vector3 positionOffset{0};
+    /// How far his back leans in the physics, in degrees, when he stands as he was modelled.
+    float rotationOffset = 0;
+
+    Engine::Ref<Engine::SceneObject> pelvis;
+    Engine::Ref<Engine::SceneObject> leftHand;
+    Engine::Ref<Engine::SceneObject> rightHand;
+    Engine::Ref<Engine::SceneObject> leftFoot;
+    Engine::Ref<Engine::SceneObject> rightFoot;
+    Engine::Ref<RiderHeadAim> headAim;
+
+    /// Call it once, while he and his bike are as they were modelled: from now on he holds on to what his
+    /// hands and feet touch there.
+    void Init(const LevelData& level, const BikeGraphicsInGame& bike);
+    void UpdateGraphics(const PlayerSnapshot& snapshot);
+
+    ENGINE_DESCRIBE(RiderGraphics, (Engine::Component), positionOffset, rotationOffset, pelvis, leftHand,
+                    rightHand, leftFoot, rightFoot, headAim)
+
+private:
+    const LevelData* levelData = nullptr;
+    Engine::BodySolver body;
+    Engine::Quaternion pelvisRotation;  ///< on the model
+};

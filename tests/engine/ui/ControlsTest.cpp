@@ -1,0 +1,161 @@
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Resources.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/GridScroller.h"
+#include "engine/ui/Plate.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Slider.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+// An overlay on the screen of 1280 x 720 pixels, on which a finger presses and drags.
+class Controls : public testing::Test {
+protected:
+    template <class T>
+    T& Add(const Rect& place, SceneObject* parent = nullptr) {
+        SceneObject& object = SceneObject::Create("control", parent ? parent : &canvas.object());
+        Rectangle& rectangle = object.Add<Rectangle>();
+        rectangle.SetCorner({0, 0});
+        rectangle.SetPosition({place.x, place.y});
+        rectangle.SetSize(place.size());
+        object.Add<Plate>();
+        return object.Add<T>();
+    }
+
+    void Press(const Vector2& position) {
+        Touches::Begin(position);
+        application.RunFrame();
+    }
+    void Drag(const Vector2& position) {
+        Touches::Move(position);
+        application.RunFrame();
+    }
+    void Release() {
+        Touches::End();
+        application.RunFrame();
+    }
+    void Click(const Vector2& position) {
+        Press(position);
+        Release();
+    }
+
+    Application application;
+    EventSystem& events = EventSystem::Current();
+    Canvas& canvas = SceneObject::Create("canvas").Add<Canvas>();
+};
+
+TEST_F(Controls, AButtonIsClickedWhereItIsSeen) {
+    int clicks = 0;
+    Button& button = Add<Button>({100, 100, 200, 80});
+    button.onClick.Add([&] { ++clicks; });
+    application.RunFrame();
+    Click({99, 140});
+    EXPECT_EQ(clicks, 0);
+    Click({101, 140});
+    EXPECT_EQ(clicks, 1);
+
+    Press({200, 140});
+    EXPECT_TRUE(button.isPressed());
+    EXPECT_TRUE(events.isOverInterface());
+    Drag({500, 140});
+    Release();
+    EXPECT_FALSE(button.isPressed());
+    EXPECT_EQ(clicks, 1);  // it was let go beside it
+
+    Plate& cover = Add<Plate>({100, 100, 200, 80});
+    application.RunFrame();
+    Click({200, 140});
+    EXPECT_EQ(clicks, 1);
+    cover.isTouchable = cover.object().Find<Plate>()->isTouchable = false;
+    Click({200, 140});
+    EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(Controls, NothingReactsWhileItsGroupOrAllEventsAreOff) {
+    int clicks = 0;
+    CanvasGroup& group = Add<CanvasGroup>({0, 0, 400, 400});
+    Button& button = Add<Button>({100, 100, 200, 80}, &group.object());
+    button.onClick.Add([&] { ++clicks; });
+    application.RunFrame();
+    group.isInteractable = false;
+    Click({200, 140});
+    EXPECT_EQ(clicks, 0);
+    group.isInteractable = true;
+
+    Press({200, 140});
+    events.SetEnabled(false);
+    EXPECT_FALSE(button.isPressed());
+    Release();
+    Click({200, 140});
+    EXPECT_EQ(clicks, 0);
+    events.SetEnabled(true);
+    Click({200, 140});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Controls, ASliderFollowsTheFingerBeyondItsEnds) {
+    Slider& slider = Add<Slider>({100, 100, 200, 40});
+    slider.most = 10;
+    slider.isWhole = true;
+    std::vector<float> changes;
+    slider.onChange.Add([&](float value) { changes.push_back(value); });
+    application.RunFrame();
+    Press({201, 120});
+    Drag({204, 120});
+    Drag({900, 300});
+    slider.SetValue(10);
+    EXPECT_EQ(changes, (std::vector<float>{5, 10}));
+}
+
+struct Rows : GridScroller::Source {
+    int count = 1000;
+    int made = 0;
+    int GetNumberOfCells(GridScroller&) override { return count; }
+    float GetCellViewSize(GridScroller&, int) override { return 50; }
+    CellView& GetCellView(GridScroller& scroller, int) override {
+        ++made;
+        return scroller.TakeCellView(*row);
+    }
+    std::shared_ptr<Template> row = Resources::Load<Template>("Interface/Button");
+};
+
+TEST_F(Controls, AListHasViewsOnlyForTheRowsThatAreSeen) {
+    GridScroller& list = Add<GridScroller>({100, 100, 200, 200});
+    list.content = SceneObject::Create("content", &list.object()).Add<Rectangle>();
+    list.spacing = 10;
+    Rows rows;
+    list.SetSource(&rows);
+    application.RunFrame();
+    EXPECT_EQ(list.firstActiveIndex(), 0);
+    EXPECT_EQ(list.lastActiveIndex(), 3);
+
+    list.SetScrolled({0, list.ScrollPositionOf(500)});
+    application.RunFrame();
+    EXPECT_EQ(list.firstActiveIndex(), 500);
+    EXPECT_NE(list.CellViewAt(501), nullptr);
+    EXPECT_LE(list.content->object().children().size(), 5u);
+
+    // A button in a row loses the finger to the list, and the list does not come to rest past its end.
+    list.SetScrolled(list.farthest());
+    application.RunFrame();
+    Press({200, 150});
+    Drag({200, 170});
+    EXPECT_TRUE(list.isDragged());
+    Drag({200, 270});
+    EXPECT_GT(list.scrolled().y, list.farthest().y + 20);
+    EXPECT_LT(list.scrolled().y, list.farthest().y + 90);
+    Release();
+    application.RunFor(2);
+    EXPECT_FLOAT_EQ(list.normalizedPosition(), 1);
+}
+
+}  // namespace
