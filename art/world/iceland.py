@@ -67,7 +67,7 @@ def snowy(length, snow):
     return colour
 
 
-FACE = [(-6, -4.5), (-2, 0.5), (0, 2), (0.5, 11.0), (1.2, 11.8), (5, 12.6), (8, 12.8)]
+FACE = [(-6, -4.5), (-2, 0.5), (0, 2), (0.5, 11.0), (1.2, 11.8), (4, 12.5), (7, 12.7)]
 
 
 def pieces():
@@ -89,14 +89,17 @@ def pieces():
             level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.6), level.FLOOR, 6.0)]
 
     def cliff(name, path, steps, seed, falls, vary):
-        o = level.finish(land.cliff(name, path, steps, stone, wall, moss, 1.0, 0.9, 1.8, seed, vary=vary), 12, 96, 0.14, ground=False)
+        o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, moss, 1.0, 0.9, 1.8, seed, vary=vary), 12, 64, 0.14, ground=False))
         ribbons = [land.waterfall(x, y, -3, steps[3][1] - 0.6, wide, white) for x, y, wide in falls]
+        for x, y, wide in falls:        # foam
+            ribbons += [props.place(land.cloud((0, 0, 0), 1, clouds, seed + k, 130), x + dx * wide, y - 2.2, 0.1, 0, size * wide)
+                        for k, (dx, size) in enumerate(((-0.5, 0.75), (0.5, 0.6)))]
         for ribbon in ribbons:
             level.finish(ribbon, 0.5, 16, 0, ground=False)
         made.append(level.merge(name, [o] + ribbons))
-    cliff('Cliff 1', [(-62, 40), (-52, 14), (-30, 2), (-8, 0), (14, 3), (34, 0), (56, 12), (66, 40)], FACE, 1, [(-8, -1.2, 2.0), (-5.9, -1.4, 0.8), (36, -1.2, 1.1)], 0.35)
-    cliff('Cliff 2', [(-44, 34), (-36, 12), (-18, 1), (6, 0), (28, 4), (40, 14), (46, 36)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)], 0.3)
-    for k, (y, length, base, tall, wide, snow) in enumerate(((330, 520, 16, 42, 110, 0.85), (680, 940, 34, 130, 250, 0.62), (1150, 1500, 80, 210, 430, 0.40))):
+    cliff('Cliff 1', [(-84, 56), (-72, 28), (-52, 9), (-30, 1), (-8, 0), (14, 3), (38, 0), (62, 10), (80, 30), (90, 58)], FACE, 1, [(-8, -1.2, 2.0), (-5.9, -1.4, 0.8), (36, -1.2, 1.1)], 0.35)
+    cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)], 0.3)
+    for k, (y, length, base, tall, wide, snow) in enumerate(((330, 520, 16, 42, 110, 0.90), (680, 940, 34, 130, 250, 0.72), (1150, 1500, 80, 210, 430, 0.58))):
         made.append(level.ridge(f'Mountains {k + 1}', y, length, peaks(length, base, tall, wide, 31 + 5 * k), snowy(length, snow), stone, 0.28 * y, 150, 14))
     for k, seed in enumerate((3, 5, 11)):
         made.append(level.named(f'Cloud {k + 1}', level.finish(land.cloud((0, 0, 0), 1, clouds, seed), 0.5, 24, 0, ground=False)))

@@ -158,6 +158,27 @@ def finish(o, reach=1.0, rays=48, edge=0.12, vary=0.0, mat=None, ground=True):
     return o
 
 
+def soften(o, rounds=3):
+    """Blur the shade of a rock, which else shows every fold of its mesh."""
+    data = o.data
+    edges, corner = np.empty(len(data.edges) * 2, int), np.empty(len(data.loops), int)
+    data.edges.foreach_get('vertices', edges)
+    data.loops.foreach_get('vertex_index', corner)
+    a, b = edges.reshape(-1, 2).T
+    layer = data.color_attributes['Color'].data
+    rgba = np.empty(len(corner) * 4, np.float32)
+    layer.foreach_get('color', rgba)
+    rgba = rgba.reshape(-1, 4)
+    count = np.bincount(corner, minlength=len(data.vertices))
+    shade = np.bincount(corner, rgba[:, 3], len(data.vertices)) / np.maximum(count, 1)
+    near = np.bincount(a, minlength=len(shade)) + np.bincount(b, minlength=len(shade))
+    for _ in range(rounds):
+        shade = (shade + np.bincount(a, shade[b], len(shade)) + np.bincount(b, shade[a], len(shade))) / (1 + near)
+    rgba[:, 3] = shade[corner]
+    layer.foreach_set('color', rgba.ravel())
+    return o
+
+
 def shade_tile(o, length, reach):
     """Soft shade for a tile, which has itself for neighbours."""
     twins = []

@@ -16,8 +16,8 @@ from level import around
 
 
 def soil(x, y, rut, lip):
-    top = mixed('#E9A968', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#F4C386'), (0.65 * rut, '#B87440'),
-                (0.5 * smoothstep(1.2, 2.0, abs(y)), '#D9954F'))
+    top = mixed('#D28C50', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#E0A265'), (0.6 * rut, '#A96336'),
+                (0.8 * smoothstep(1.3, 1.9, abs(y) + 0.2 * rough(around(x, level.TRACK, 1, y), 2, 8)), '#F0C081'))
     crust = mixed('#9A5630', (smoothstep(-0.2, 0.5, rough(around(x, level.TRACK, 0.4, y, 0.11), 3, 6)), '#7C4228'))
     return lerp(top, crust, lip[..., None])
 
@@ -83,11 +83,11 @@ def pieces():
             level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.65), level.FLOOR, 6.0)]
 
     def cliff(name, path, steps, seed, along, up, jag, trees=()):
-        o = level.finish(land.cliff(name, path, steps, stone, wall, dust, along, up, jag, seed), 12, 96, 0.14, ground=False)
+        o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, dust, along, up, jag, seed), 12, 64, 0.14, ground=False))
         made.append(pines(o, trees) if trees else o)
-    cliff('Terrace 1', [(-44, 30), (-37, 12), (-25, 3), (-8, 0), (9, 3), (25, 0), (37, 9), (45, 30)], WALL, 1, 1.1, 0.9, 1.3,
+    cliff('Terrace 1', [(-58, 44), (-48, 24), (-33, 8), (-10, 0), (9, 3), (27, 0), (45, 9), (56, 25), (62, 46)], WALL, 1, 1.1, 0.9, 1.3,
           [(-24, 10, 5.2, 0.9), (-21, 11.5, 5.2, 1.15), (12, 12, 9.8, 1.0), (15.5, 14, 9.8, 0.8), (17, 11.5, 9.6, 1.2)])
-    cliff('Terrace 2', [(-30, 26), (-24, 9), (-12, 1), (2, 0), (17, 5), (27, 15), (31, 30)], [(a, b * 0.8) for a, b in WALL], 5, 1.1, 0.9, 1.4,
+    cliff('Terrace 2', [(-44, 42), (-36, 20), (-21, 5), (0, 0), (19, 5), (33, 18), (42, 42)], [(a, b * 0.8) for a, b in WALL], 5, 1.1, 0.9, 1.4,
           [(-10, 9, 4.2, 1.0), (-6.5, 10, 4.2, 0.75), (14, 18, 7.9, 1.1)])
     cliff('Far terrace 1', [(-120, 90), (-98, 38), (-52, 8), (0, 0), (44, 10), (92, 40), (118, 95)], HIGH, 9, 3.2, 2.6, 3.6)
     cliff('Far terrace 2', [(-88, 80), (-70, 30), (-30, 4), (18, 0), (58, 22), (84, 80)], [(a, b * 0.75) for a, b in HIGH], 12, 3.2, 2.6, 3.6)

@@ -107,7 +107,7 @@ void Level::BuildCollider() {
 
 Engine::Promise<> Level::Build(LevelData data) {
     SetLevelData(data);
-    if (auto* scenery = object().Find<LevelScenery>()) co_await scenery->Build(*this);
+    if (auto* scenery = object().Find<LevelScenery>()) co_await scenery->Build();
 }
 
 Engine::Vector2 Level::heightScale() const {

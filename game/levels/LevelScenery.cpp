@@ -13,7 +13,10 @@
 #include "game/levels/StartLine.h"
 
 #include <algorithm>
+#include <array>
 #include <functional>
+#include <limits>
+#include <stdexcept>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -30,10 +33,6 @@ constexpr float runOut = 40;            // metres of ground that one sees behind
 // How far a camera beside the track sees to either side at a depth: wide screens have 2.2 times their height.
 float ViewAt(float depth) {
     return (std::max(depth, 0.0f) + 16) * 0.325f * 2.2f;
-}
-
-float Draw(Random& random, const Vector2& range) {
-    return random.Float(range.x, range.y);
 }
 
 // Squares of two colours that lie across the track and follow its ground.
@@ -62,72 +61,117 @@ MeshData LineAt(const Level& level, float x, int columns) {
     return line;
 }
 
-}  // namespace
+/// Builds the scenery of one level.
+class SceneryBuilder {
+public:
+    SceneryBuilder(const LevelScenery& scenery, const Level& level, SceneObject& root)
+        : scenery(scenery),
+          level(level),
+          root(root),
+          landscape(level),
+          random(static_cast<uint64_t>(level.levelData().seed)),
+          end(level.endGate()->center.x + runOut) {}
 
-Promise<> LevelScenery::Build(Ref<Level> newLevel) {
-    level = newLevel;
-    if (root) root->Remove();
-    root = SceneObject::Create("Scenery", &object());
+    /// Everything there is to do, in small parts. They must be done in their order.
+    std::vector<std::function<void()>> Steps();
 
-    Landscape landscape(*level);
+private:
+    const Model::Part& Piece(std::string_view name) const;
+    SceneObject& Show(std::string_view name, std::shared_ptr<Mesh> mesh,
+                      std::vector<std::shared_ptr<Material>> materials) const;
+    SceneObject& Show(const Model::Part& piece) const {
+        return Show(piece.name, piece.mesh, piece.materials);
+    }
+
+    void PlaceTile(const Model::Part& piece, float x) const;
+    void TintTrack(MeshData& track) const;
+    void PlaceLayer(const LevelScenery::Layer& layer);
+    bool IsNearSign(float x, float depth) const;
+    void PlaceSigns() const;
+    void PlaceGates() const;
+    void PlaceLines() const;
+
+    const LevelScenery& scenery;
+    const Level& level;
+    SceneObject& root;
+    Landscape landscape;
     Batcher batcher;
-    Random random(static_cast<uint64_t>(level->levelData().seed));
-    const float end = level->endGate()->center.x + runOut;
+    Random random;
+    const float end;  ///< x at which the track is no longer seen
+};
+
+std::vector<std::function<void()>> SceneryBuilder::Steps() {
     std::vector<std::function<void()>> steps;
-    for (const std::string& name : tiles) {
+    for (const std::string& name : scenery.tiles) {
         const Model::Part& piece = Piece(name);
         landscape.AddRelief(piece.mesh->data());
         const Bounds& box = piece.mesh->bounds();
         const float length = box.size().x, view = ViewAt(box.max.z);
         for (float x = std::floor(-view / length) * length; x < end + view; x += length)
-            steps.emplace_back([&, x] { PlaceTile(piece, landscape, x); });
+            steps.emplace_back([this, &piece, x] { PlaceTile(piece, x); });
     }
-    for (const Layer& layer : layers)
-        steps.emplace_back([&] { PlaceLayer(layer, landscape, end, random, batcher); });
-    steps.emplace_back([&] { batcher.Build(*root); });
-    steps.emplace_back([&] { PlaceStructures(); });
-
-    const Clock& clock = Application::Current().clock;
-    double frameEnd = clock.realTime() + workPerFrame;
-    for (const auto& step : steps) {
-        step();
-        if (clock.realTime() < frameEnd) continue;
-        co_await NextFrame();
-        frameEnd = clock.realTime() + workPerFrame;
-    }
+    for (const LevelScenery::Layer& layer : scenery.layers)
+        steps.emplace_back([this, &layer] { PlaceLayer(layer); });
+    steps.emplace_back([this] { batcher.Build(root); });
+    steps.emplace_back([this] { PlaceSigns(), PlaceGates(), PlaceLines(); });
+    return steps;
 }
 
-const Model::Part& LevelScenery::Piece(const std::string& name) const {
-    const auto piece = std::ranges::find(model->parts, name, &Model::Part::name);
-    if (piece == model->parts.end() || !piece->mesh) throw FormatError("The scenery has no piece " + name);
+const Model::Part& SceneryBuilder::Piece(std::string_view name) const {
+    const auto& pieces = scenery.model->parts;
+    const auto piece = std::ranges::find(pieces, name, &Model::Part::name);
+    if (piece == pieces.end() || !piece->mesh)
+        throw FormatError("The scenery has no piece " + std::string(name));
     return *piece;
 }
 
-void LevelScenery::PlaceTile(const Model::Part& piece, const Landscape& landscape, float x) const {
-    MeshData bent = landscape.Bend(piece.mesh->data(), x);
-    if (piece.name == tiles.front()) Tint(bent);
-    MeshRenderer& renderer = Show(piece.name, std::make_shared<Mesh>(std::move(bent)), piece.materials);
-    renderer.castsShadow = piece.mesh->bounds().max.z < farthestShadow;
+SceneObject& SceneryBuilder::Show(std::string_view name, std::shared_ptr<Mesh> mesh,
+                                  std::vector<std::shared_ptr<Material>> materials) const {
+    SceneObject& thing = SceneObject::Create(name, &root);
+    auto& renderer = thing.Add<MeshRenderer>();
+    renderer.mesh = std::move(mesh);
+    renderer.materials = std::move(materials);
+    return thing;
 }
 
-void LevelScenery::PlaceLayer(const Layer& layer, const Landscape& landscape, float end, Random& random,
-                              Batcher& batcher) const {
-    const float view = ViewAt(layer.depth.y);
-    for (float x = -view; x < end + view; x += Draw(random, layer.distance)) {
-        const auto choice = random.Int(0, static_cast<int>(layer.pieces.size()));
-        const float depth = Draw(random, layer.depth), size = Draw(random, layer.size);
-        const float height = Draw(random, layer.height), turn = random.Float(-layer.turn, layer.turn);
-        const auto ground = landscape.HeightAt(x, depth);
-        if (!ground) continue;
+void SceneryBuilder::PlaceTile(const Model::Part& piece, float x) const {
+    MeshData bent = landscape.Bend(piece.mesh->data(), x);
+    if (piece.name == scenery.tiles.front()) TintTrack(bent);
+    SceneObject& tile = Show(piece.name, std::make_shared<Mesh>(std::move(bent)), piece.materials);
+    tile.Find<MeshRenderer>()->castsShadow = piece.mesh->bounds().max.z < farthestShadow;
+}
 
-        const Model::Part& piece = Piece(layer.pieces[static_cast<size_t>(choice)]);
+void SceneryBuilder::TintTrack(MeshData& track) const {
+    constexpr float lane = 1.2f, edge = 1.7f;  // depths between which the surface goes over into dirt
+    float x = std::numeric_limits<float>::quiet_NaN();
+    TrackData::TrackMaterialProportions surface;
+    for (size_t i = 0; i < track.positions.size(); ++i) {
+        if (x != track.positions[i].x) surface = level.GetTrackMaterialProportions(x = track.positions[i].x);
+        const float share = InverseLerp(edge, lane, std::abs(track.positions[i].z));
+        const Vector3 tint = Lerp(Vector3(1), scenery.sandTint, surface.sand01() * share) *
+                             Lerp(Vector3(1), scenery.mudTint, surface.mud01() * share);
+        track.colours[i] = track.colours[i] * Colour{tint.x, tint.y, tint.z, 1};
+    }
+}
+
+void SceneryBuilder::PlaceLayer(const LevelScenery::Layer& layer) {
+    const auto draw = [this](const Vector2& range) { return random.Float(range.x, range.y); };
+    const float view = ViewAt(layer.depth.y);
+    for (float x = -view; x < end + view; x += std::max(draw(layer.distance), 0.1f)) {
+        const auto choice = static_cast<size_t>(random.Int(0, static_cast<int>(layer.pieces.size())));
+        const float depth = draw(layer.depth), size = draw(layer.size), height = draw(layer.height);
+        const Quaternion rotation = AngleAxis(random.Float(-layer.turn, layer.turn), {0, 1, 0});
+        const Model::Part& piece = Piece(layer.pieces.at(choice));
+        const auto ground = landscape.HeightAt(x, depth);
+        const bool isTall = piece.mesh->bounds().size().y * size > 1;
+        if (!ground || (isTall && IsNearSign(x, depth))) continue;
+
         const Vector3 position(x, *ground + height, depth);
-        const Quaternion rotation = AngleAxis(turn, {0, 1, 0});
         if (piece.materials.size() == 1) {
             const glm::mat4 place = glm::translate(glm::mat4(1), position) * glm::mat4_cast(rotation);
             batcher.Add(piece, glm::scale(place, Vector3(size)));
         } else {
-            Transform& place = Show(piece.name, piece.mesh, piece.materials).object().transform;
+            Transform& place = Show(piece).transform;
             place.SetLocalPosition(position);
             place.SetLocalRotation(rotation);
             place.SetLocalScale(Vector3(size));
@@ -135,46 +179,53 @@ void LevelScenery::PlaceLayer(const Layer& layer, const Landscape& landscape, fl
     }
 }
 
-void LevelScenery::Tint(MeshData& track) const {
-    constexpr float lane = 1.2f, edge = 1.7f;  // depths between which the surface goes over into dirt
-    for (size_t i = 0; i < track.positions.size(); ++i) {
-        const Vector3& position = track.positions[i];
-        const float share = InverseLerp(edge, lane, std::abs(position.z));
-        if (share == 0) continue;
-        const auto surface = level->GetTrackMaterialProportions(position.x);
-        const Vector3 tint = Lerp(Vector3(1), sandTint, surface.sand01() * share) *
-                             Lerp(Vector3(1), mudTint, surface.mud01() * share);
-        track.colours[i] = track.colours[i] * Colour{tint.x, tint.y, tint.z, 1};
-    }
+bool SceneryBuilder::IsNearSign(float x, float depth) const {
+    constexpr float left = 6, right = 2, back = 5;  // metres around the line
+    const LevelData& data = level.levelData();
+    return depth < back &&
+           std::ranges::any_of(std::array{data.startLinePosition(), data.finishLineWorldPosition()},
+                               [x](float line) { return line - left < x && x < line + right; });
 }
 
-MeshRenderer& LevelScenery::Show(std::string_view name, std::shared_ptr<Mesh> mesh,
-                                 std::vector<std::shared_ptr<Material>> materials) const {
-    auto& renderer = SceneObject::Create(name, root).Add<MeshRenderer>();
-    renderer.mesh = std::move(mesh);
-    renderer.materials = std::move(materials);
-    return renderer;
-}
-
-void LevelScenery::PlaceStructures() const {
-    const LevelData& data = level->levelData();
+void SceneryBuilder::PlaceSigns() const {
+    const LevelData& data = level.levelData();
     for (const auto& [name, x] : {std::pair("Start", data.startLinePosition()),
                                   {"Finish", data.finishLineWorldPosition()},
-                                  {"Barrier", level->endGate()->center.x}}) {
-        const Model::Part& piece = Piece(name);
-        Show(name, piece.mesh, piece.materials)
-            .object()
-            .transform.SetLocalPosition({x, level->GetCachedElevation(x), 0});
+                                  {"Barrier", level.endGate()->center.x}})
+        Show(Piece(name)).transform.SetLocalPosition({x, level.GetCachedElevation(x), 0});
+}
+
+void SceneryBuilder::PlaceGates() const {
+    for (const StartGate& gate : level.startLine().gates()) {
+        gate.hinge().RemoveChildren();  // of an earlier build
+        Show(Piece("Arm")).SetParent(&gate.hinge());
     }
-    const Model::Part& arm = Piece("Arm");
-    for (const StartGate& gate : level->startLine().gates()) {
-        gate.hinge().RemoveChildren();
-        Show(arm.name, arm.mesh, arm.materials).object().SetParent(&gate.hinge());
-    }
+}
+
+void SceneryBuilder::PlaceLines() const {
     const auto paint = std::make_shared<Material>();
-    for (int lap = -1; lap < data.trackData.laps; ++lap) {
-        const int columns = lap == data.trackData.laps - 1 ? 4 : 2;
-        Show("Line", std::make_shared<Mesh>(LineAt(*level, data.GetNextLapLinePositionX(lap), columns)),
-             {paint});
+    const int laps = level.levelData().trackData.laps;
+    for (int completedLaps = -1; completedLaps < laps; ++completedLaps) {
+        const int columns = completedLaps == laps - 1 ? 4 : 2;
+        const float x = level.GetNextLapLinePositionX(completedLaps);
+        Show("Line", std::make_shared<Mesh>(LineAt(level, x, columns)), {paint});
+    }
+}
+
+}  // namespace
+
+Promise<> LevelScenery::Build() {
+    if (root) root->Remove();
+    const Ref<SceneObject> own = root = SceneObject::Create("Scenery", &object());
+    SceneryBuilder builder(*this, *object().Find<Level>(), *own);
+
+    const Clock& clock = Application::Current().clock;
+    double frameEnd = clock.realTime() + workPerFrame;
+    for (const auto& step : builder.Steps()) {
+        step();
+        if (clock.realTime() < frameEnd) continue;
+        co_await NextFrame();
+        if (own != root) throw std::runtime_error("The scenery was built anew before it was complete");
+        frameEnd = clock.realTime() + workPerFrame;
     }
 }

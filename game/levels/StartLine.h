@@ -31,7 +31,7 @@ public:
     void Restart();
     bool isOpen() const { return open; }
 
-    std::vector<StartGate>& gates() { return row; }
+    const std::vector<StartGate>& gates() const { return row; }  ///< from near to far
 
     void OnCreate() override;
 
@@ -40,7 +40,7 @@ public:
 private:
     void PlaceRacers();
 
-    std::vector<StartGate> row;  ///< from near to far
+    std::vector<StartGate> row;
     std::vector<Engine::Ref<Engine::SceneObject>> racers;
     bool open = false;
 };

@@ -5,7 +5,7 @@
 #include "engine/data/Type.h"
 #include "engine/draw/Camera.h"
 #include "engine/math/Scalar.h"
-#include "game/levels/LevelData.h"
+#include "game/levels/Level.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,6 +16,10 @@
 using Engine::Vector2, Engine::Vector3;
 
 ENGINE_TYPE(RaceCamera)
+
+void RaceCamera::OnCreate() {
+    level = object().FindInParents<Level>();
+}
 
 void RaceCamera::SetMode(Mode mode) {
     currentMode = mode;
@@ -37,7 +41,7 @@ void RaceCamera::Spectate(Racer* racer) {
 void RaceCamera::SpectateNeighbour(int step) {
     std::erase(players, nullptr);
     std::ranges::stable_sort(players, {}, [](const Racer* player) { return player->distanceTraveled(); });
-    const auto current = std::ranges::find(players, spectated.get());
+    const auto current = std::ranges::find(players, spectated.get(), &Engine::Ref<Racer>::get);
     if (current == players.end()) return;
     const auto index = static_cast<size_t>(current - players.begin() + step);
     if (index < players.size()) Spectate(players[index]);
@@ -98,14 +102,14 @@ float RaceCamera::GroundAround(const Vector2& point, float lowest) const {
     float sum = 0;
     for (int i = 0; i < samples; ++i) {
         const float x = point.x + range * (0.5f - static_cast<float>(i) / (samples - 1));
-        sum += std::max(lowest, level->trackData.GetCachedElevation(x));
+        sum += std::max(lowest, level->GetCachedElevation(x));
     }
     return sum / samples;
 }
 
 Vector2 RaceCamera::StartLine() const {
-    const float x = level->startLinePosition();
-    return {x, level->trackData.GetCachedElevation(x)};
+    const float x = level->levelData().startLinePosition();
+    return {x, level->GetCachedElevation(x)};
 }
 
 void RaceCamera::OnRestart() {

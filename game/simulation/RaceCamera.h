@@ -9,9 +9,9 @@
 #include <optional>
 #include <vector>
 
-struct LevelData;
+class Level;
 
-/// Moves the camera on its object along the track: it follows one racer, smoothly and with an eye on the
+/// Moves the camera beside it along the track. It stands below the level, turned to look a little down. It follows one racer, smoothly and with an eye on the
 /// ground around him, and draws back once his start gate is open.
 class RaceCamera : public Engine::Component {
 public:
@@ -24,15 +24,12 @@ public:
     };
 
     // From the followed point to the camera, in metres: waiting at the gate, and riding.
-    Engine::Vector3 offsetZoomedIn{1.4f, 2.1f, -9};
+    Engine::Vector3 offsetZoomedIn{1.4f, 1.5f, -9};
     Engine::Vector3 offset{4, 2.3f, -12.5f};
     /// The way from the one to the other, 0 to 1, over the seconds since the gate opened.
     Engine::Curve zoomOutAnimation{{{0, 0}, {2.5f, 1}}};
 
     Engine::Ref<Racer> currentPlayer;
-
-    /// The level must outlive the camera.
-    void Init(const LevelData& newLevel) { level = &newLevel; }
 
     void Track(Racer& racer) { players.emplace_back(racer); }
     void Untrack(const Racer& racer) { std::erase(players, &racer); }
@@ -48,6 +45,7 @@ public:
     void FixedTick();
     /// The racers are back at the start. A camera that is far away jumps near them and glides on.
     void OnRestart();
+    void OnCreate() override;
     void OnFrame() override;
 
     /// The middle of what is seen at a depth; none when the camera looks away from it.
@@ -68,7 +66,7 @@ private:
     /// The mean height of the ground; what lies lower counts as the lowest.
     float GroundAround(const Engine::Vector2& point, float lowest) const;
 
-    const LevelData* level = nullptr;
+    Engine::Ref<Level> level;
     std::vector<Engine::Ref<Racer>> players;
     Engine::Ref<Racer> target, spectated;
     Mode currentMode = Mode::Player;

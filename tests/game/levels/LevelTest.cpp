@@ -1,3 +1,5 @@
+#include "engine/bodies/RigidBody.h"
+#include "engine/bodies/SphereCollider.h"
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/FormatError.h"
@@ -78,4 +80,21 @@ TEST_F(LevelTest, RejectsWhatNobodyCanRide) {
     rejects([](TrackData& track) { track.laps = 0; });
     rejects([](TrackData& track) { track.laps = 2'000'000'000; });
     EXPECT_NEAR(level.GetElevation(147), 3, 1e-3);  // the level before it stays
+}
+
+TEST_F(LevelTest, BodiesFallOnTheTrackAndOnTheArch) {
+    level.SetLevelData(data);
+    const auto drop = [](const Engine::Vector3& place) {
+        Engine::SceneObject& ball = Engine::SceneObject::Create("Ball");
+        ball.transform.SetPosition(place);
+        ball.Add<Engine::SphereCollider>().radius = 0.1f;
+        auto& body = ball.Add<Engine::RigidBody>();
+        body.velocity.z = place.z > 0 ? 3 : 0;
+        return &body;
+    };
+    const auto* onTrack = drop({147, 5, 1});  // rolls towards the edge
+    const auto* onArch = drop({100, 6, -1});
+    application.RunFor(1.5);
+    EXPECT_GT(onTrack->object().transform.position().y, 3);
+    EXPECT_NEAR(onArch->object().transform.position().y, 4.62f, 0.05f);
 }

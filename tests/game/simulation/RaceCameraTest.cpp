@@ -1,7 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Camera.h"
-#include "game/levels/LevelData.h"
+#include "game/levels/Level.h"
 #include "game/simulation/RaceCamera.h"
 
 #include <gtest/gtest.h>
@@ -24,14 +24,14 @@ struct TestRacer : Racer {
 /// 400 m of flat ground with the start line at x = 100.
 struct RaceCameraTest : testing::Test {
     Engine::Application application;
-    LevelData level;
-    SceneObject& object = SceneObject::Create("Camera");
+    Level& level = SceneObject::Create("Level").Add<Level>();
+    SceneObject& object = SceneObject::Create("Camera", &level.object());
     RaceCamera& camera = (object.Add<Engine::Camera>(), object.Add<RaceCamera>());
 
     RaceCameraTest() {
-        level.trackData.AddExtents();
-        level.trackData.BuildCache(0.2f);
-        camera.Init(level);
+        LevelData data;
+        data.trackData.AddExtents();
+        level.SetLevelData(data);
     }
 
     TestRacer& AddRacer(float x = 100, float z = 0) {
@@ -64,8 +64,10 @@ TEST_F(RaceCameraTest, KeepsAFastRacerInView) {
     camera.currentPlayer = racer;
     racer.isGateOpen = true;
     Run(60);
-    for (int i = 0; i < 300; ++i) {
-        racer.place.x += 26.0f / 60;
+    float speed = 0;  // metres per second
+    for (int i = 0; i < 600; ++i) {
+        speed = std::min(speed + 4.0f / 60, 26.0f);
+        racer.place.x += speed / 60;
         racer.place.y = 1 + 12 * static_cast<float>(std::abs(std::sin(i / 40.0)));  // jumps of 12 m
         Run(1);
         ASSERT_TRUE(camera.IsInsideViewfrustum(racer.place)) << "step " << i;
