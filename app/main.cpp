@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
@@ -11,7 +12,7 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <optional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -23,8 +24,8 @@ constexpr const char* help = R"(usage: qrux [options]
   --headless      run without a window
   --fast          run as fast as the machine can, 1/60 s of the game for each frame
   --data DIR      keep the player's files in this folder
-  --server URL    use this back end; without it the game brings its own
   --picture FILE  save what the screen shows at the end, as PNG; without a window, end after a second
+  --server URL    use this back end; without one the game runs its own, beside the player's files
   --scene NAME    begin with this scene of assets/templates/Scenes
   --help          show this text
 )";
@@ -35,8 +36,8 @@ struct WrongOption : std::runtime_error {
 
 struct CommandLine {
     Application::Options options{.dataFolder = {}, .isHeadless = false, .isFast = false};
-    std::string server;
     std::filesystem::path picture;
+    std::string server;
     std::string scene = "Quarry";
     bool wantsHelp = false;
 
@@ -53,10 +54,10 @@ struct CommandLine {
                 options.isFast = true;
             else if (name == "--data")
                 options.dataFolder = value();
-            else if (name == "--server")
-                server = value();
             else if (name == "--picture")
                 picture = value();
+            else if (name == "--server")
+                server = value();
             else if (name == "--scene")
                 scene = value();
             else if (name == "--help")
@@ -76,13 +77,12 @@ struct CommandLine {
     }
 };
 
-// The game's own back end. The game also works without one.
+// The game can do without it.
 std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder) {
     try {
-        return std::make_unique<BackEnd::Server>(
-            BackEnd::Server::Options{.dataFolder = dataFolder / "server"});
+        return std::make_unique<BackEnd::Server>(BackEnd::Server::Options{dataFolder});
     } catch (const std::exception& error) {
-        Log::Warning("The back end does not start: " + std::string(error.what()));
+        Log::Error(error.what());
         return nullptr;
     }
 }
@@ -102,6 +102,7 @@ int main(int count, char** arguments) {
             std::fputs(help, stdout);
             return 0;
         }
+        // Made before the application, so that it ends when nobody is connected any more.
         const auto server =
             commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
         Application application(commandLine.options);

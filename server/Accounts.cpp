@@ -1,7 +1,6 @@
 #include "game/backend/api/Accounts.h"
 
 #include "engine/core/Random.h"
-#include "engine/data/Enum.h"
 #include "server/Operations.h"
 #include "server/Secrets.h"
 
@@ -40,8 +39,7 @@ void LogIn(Call& call, const std::string& userId, LoginResponse& answer) {
         "SELECT username, authentication FROM users WHERE id = ?", userId);
 }
 
-std::string AddUser(Call& call) {
-    const std::string userId = Secrets::NewText();
+std::string AddUser(Call& call, const std::string& userId = Secrets::NewText()) {
     call.database.Run("INSERT INTO users (id) VALUES (?)", userId);
     return userId;
 }
@@ -100,8 +98,8 @@ std::string SuggestUsername(Call& call) {
     const auto pick = [&](const auto& words) {
         return std::string(words[random.Int(0, static_cast<int>(std::size(words)))]);
     };
-    for (;;) {
-        const std::string name = pick(first) + pick(second) + std::to_string(random.Int(1, 1000));
+    for (int most = 1000;; most += 1000) {
+        const std::string name = pick(first) + pick(second) + std::to_string(random.Int(1, most));
         if (IsAvailable(call, name, "")) return name;
     }
 }
@@ -131,7 +129,7 @@ Authentication SignIn(Call& call, const std::string& password, bool adoptsUnknow
         call.database.Find<Authentication>("SELECT authentication FROM users WHERE id = ?", call.userId);
     if (!level && adoptsUnknownAccounts && !password.empty() && !call.userId.empty() &&
         call.userId.size() <= 64 && HoldsOnly(call.userId, {letters, digits})) {
-        call.database.Run("INSERT INTO users (id) VALUES (?)", call.userId);
+        AddUser(call, call.userId);
         AddPassword(call, call.userId, password);
         return Authentication::User;
     }

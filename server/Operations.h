@@ -26,20 +26,20 @@ public:
 
     template <class Operation, class Function>
     void Add(For whom, Function function) {
-        handlers[Operation::servletPath] = {whom, [function](Call& call) {
-                                                typename Operation::Request request;
-                                                Engine::Json::Read(call.data, request);
-                                                if constexpr (requires { typename Operation::Response; }) {
-                                                    typename Operation::Response answer;
-                                                    function(call, request, answer);
-                                                    answer.serverTime = call.now;
-                                                    answer.status = ResponseStatus::SUCCESS;
-                                                    return Engine::Json::Write(answer,
-                                                                               Engine::Json::Dialect::Wire);
-                                                } else {
-                                                    return function(call, request);
-                                                }
-                                            }};
+        const auto answerCall = [function](Call& call) {
+            typename Operation::Request request;
+            Engine::Json::Read(call.data, request);
+            if constexpr (requires { typename Operation::Response; }) {
+                typename Operation::Response answer;
+                function(call, request, answer);
+                answer.serverTime = call.now;
+                answer.status = ResponseStatus::SUCCESS;
+                return Engine::Json::Write(answer, Engine::Json::Dialect::Wire);
+            } else {
+                return function(call, request);
+            }
+        };
+        handlers[Operation::servletPath] = {whom, answerCall};
     }
 
     /// Answers a request. `envelope` is the JSON text that all requests have, `address` the server's own as

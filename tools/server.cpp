@@ -1,6 +1,5 @@
-// ./tool server [--port N] [--data DIR] [--address A]: runs the game's back end until it is interrupted. It
-// prints one line when it is ready. Other machines reach it only at an address that names one of this
-// machine's.
+// ./tool server [--port N] [--data DIR] [--address A]: runs the game's back end until it is interrupted, and
+// says when it is ready. Other machines reach it only at one of this machine's own addresses, or at 0.0.0.0.
 
 #include "server/Server.h"
 

@@ -26,6 +26,7 @@ protected:
     void Restart(const std::string& address = "127.0.0.1") {
         server.reset();
         server = std::make_unique<BackEnd::Server>(BackEnd::Server::Options{folder.path, address});
+        for (TestClient* client : {&nobody, &anna, &bo}) client->url = server->url();
     }
 
     // Reaches into the server's database beside the server.
@@ -153,11 +154,10 @@ TEST_F(ServerTest, TakesOverUnknownAccountsOnlyOnThisMachine) {
     EXPECT_EQ(old.Ask<GetLevelDrafts>().status, INVALID_CREDENTIALS);
 
     Restart("0.0.0.0");
-    TestClient other(server->url());
-    EXPECT_EQ(other.Ask<LoginGameCenter>({.playerId = "G:1"}).status, FAILED);
-    other.userId = "unknown";
-    other.password = "secret";
-    EXPECT_EQ(other.Ask<GetLevelDrafts>().status, INVALID_CREDENTIALS);
+    EXPECT_EQ(nobody.Ask<LoginGameCenter>({.playerId = "G:1"}).status, FAILED);
+    old.url = server->url();
+    old.userId = "unknown";
+    EXPECT_EQ(old.Ask<GetLevelDrafts>().status, INVALID_CREDENTIALS);
 }
 
 TEST_F(ServerTest, KeepsDraftsAndPictures) {
@@ -166,7 +166,6 @@ TEST_F(ServerTest, KeepsDraftsAndPictures) {
     draft.name = "High dunes";
     EXPECT_EQ(anna.Upload<UploadLevelDraft>(draft, file + "!").draftId, draft.draftId);
     Restart();
-    anna.url = server->url();
 
     const auto drafts = anna.Ask<GetLevelDrafts>().drafts;
     ASSERT_EQ(drafts.size(), 1u);
