@@ -6,6 +6,11 @@ namespace ZarvoNet {
 
 /// What each record of the player's progress is: a described class whose own fields are kept in step with the
 /// server one by one. See MyUserData.
+///
+///     struct Garage : IPublicUserData {
+///         std::vector<std::string> bikes;
+///         ENGINE_DESCRIBE(Garage, (IPublicUserData), bikes)
+///     };
 struct IUserData {
     virtual ~IUserData() = default;
 

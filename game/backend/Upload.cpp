@@ -22,10 +22,7 @@ Promise<Upload::Response> Post(Component& listener, const Upload& upload, std::s
 }
 
 Rejection Refuse(const Upload& upload, ResponseStatus status, const std::string& message) {
-    RequestFailure failure;
-    failure.status = status;
-    failure.errorMessage = upload.operation + ": " + message;
-    return Rejection(std::move(failure));
+    return Rejection(RequestFailure{{.status = status}, upload.operation + ": " + message});
 }
 
 void Check(const Upload& upload, const std::vector<ZNFile>& files) {

@@ -70,11 +70,8 @@ Promise<GetUserDataUpdates::Response> DownloadUpdates(int64_t timestamp) {
     if (const auto found = updates.find(timestamp); found != updates.end()) return found->second;
     const auto update =
         GetUserDataUpdates::SendRequest(Engine::Application::Current().helper(), {.timestamp = timestamp});
-    if (update.isPending()) {
-        updates.emplace(timestamp, update);
-        update.Finally([timestamp] { state().updates.erase(timestamp); });
-    }
-    return update;
+    updates.emplace(timestamp, update);
+    return update.Finally([timestamp] { state().updates.erase(timestamp); });
 }
 
 }  // namespace UserDataManager

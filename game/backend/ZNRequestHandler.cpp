@@ -21,10 +21,7 @@ namespace ZarvoNet::ZNRequestHandler {
 namespace {
 
 Rejection Refuse(ResponseStatus status, std::string message) {
-    RequestFailure failure;
-    failure.status = status;
-    failure.errorMessage = std::move(message);
-    return Rejection(std::move(failure));
+    return Rejection(RequestFailure{{.status = status}, std::move(message)});
 }
 
 Rejection RefuseUnreadable(const std::exception& error) {
