@@ -57,6 +57,13 @@ protected:
         UserDataManager::Get<Garage>().Save();
         application->RunFor(0.1);
     }
+    // Another device changes the level.
+    void SendFromElsewhere(const std::string& level) {
+        API::Qrux::SetUserData::SendRequest(
+            application->helper(),
+            {{{.id = "Garage+level", .value = level, .timestamp = 1'600'000'000'000}}});
+        application->RunFor(0.1);
+    }
     static Garage& garage() { return UserDataManager::Get<Garage>().data; }
 
     const TemporaryFolder serverFolder, phone, tablet;
@@ -112,18 +119,12 @@ TEST_F(UserDataTest, ADeviceThatHasNotSeenTheAccountYetChangesNothingThatIsThere
 
 TEST_F(UserDataTest, AValueThatCannotBeReadStaysUntilThePlayerChangesIt) {
     Start(phone);
-    const auto send = [&](const std::string& level) {
-        API::Qrux::SetUserData::SendRequest(
-            application->helper(),
-            {{{.id = "Garage+level", .value = level, .timestamp = 1'600'000'000'000}}});
-        application->RunFor(0.1);
-    };
     const auto onServer = [&] {
         const auto data = API::Qrux::GetUserData::SendRequest(application->helper(), {{"Garage+level"}, {}});
         application->RunFor(0.1);
         return data.value().fields.at("Garage+level");
     };
-    send(R"({"ofANewerVersion":7})");
+    SendFromElsewhere(R"({"ofANewerVersion":7})");
     Start(phone);
     Start(phone);  // from the file
     EXPECT_EQ(garage().level, 1);
@@ -131,6 +132,18 @@ TEST_F(UserDataTest, AValueThatCannotBeReadStaysUntilThePlayerChangesIt) {
     EXPECT_EQ(onServer(), R"({"ofANewerVersion":7})");
     Change([](Garage& garage) { garage.level = 2; });
     EXPECT_EQ(onServer(), "2");
+}
+
+TEST_F(UserDataTest, ARunningGameHearsOfOtherDevicesEveryTenMinutes) {
+    Start(phone);
+    SendFromElsewhere("7");
+    for (const int minutes : {5, 6}) {
+        EXPECT_EQ(garage().level, 1);
+        application->clock.Advance(minutes * 60);
+        UserDataManager::LoadAll(application->helper());
+        application->RunFor(0.1);
+    }
+    EXPECT_EQ(garage().level, 7);
 }
 
 TEST_F(UserDataTest, AClockThatWasSetBackLosesNoChange) {
