@@ -4,7 +4,7 @@
 #include "engine/data/Type.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rectangle.h"
-#include "game/backend/GlobalSettings.h"
+#include "game/backend/ZNRequestHandler.h"
 #include "game/foundation/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 
@@ -19,7 +19,7 @@ CachedImage CountryFlag::ImageOf(const std::string& nation) {
     std::string file = Utils::PathUtil::FileNameOf(nation) + ".png";
     std::ranges::transform(file, file.begin(), [](unsigned char c) { return std::tolower(c); });
     constexpr float cacheSeconds = 30 * 24 * 60 * 60;
-    return {GlobalSettings::Current().serverUrl + "/flags/png250px/" + file,
+    return {ZNRequestHandler::GetUrlFromServletPath("/flags/png250px/" + file),
             GamePaths::flagsPath().WithFileName(file), cacheSeconds};
 }
 

@@ -13,7 +13,7 @@ struct GlobalSettings {
     static constexpr std::string_view game = "qrux-release";
     static constexpr std::string_view platform = "android";
 
-    std::string serverUrl;                 ///< the back end's address, with a "/" at its end
+    std::string serverUrl;                 ///< the back end's address
     std::optional<Credential> credential;  ///< none until the player has signed in
     bool isSyncingAllowed = true;          ///< races switch it off, so that nothing disturbs them
 

@@ -29,18 +29,10 @@ Rejection RefuseUnreadable(const std::exception& error) {
     return Refuse(ResponseStatus::FAILED, error.what());
 }
 
-// Answers may name whole addresses.
-std::string UrlOf(std::string_view servletPath) {
-    std::string path(servletPath);
-    if (!Engine::OriginOf(path).empty()) return path;
-    const std::string& base = GlobalSettings::Current().serverUrl;
-    return base + (base.ends_with('/') ? "" : "/") + path;
-}
-
 WebRequest MakeRequest(std::string_view servletPath, const Type& type, const void* data,
                        const std::vector<ZNFile>& files) {
     const GlobalSettings& settings = GlobalSettings::Current();
-    WebRequest request{.url = UrlOf(servletPath)};
+    WebRequest request{.url = GetUrlFromServletPath(servletPath)};
     RequestParameters parameters{.version = std::string(settings.protocolVersion),
                                  .game = std::string(settings.game),
                                  .gameVersion = std::string(BuildInfo::version),
@@ -106,6 +98,13 @@ ZNFile ReadFile(const std::string& body) {
 }
 
 }  // namespace
+
+std::string GetUrlFromServletPath(std::string_view servletPath) {
+    std::string path(servletPath);
+    if (!Engine::OriginOf(path).empty()) return path;
+    const std::string& base = GlobalSettings::Current().serverUrl;
+    return base + (base.ends_with('/') ? "" : "/") + path;
+}
 
 Promise<std::shared_ptr<void>> Post(Component& listener, std::string_view servletPath,
                                     const Type& requestType, const void* request, const Type& responseType,

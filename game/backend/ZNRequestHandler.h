@@ -7,6 +7,7 @@
 #include "game/backend/ZNFile.h"
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -14,6 +15,9 @@
 /// removed, the transfer ends and the promise stays silent. A promise is only ever rejected with a
 /// RequestFailure. Nothing is tried again.
 namespace ZarvoNet::ZNRequestHandler {
+
+/// Where the back end has an operation or a file. Answers also name whole addresses, which stay as they are.
+std::string GetUrlFromServletPath(std::string_view servletPath);
 
 /// Posts a described record to an operation and reads the answer as another one.
 Engine::Promise<std::shared_ptr<void>> Post(Engine::Component& listener, std::string_view servletPath,

@@ -1,7 +1,5 @@
 #include "game/shell/EntryPoint.h"
 
-#include "engine/core/SceneObject.h"
-#include "engine/data/Type.h"
 #include "game/backend/CountryDetector.h"
 #include "game/backend/CountryFlag.h"
 #include "game/backend/GlobalSettings.h"
@@ -13,8 +11,6 @@
 
 using Engine::Promise;
 using ZarvoNet::Qrux::UserNation;
-
-ENGINE_TYPE(EntryPoint)
 
 void EntryPoint::OnFirstFrame() {
     Start().Fail([](const Engine::Failure& failure) {

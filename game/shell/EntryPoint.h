@@ -1,15 +1,12 @@
 #pragma once
 
 #include "engine/core/Promise.h"
-#include "engine/data/Describe.h"
 
 /// Brings the program from its first frame to where the player can begin: it loads what everything else
 /// relies on.
 class EntryPoint : public Engine::Component {
 public:
     void OnFirstFrame() override;
-
-    ENGINE_DESCRIBE(EntryPoint, (Engine::Component))
 
 private:
     Engine::Promise<> Start();

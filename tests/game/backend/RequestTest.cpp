@@ -5,6 +5,8 @@
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/foundation/TimeUtil.h"
+#include "server/Server.h"
+#include "tests/TemporaryFolder.h"
 #include "tests/WebServer.h"
 
 #include <gtest/gtest.h>
@@ -58,6 +60,15 @@ TEST_F(RequestTest, CarriesTheAccountAndSetsTheClock) {
     EXPECT_EQ(LastParameters().userId, "me");
     EXPECT_EQ(LastParameters().password, "secret");
     EXPECT_EQ(LastParameters().data.text, "{}");
+}
+
+TEST_F(RequestTest, FindsAnOperationAtItsServer) {
+    using ZNRequestHandler::GetUrlFromServletPath;
+    for (const char* base : {"https://a.org/x", "https://a.org/x/"}) {
+        GlobalSettings::Current().serverUrl = base;
+        EXPECT_EQ(GetUrlFromServletPath("qrux/getuser"), "https://a.org/x/qrux/getuser");
+        EXPECT_EQ(GetUrlFromServletPath("https://b.org/?c"), "https://b.org/?c");
+    }
 }
 
 TEST_F(RequestTest, TellsWhyThereIsNoResult) {
@@ -168,4 +179,21 @@ TEST_F(RequestTest, ThePasswordGoesToTheBackEndAlone) {
     EXPECT_EQ(LastParameters().password, "secret");
     const std::string sent = other.requests().at(0).fields.at("json");
     EXPECT_NE(sent.find(R"("userId":null,"password":null)"), sent.npos) << sent;
+}
+
+TEST_F(RequestTest, ARunComesBackFromTheRealServerAsItWasSent) {
+    const TemporaryFolder folder;
+    const BackEnd::Server realServer({.dataFolder = folder.path});
+    auto& settings = GlobalSettings::Current();
+    settings.serverUrl = realServer.url();
+    const auto login = Settle(API::LoginGuest::SendRequest(listener)).value();
+    settings.credential = Credential{.userId = login.userId, .password = login.password};
+
+    const std::string replay("{\"magicNumber\":1}\0\r\n--\xFF", 23);
+    const auto upload =
+        Settle(SetHighscore::SendRequest(listener, {.boardIds = {"a|SE"}, .time = 9.5}, {{"blob", replay}}));
+    EXPECT_EQ(upload.value().bestTime, 9.5);
+    const auto blob = Settle(
+        API::Qrux::GetHighscoreBlob::SendRequest(listener, {.boardId = "a|SE", .userId = login.userId}));
+    EXPECT_EQ(blob.value().data, replay);
 }
