@@ -11,8 +11,9 @@
 
 class Level;
 
-/// Moves the camera beside it along the track. It stands below the level, turned to look a little down. It follows one racer, smoothly and with an eye on the
-/// ground around him, and draws back once his start gate is open.
+/// Moves the Camera beside it along the track: it follows one racer, smoothly and with an eye on the ground
+/// around him, and draws back once his start gate is open. Its object stands below the level's and looks some
+/// 3 degrees down.
 class RaceCamera : public Engine::Component {
 public:
     /// Whom it follows.

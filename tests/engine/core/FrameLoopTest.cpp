@@ -62,6 +62,14 @@ TEST_F(FrameLoopTest, RunsTheHooksOfAFrameInOrder) {
     EXPECT_EQ(TakeEvents(), (Events{"a frame", "b frame", "a late", "b late"}));
 }
 
+TEST(StepShareTest, TellsWhereAFrameLiesBetweenTwoSteps) {
+    Application application({.isFast = false});
+    for (const double share : {0.25, 0.5, 0.75, 0.0, 0.25}) {
+        application.loop.RunFrame(Clock::fixedStep / 4);
+        EXPECT_NEAR(application.clock.stepShare, share, 1e-9);
+    }
+}
+
 TEST_F(FrameLoopTest, CreatesComponentsWhenTheirObjectIsFirstActive) {
     SceneObject& parent = SceneObject::Create("parent");
     parent.SetActive(false);
