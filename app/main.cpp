@@ -1,14 +1,18 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/foundation/ZarvoLogger.h"
+#include "game/shell/EntryPoint.h"
+#include "server/Server.h"
 
 #include <cstdio>
 #include <cstdlib>
-#include <optional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -21,6 +25,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --fast          run as fast as the machine can, 1/60 s of the game for each frame
   --data DIR      keep the player's files in this folder
   --picture FILE  save what the screen shows at the end, as PNG; without a window, end after a second
+  --server URL    use this back end; without one the game runs its own, beside the player's files
   --scene NAME    begin with this scene of assets/templates/Scenes
   --help          show this text
 )";
@@ -32,6 +37,7 @@ struct WrongOption : std::runtime_error {
 struct CommandLine {
     Application::Options options{.dataFolder = {}, .isHeadless = false, .isFast = false};
     std::filesystem::path picture;
+    std::string server;
     std::string scene = "Quarry";
     bool wantsHelp = false;
 
@@ -50,6 +56,8 @@ struct CommandLine {
                 options.dataFolder = value();
             else if (name == "--picture")
                 picture = value();
+            else if (name == "--server")
+                server = value();
             else if (name == "--scene")
                 scene = value();
             else if (name == "--help")
@@ -69,6 +77,16 @@ struct CommandLine {
     }
 };
 
+// The game can do without it.
+std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder) {
+    try {
+        return std::make_unique<BackEnd::Server>(BackEnd::Server::Options{dataFolder});
+    } catch (const std::exception& error) {
+        Log::Error(error.what());
+        return nullptr;
+    }
+}
+
 void OpenScene(const std::string& name) {
     const auto scene = Resources::Load<Template>("Scenes/" + name);
     if (!scene) throw WrongOption("there is no scene " + name);
@@ -84,11 +102,16 @@ int main(int count, char** arguments) {
             std::fputs(help, stdout);
             return 0;
         }
+        // Made before the application, so that it ends when nobody is connected any more.
+        const auto server =
+            commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
         Application application(commandLine.options);
+        ZarvoNet::GlobalSettings::Current().serverUrl = server ? server->url() : commandLine.server;
         Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
         if (!application.options.isHeadless) Screen::Open("Qrux");
         OpenScene(commandLine.scene);
+        SceneObject::Create("EntryPoint").Add<EntryPoint>();
 
         const bool hasPicture = !commandLine.picture.empty();
         if (application.options.isHeadless && hasPicture)

@@ -236,6 +236,14 @@ public:
         ForEachEntry('[', ']', function);
     }
 
+    // The next value as it stands in the text.
+    std::string_view ReadRaw() {
+        Peek();
+        const size_t begin = position;
+        Skip();
+        return text.substr(begin, position - begin);
+    }
+
     // A number, true, false or null.
     std::string_view ReadWord() {
         Peek();
@@ -383,15 +391,17 @@ private:
     }
 
     void ReadNull(const Type& type, void* value) {
-        if (type.kind == Type::Kind::Value &&
-            static_cast<const ValueType&>(type).form != ValueType::Form::Text)
-            Fail("a value");
+        if (type.kind == Type::Kind::Value) {
+            const ValueType::Form form = static_cast<const ValueType&>(type).form;
+            if (form != ValueType::Form::Text && form != ValueType::Form::Json) Fail("a value");
+        }
         scanner.Skip();
         type.Replace(value, [](void*) {});
     }
 
     void ReadValue(const ValueType& type, void* value) {
         using Form = ValueType::Form;
+        if (type.form == Form::Json) return void(type.Parse(scanner.ReadRaw(), value));
         const size_t start = scanner.position;
         const char first = scanner.Peek();
         const bool isFlag = first == 't' || first == 'f';
@@ -417,6 +427,8 @@ private:
                 return "a text of the right form";
             case ValueType::Form::Enumerator:
                 return "the name of a value";
+            case ValueType::Form::Json:
+                return "any value";
         }
         return {};
     }

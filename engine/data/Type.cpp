@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/data/Decimal.h"
+#include "engine/data/JsonText.h"
 #include "engine/data/TypeName.h"
 #include "engine/math/Colour.h"
 #include "engine/math/Rect.h"
@@ -45,6 +46,14 @@ std::string ToText(const std::string& value) {
 }
 bool Parse(std::string_view text, std::string& value) {
     value = text;
+    return true;
+}
+
+std::string ToText(const JsonText& value) {
+    return value.text;
+}
+bool Parse(std::string_view text, JsonText& value) {
+    value.text = text;
     return true;
 }
 
@@ -120,6 +129,7 @@ constexpr ValueType::Form FormOf() {
     if (std::is_same_v<T, bool>) return ValueType::Form::Flag;
     if (std::is_integral_v<T>) return ValueType::Form::Integer;
     if (std::is_floating_point_v<T> || std::is_same_v<T, Decimal>) return ValueType::Form::Number;
+    if (std::is_same_v<T, JsonText>) return ValueType::Form::Json;
     return ValueType::Form::Text;
 }
 
@@ -187,6 +197,7 @@ template const Type& PlainTypeOf<Vector3>();
 template const Type& PlainTypeOf<Vector4>();
 template const Type& PlainTypeOf<Colour>();
 template const Type& PlainTypeOf<Rect>();
+template const Type& PlainTypeOf<JsonText>();
 
 std::optional<int64_t> ParseNameOrNumber(const std::vector<Enumerator>& all, std::string_view text) {
     if (const auto value = Parse(all, text)) return value;

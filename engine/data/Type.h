@@ -40,16 +40,16 @@ public:
 };
 
 /// The description of a type. Known are: true and false, numbers, Decimal, text, DateTime, TimeSpan, vectors,
-/// rectangles, colours; described classes and enums; std::vector, std::array and OrderedMap of them;
-/// std::optional, std::unique_ptr and std::shared_ptr; and, for templates, Ref, Event and std::shared_ptr to
-/// assets.
+/// rectangles, colours, JsonText; described classes and enums; std::vector, std::array and OrderedMap of
+/// them; std::optional, std::unique_ptr and std::shared_ptr; and, for templates, Ref, Event and
+/// std::shared_ptr to assets.
 template <class T>
 const Type& TypeOf();
 
 /// A single value, which has a text form.
 class ValueType : public Type {
 public:
-    enum class Form { Flag, Integer, Number, Text, Enumerator };
+    enum class Form { Flag, Integer, Number, Text, Enumerator, Json };
 
     explicit ValueType(Form valueForm) : Type(Kind::Value), form(valueForm) {}
 

@@ -18,6 +18,7 @@ namespace Engine {
 
 struct Colour;
 struct DateTime;
+struct JsonText;
 struct Rect;
 struct TimeSpan;
 class Decimal;
@@ -37,7 +38,7 @@ concept OneOf = (std::is_same_v<T, Others> || ...);
 /// Types that Type.cpp describes.
 template <class T>
 concept Plain = std::is_arithmetic_v<T> ||
-    OneOf<T, std::string, Decimal, DateTime, TimeSpan, Vector2, Vector3, Vector4, Colour, Rect>;
+    OneOf<T, std::string, Decimal, DateTime, TimeSpan, Vector2, Vector3, Vector4, Colour, Rect, JsonText>;
 template <class T>
 concept Enumeration = std::is_enum_v<T>;
 template <class T>
@@ -55,7 +56,7 @@ concept HasType = Plain<T> || requires {
 };
 
 template <class... Parameters>
-constexpr std::array<const std::type_info*, sizeof...(Parameters)> typesOf{&typeid(Parameters)...};
+inline constexpr std::array<const std::type_info*, sizeof...(Parameters)> typesOf{&typeid(Parameters)...};
 
 /// What all values of T have in common, added to the kind of type that it is.
 template <class T, class Kind>

@@ -1,25 +1,26 @@
 #pragma once
 
-#include "engine/core/PerRun.h"
+#include "game/backend/Credential.h"
 
 #include <optional>
 #include <string>
 
 namespace ZarvoNet {
 
-/// The account that the player is signed in with.
-struct Credential {
-    std::string userId;
-};
-
 /// What the client of the back end knows all over the program.
 struct GlobalSettings {
-    std::optional<Credential> credential;  ///< none until the player has signed in
+    static constexpr std::string_view protocolVersion = "0.7";
+    static constexpr std::string_view game = "qrux-release";
+    static constexpr std::string_view platform = "android";
 
-    static GlobalSettings& Current() {
-        static Engine::PerRun<GlobalSettings> settings;
-        return *settings;
-    }
+    std::string serverUrl;                 ///< the back end's address
+    std::optional<Credential> credential;  ///< none until the player has signed in
+    bool isSyncingAllowed = true;          ///< races switch it off, so that nothing disturbs them
+
+    bool isLoggedIn() const { return credential.has_value(); }
+    std::string playerUsername() const { return credential ? credential->username : "You"; }
+
+    static GlobalSettings& Current();
 };
 
 }  // namespace ZarvoNet

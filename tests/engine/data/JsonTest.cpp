@@ -1,6 +1,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/data/Decimal.h"
 #include "engine/data/Json.h"
+#include "engine/data/JsonText.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/math/Colour.h"
 
@@ -268,4 +269,19 @@ TEST(Json, SurvivesDamagedTexts) {
             }
         }
     }
+}
+
+struct Parcel {
+    JsonText data;
+    int after = 0;
+    ENGINE_DESCRIBE(Parcel, (), data, after)
+};
+
+TEST(Json, KeepsEmbeddedJsonAsItStands) {
+    const auto parcel = Json::Read<Parcel>(R"({"data": {"a": [1, "}"]} , "after": 2})");
+    EXPECT_EQ(parcel.data.text, R"({"a": [1, "}"]})");
+    EXPECT_EQ(parcel.after, 2);
+    EXPECT_EQ(Json::Write(parcel, Dialect::Wire), R"({"data":{"a": [1, "}"]},"after":2})");
+    EXPECT_EQ(Json::Write(Json::Read<Parcel>(R"({"data":null})"), Dialect::Wire),
+              R"({"data":null,"after":0})");
 }

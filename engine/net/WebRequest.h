@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+
+#include <map>
+#include <optional>
+#include <string>
+
+namespace Engine {
+
+/// What a web address answered.
+struct WebAnswer {
+    int status = 0;  ///< 200 when all is well, 404 when there is no such thing; 0 for a file
+    std::string body;
+};
+
+/// Asks a web address for something, or reads the file that an address with file:/// names.
+struct WebRequest {
+    /// What is sent along, the way browsers send a form.
+    struct Form {
+        std::map<std::string, std::string> fields;  ///< texts by name
+        std::map<std::string, std::string> files;   ///< bytes by name
+    };
+
+    std::string url;
+    std::optional<Form> form;    ///< without one the request is a GET, else a POST
+    double connectTimeout = 60;  ///< seconds until there must be a connection
+    double timeout = 600;        ///< seconds until the answer must be complete
+
+    /// Starts the transfer. Whatever the server answers resolves the promise; without an answer it is
+    /// rejected with a text. The transfer ends when the listener is removed, but not when the program does:
+    /// what is on its way then gets two more seconds.
+    Promise<WebAnswer> Send(Component& listener) const;
+};
+
+/// The part of a web address that tells who is asked: "https://example.org:443". Empty when there is none.
+std::string OriginOf(const std::string& url);
+
+}  // namespace Engine

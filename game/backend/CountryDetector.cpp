@@ -1,0 +1,20 @@
+#include "game/backend/CountryDetector.h"
+
+#include "game/backend/ErrorUtil.h"
+#include "game/backend/api/Accounts.h"
+
+#include <algorithm>
+#include <cctype>
+
+Engine::Promise<std::string> CountryDetector::FindCountryCode(Engine::Component& listener) {
+    std::string code;
+    try {
+        code = (co_await ZarvoNet::API::GetCountryCode::SendRequest(listener)).countryCode;
+        if (code.empty()) Engine::Log::Warning("GetCountryCode returned null or empty");
+    } catch (const Engine::Rejection& rejection) {
+        Engine::Log::Warning("The country is unknown: " + ErrorUtil::GetDetailedMessage(rejection.failure));
+    }
+    std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::toupper(c); });
+    if (!code.empty()) Engine::Log::Info("Detected country code " + code);
+    co_return code;
+}

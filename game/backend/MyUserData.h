@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/backend/UserRecord.h"
+
+namespace ZarvoNet {
+
+/// A record of the player's progress. It lives in a file of this device and, once he has signed in, on the
+/// server, so that every device of his has the newest value of each field. UserDataManager owns it.
+///
+/// An update from the server can replace any field between two frames: keep no references into the record.
+template <class T>
+class MyUserData : public UserRecord {
+public:
+    MyUserData() : UserRecord(Engine::TypeOf<T>()), data(*static_cast<T*>(record())) {}
+
+    T& data;
+};
+
+}  // namespace ZarvoNet

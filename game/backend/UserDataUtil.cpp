@@ -1,0 +1,35 @@
+#include "game/backend/UserDataUtil.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Routine.h"
+#include "engine/data/Format.h"
+#include "game/foundation/GamePaths.h"
+#include "game/foundation/TimeUtil.h"
+
+namespace Utils::UserDataUtil {
+namespace {
+
+constexpr float expireAfterSeconds = 7 * 24 * 60 * 60;
+
+Engine::Routine DeleteExpired(Path folder) {
+    int deletedCount = 0, failureCount = 0;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder.dir, error)) {
+        const Engine::DateTime written = Path::FromFilepath(entry.path()).lastWriteTimeUtc();
+        if (!TimeUtil::IsOlderThanSeconds(written, expireAfterSeconds)) continue;
+        ++(std::filesystem::remove(entry.path(), error) ? deletedCount : failureCount);
+        co_await Engine::NextFrame();
+    }
+    if (deletedCount > 0)
+        Engine::Log::Info(
+            Engine::Format("Deleted {0} expired user data files from other players. ({1} failures)",
+                           deletedCount, failureCount));
+}
+
+}  // namespace
+
+void DeleteOtherPlayersData(Engine::Component& listener) {
+    listener.StartRoutine(DeleteExpired(GamePaths::otherPlayersData()));
+}
+
+}  // namespace Utils::UserDataUtil

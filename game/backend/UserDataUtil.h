@@ -1,0 +1,12 @@
+#pragma once
+
+namespace Engine {
+class Component;
+}
+
+namespace Utils::UserDataUtil {
+
+/// Deletes what was kept of other players and has not been asked for in seven days, one file in a frame.
+void DeleteOtherPlayersData(Engine::Component& listener);
+
+}  // namespace Utils::UserDataUtil

@@ -1,0 +1,205 @@
+#include "game/backend/UserRecord.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/JsonText.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/GamePaths.h"
+#include "game/foundation/TimeUtil.h"
+
+#include <algorithm>
+
+using Engine::Promise;
+using ZarvoNet::API::Qrux::GetUserDataUpdates;
+using ZarvoNet::API::Qrux::SetUserData;
+
+namespace ZarvoNet {
+namespace {
+
+// What the file holds of a field.
+struct StoredField {
+    int64_t syncedTime = 0;
+    int64_t savedTime = 0;
+    std::string savedValue;
+    ENGINE_DESCRIBE(StoredField, (), syncedTime, savedTime, savedValue)
+};
+
+// Changes that were made before anybody knew what the account holds get earlier times than this, so that
+// they give way to everything that the server has.
+constexpr int64_t firstRealTime = 946'684'800'000;  // 2000-01-01
+
+Engine::Component& Helper() {
+    return Engine::Application::Current().helper();
+}
+
+int64_t Now() {
+    using namespace Utils::TimeUtil;
+    return ToServerMillis(hasServerTime() ? serverTime() : Engine::Application::Current().clock.utcNow());
+}
+
+}  // namespace
+
+UserRecord::UserRecord(const Engine::Type& recordType)
+    : type(static_cast<const Engine::RecordType&>(recordType)), object(type.New()) {
+    for (const UserDataField& field : UserDataField::Of(type)) states.push_back({field});
+    ClearMemoryCache();
+}
+
+IUserData& UserRecord::hooks() const {
+    return *static_cast<IUserData*>(type.Cast(record(), typeid(IUserData)));
+}
+
+Utils::Path UserRecord::savePath() const {
+    return GamePaths::userData().WithFileName("Unencrypted-" + type.shortName + ".qrux");
+}
+
+void UserRecord::ClearMemoryCache() {
+    type.Replace(record(), [](void*) {});
+    hasLoaded = false;
+    timestamp = 0;
+    for (State& state : states) {
+        state = {state.field};
+        state.savedValue = state.loadedValue = state.field.ToJson(record());
+    }
+}
+
+// --- Loading
+
+Promise<> UserRecord::Download(Engine::Component& listener) {
+    if (!loading || !loading->isPending()) loading = Load(Helper());
+    return loading->Then(listener, [] {});
+}
+
+Promise<> UserRecord::Load(Engine::Component& helper) {
+    if (!hasLoaded) {
+        try {
+            TakeFile(co_await Utils::FileUtil::LoadFile(helper, savePath()));
+        } catch (const Engine::Rejection&) {
+            // There is no file yet.
+        }
+    }
+    if (isUpdateDue()) {
+        try {
+            Merge(co_await UserDataManager::DownloadUpdates(timestamp));
+        } catch (const Engine::Rejection& rejection) {
+            Engine::Log::Warning("There are no news of the player's " + type.shortName + ": " +
+                                 rejection.failure.message);
+        }
+    }
+    if (!hasLoaded) FinishLoading();
+}
+
+bool UserRecord::isUpdateDue() const {
+    const GlobalSettings& settings = GlobalSettings::Current();
+    const int64_t age = Now() - timestamp;
+    return settings.isLoggedIn() && settings.isSyncingAllowed &&
+           (timestamp == 0 || age < 0 || age > static_cast<int64_t>(syncIntervalSeconds * 1000));
+}
+
+void UserRecord::TakeFile(const std::string& json) {
+    const auto read = [this](const std::string& text, auto& value) {
+        try {
+            Engine::Json::Read(text, value);
+            return true;
+        } catch (const Engine::FormatError& error) {
+            Engine::Log::Error("The file of the player's " + type.shortName + " is damaged: " + error.what());
+            return false;
+        }
+    };
+    Engine::OrderedMap<std::string, Engine::JsonText> fields;
+    read(json, fields);
+    for (State& state : states) {
+        const auto found = fields.find(state.field.name());
+        StoredField stored;
+        if (found == fields.end() || !read(found->second.text, stored)) continue;
+        state.syncedTime = stored.syncedTime;
+        Take(state, stored.savedValue, stored.savedTime);
+    }
+}
+
+void UserRecord::Merge(const GetUserDataUpdates::Response& update) {
+    timestamp = update.serverTime;
+    bool hasChanged = false;
+    for (State& state : states) {
+        const auto found = update.fields.find(state.field.id());
+        if (found == update.fields.end()) continue;
+        state.syncedTime = found->second.timestamp;
+        if (state.savedTime >= state.syncedTime) continue;
+        Take(state, found->second.value, state.syncedTime);
+        hasChanged = true;
+    }
+    FinishLoading();
+    if (hasChanged) SaveToFile();
+}
+
+void UserRecord::Take(State& state, const std::string& value, int64_t time) {
+    state.savedValue = value;
+    state.savedTime = time;
+    state.field.Read(value, record());
+    state.loadedValue.clear();
+}
+
+void UserRecord::FinishLoading() {
+    hooks().OnLoad();
+    for (State& state : states)
+        if (state.loadedValue.empty()) state.loadedValue = state.field.ToJson(record());
+    hasLoaded = true;
+}
+
+// --- Saving
+
+bool UserRecord::isAccountKnown() const {
+    return !GlobalSettings::Current().isLoggedIn() || timestamp > 0 ||
+           std::ranges::any_of(states, [](const State& state) { return state.savedTime >= firstRealTime; });
+}
+
+void UserRecord::Save() {
+    if (!hasLoaded || !UserDataManager::didLoadAll()) {
+        Engine::Log::Error("Preventing save of " + type.name + " before " +
+                           (hasLoaded ? "loading all data" : "it was loaded") + ". User data may be lost.");
+        return;
+    }
+    hooks().BeforeSave();
+    const int64_t now = isAccountKnown() ? Now() : 0;
+    bool hasChanged = false;
+    for (State& state : states) {
+        std::string value = state.field.ToJson(record());
+        if (value == state.loadedValue) continue;
+        state.savedValue = state.loadedValue = std::move(value);
+        // A clock that was set back must not make a change look older than what it replaces.
+        state.savedTime = std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
+        hasChanged = true;
+    }
+    if (!hasChanged) return;
+    SaveToFile();
+    UploadUserData();
+}
+
+void UserRecord::SaveToFile() const {
+    Engine::OrderedMap<std::string, StoredField> fields;
+    for (const State& state : states)
+        fields[state.field.name()] = {state.syncedTime, state.savedTime, state.savedValue};
+    Utils::FileUtil::SaveJsonFile(savePath(), fields);
+}
+
+void UserRecord::UploadUserData() {
+    if (!GlobalSettings::Current().isLoggedIn() || !isAccountKnown()) return;
+    SetUserData::Request request;
+    for (const State& state : states)
+        if (state.savedTime > state.syncedTime)
+            request.fields.push_back({.id = state.field.id(),
+                                      .value = state.savedValue,
+                                      .isPublic = type.isA(typeid(IPublicUserData)),
+                                      .timestamp = state.savedTime});
+    if (request.fields.empty()) return;
+    SetUserData::SendRequest(Helper(), request).Done([this, sent = request.fields] {
+        for (State& state : states)
+            for (const SetUserData::Field& field : sent)
+                if (field.id == state.field.id())
+                    state.syncedTime = std::max(state.syncedTime, field.timestamp);
+        SaveToFile();
+    });
+}
+
+}  // namespace ZarvoNet

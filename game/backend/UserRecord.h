@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+#include "game/backend/IUserData.h"
+#include "game/backend/UserDataField.h"
+#include "game/backend/api/PlayerData.h"
+#include "game/foundation/Path.h"
+
+#include <memory>
+#include <optional>
+
+namespace ZarvoNet {
+
+/// What MyUserData does for a record of any type.
+class UserRecord {
+public:
+    /// How old an update may become, in seconds, before the next one is asked for.
+    static constexpr float syncIntervalSeconds = 600;
+
+    explicit UserRecord(const Engine::Type& recordType);
+    UserRecord(const UserRecord&) = delete;
+    virtual ~UserRecord() = default;
+
+    const Engine::RecordType& type;
+
+    /// Whether the record has been loaded and can be saved.
+    bool isLoaded() const { return hasLoaded; }
+
+    /// Loads the record, and brings it up to date with the server when that is due. The promise is always
+    /// resolved: without a file or without the server the record does with what it has.
+    Engine::Promise<> Download(Engine::Component& listener);
+    /// Keeps what has changed, in the file and on the server. Call it right after each change.
+    void Save();
+    /// Sends what the server does not know yet.
+    void UploadUserData();
+    /// Forgets the record, but not its file.
+    void ClearMemoryCache();
+
+protected:
+    void* record() const { return object.get(); }
+
+private:
+    // Times are milliseconds since 1970 UTC.
+    struct State {
+        UserDataField field;
+        std::string savedValue;   ///< as JSON
+        std::string loadedValue;  ///< what the field held then: another one if the text could not be read
+        int64_t savedTime = 0;    ///< when the value last changed, 0 for never
+        int64_t syncedTime = 0;   ///< of the value that the server has, 0 for none
+    };
+
+    IUserData& hooks() const;
+    Utils::Path savePath() const;
+    bool isUpdateDue() const;
+    /// Whether this device has ever seen what the account holds. Until then nothing is sent.
+    bool isAccountKnown() const;
+
+    Engine::Promise<> Load(Engine::Component& helper);
+    void TakeFile(const std::string& json);
+    void Merge(const API::Qrux::GetUserDataUpdates::Response& update);
+    void Take(State& state, const std::string& value, int64_t time);
+    void FinishLoading();
+    void SaveToFile() const;
+
+    std::shared_ptr<void> object;
+    std::vector<State> states;
+    bool hasLoaded = false;
+    int64_t timestamp = 0;  ///< of the last update, by the server's clock; 0 for none in this run
+    std::optional<Engine::Promise<>> loading;
+};
+
+}  // namespace ZarvoNet

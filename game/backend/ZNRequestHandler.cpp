@@ -1,0 +1,126 @@
+#include "game/backend/ZNRequestHandler.h"
+
+#include "engine/data/Json.h"
+#include "engine/net/WebRequest.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/shell/BuildInfo.h"
+
+#include <algorithm>
+
+using Engine::Component;
+using Engine::Promise;
+using Engine::Rejection;
+using Engine::Type;
+using Engine::WebRequest;
+using Quorvex::Net::ResponseStatus;
+
+namespace Json = Engine::Json;
+
+namespace ZarvoNet::ZNRequestHandler {
+namespace {
+
+Rejection Refuse(ResponseStatus status, std::string message) {
+    return Rejection(RequestFailure{{.status = status}, std::move(message)});
+}
+
+Rejection RefuseUnreadable(const std::exception& error) {
+    Engine::Log::Exception(error);
+    return Refuse(ResponseStatus::FAILED, error.what());
+}
+
+WebRequest MakeRequest(std::string_view servletPath, const Type& type, const void* data,
+                       const std::vector<ZNFile>& files) {
+    const GlobalSettings& settings = GlobalSettings::Current();
+    WebRequest request{.url = GetUrlFromServletPath(servletPath)};
+    RequestParameters parameters{.version = std::string(settings.protocolVersion),
+                                 .game = std::string(settings.game),
+                                 .gameVersion = std::string(BuildInfo::version),
+                                 .platform = std::string(settings.platform)};
+    // Whatever address an answer names, nobody but the back end itself gets to know the password.
+    if (settings.credential && Engine::OriginOf(request.url) == Engine::OriginOf(settings.serverUrl)) {
+        parameters.userId = settings.credential->userId;
+        parameters.password = settings.credential->password;
+    }
+    parameters.data.text = Json::Write(type, data, Json::Dialect::Wire);
+    auto& form = request.form.emplace();
+    form.fields["json"] = Json::Write(parameters, Json::Dialect::Wire);
+    for (const ZNFile& file : files) form.files[file.name] = file.data;
+    return request;
+}
+
+bool IsHtml(std::string_view body) {
+    std::string start(body.substr(0, 10));
+    std::ranges::transform(start, start.begin(), [](unsigned char c) { return std::tolower(c); });
+    start.erase(0, start.find_first_not_of(" \t\r\n"));
+    return start.starts_with("<html>");
+}
+
+// Gives what the back end said, if it was the back end that said something.
+Promise<std::string> Transfer(Component& listener, WebRequest request, std::string messageForHtml) {
+    std::string body;
+    try {
+        body = (co_await request.Send(listener)).body;
+    } catch (const Rejection& rejection) {
+        throw Refuse(ResponseStatus::WEBREQUEST_ERROR, rejection.failure.message);
+    }
+    if (body.empty()) throw Refuse(ResponseStatus::INVALID_RESPONSE, "The server response was null or empty");
+    if (IsHtml(body)) throw Refuse(ResponseStatus::WEBREQUEST_ERROR, messageForHtml);
+    co_return body;
+}
+
+std::shared_ptr<void> ReadAnswer(const std::string& body, const Type& type) {
+    RequestFailure answer;
+    try {
+        Json::Read(body, answer);
+        if (answer.status == ResponseStatus::SUCCESS) {
+            const auto response = type.New();
+            Json::Read(body, type, response.get());
+            Utils::TimeUtil::UpdateServerTime(Utils::TimeUtil::ServerMillisToDateTime(answer.serverTime));
+            return response;
+        }
+    } catch (const std::exception& error) {
+        throw RefuseUnreadable(error);
+    }
+    throw Rejection(std::move(answer));
+}
+
+ZNFile ReadFile(const std::string& body) {
+    RequestFailure answer;
+    try {
+        Json::Read(body, answer);
+    } catch (const Json::ParseError&) {
+        return {"blob", body};  // only a failure is JSON
+    } catch (const std::exception& error) {
+        throw RefuseUnreadable(error);
+    }
+    throw Rejection(std::move(answer));
+}
+
+}  // namespace
+
+std::string GetUrlFromServletPath(std::string_view servletPath) {
+    std::string path(servletPath);
+    if (!Engine::OriginOf(path).empty()) return path;
+    const std::string& base = GlobalSettings::Current().serverUrl;
+    return base + (base.ends_with('/') ? "" : "/") + path;
+}
+
+Promise<std::shared_ptr<void>> Post(Component& listener, std::string_view servletPath,
+                                    const Type& requestType, const void* request, const Type& responseType,
+                                    const std::vector<ZNFile>& files) {
+    return Transfer(listener, MakeRequest(servletPath, requestType, request, files),
+                    "Got HTML but expected JSON")
+        .Then([&responseType](const std::string& body) { return ReadAnswer(body, responseType); });
+}
+
+Promise<ZNFile> Download(Component& listener, std::string_view servletPath, const Type& requestType,
+                         const void* request) {
+    return Transfer(
+               listener, MakeRequest(servletPath, requestType, request, {}),
+               "The server encountered an error and could not complete your request. Please try again in "
+               "30 seconds.")
+        .Then(ReadFile);
+}
+
+}  // namespace ZarvoNet::ZNRequestHandler

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string_view>
+
+/// Which build this is.
+namespace BuildInfo {
+
+inline constexpr std::string_view version = "0.5.1059";
+
+}  // namespace BuildInfo

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/backend/Authentication.h"
+#include "game/backend/UploadRequest.h"
+#include "game/backend/User.h"
+#include "game/backend/ZNFile.h"
+#include "server/Database.h"
+
+#include <stdexcept>
+#include <vector>
+
+namespace BackEnd {
+
+using Quorvex::Net::ResponseStatus;
+
+/// Raised by a handler that does not do what it was asked for. The client gets the status and the message,
+/// and nothing has changed.
+struct Refusal : std::runtime_error {
+    Refusal(ResponseStatus why, const std::string& message) : std::runtime_error(message), status(why) {}
+
+    ResponseStatus status;
+};
+
+/// A request while it is being answered: all that a handler has besides the operation's own fields.
+struct Call {
+    Database& database;
+    int64_t now;          ///< in milliseconds since 1970 UTC
+    std::string address;  ///< of the server, as the client knows it: "http://127.0.0.1:8080/"
+    std::string path;     ///< of the operation
+    std::string userId;   ///< the account that asks; empty when nobody is signed in
+    ZarvoNet::Authentication level{};
+    std::string data;  ///< the operation's fields as JSON
+    std::vector<ZarvoNet::ZNFile> files;
+
+    /// Answers the first request of an upload: the files shall follow to the same operation.
+    void AskForFiles(ZarvoNet::UploadResponse& answer) const { answer.uploadUrl = address + path; }
+    /// A file of the second request. Refused is one that is missing or empty, or that is JSON, since clients
+    /// take JSON for a failure when they download it.
+    const std::string& File(std::string_view name) const;
+
+    /// Keeps a file and returns its key. It is deleted when neither a score nor a player has it any more.
+    std::string AddBlob(std::string_view data);
+
+    /// Refuses texts from outside that are empty or too long.
+    static void CheckText(std::string_view text, std::string_view what, size_t longest = 100);
+    /// Refuses lists that are too long.
+    static void CheckCount(size_t count, std::string_view what, size_t most);
+
+    /// A player as others see him.
+    User ListUser(std::string userId, std::string username, const std::string& avatarKey,
+                  ZarvoNet::Authentication authentication) const;
+    std::string AvatarUrl(const std::string& avatarKey) const;
+};
+
+}  // namespace BackEnd

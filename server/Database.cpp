@@ -1,0 +1,107 @@
+#include "server/Database.h"
+
+#include <stdexcept>
+
+#include <sqlite3.h>
+
+namespace BackEnd {
+
+Database::Database(const std::filesystem::path& file, const char* schema) {
+    std::filesystem::create_directories(file.parent_path());
+    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+    try {
+        if (sqlite3_open_v2(file.c_str(), &connection, flags, nullptr) != SQLITE_OK) Fail();
+        // The files beside it, which SQLite makes later, follow this one.
+        std::filesystem::permissions(
+            file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+        // Others hold the file only for moments: a developer who looks into it, or a server that is ending.
+        sqlite3_busy_timeout(connection, 5000);
+        // With the log, a crash of the program loses nothing; one of the machine loses the last moments only.
+        Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+        Execute(schema);
+    } catch (...) {
+        sqlite3_close_v2(connection);
+        throw;
+    }
+}
+
+Database::~Database() {
+    for (const auto& [sql, statement] : statements) sqlite3_finalize(statement);
+    sqlite3_close_v2(connection);
+}
+
+void Database::Execute(const char* sql) {
+    if (sqlite3_exec(connection, sql, nullptr, nullptr, nullptr) != SQLITE_OK) Fail();
+}
+
+void Database::Fail() {
+    throw std::runtime_error(std::string("The database failed: ") + sqlite3_errmsg(connection));
+}
+
+Database::Transaction::Transaction(Database& used) : database(used), lock(used.mutex) {
+    database.Execute("BEGIN IMMEDIATE");
+}
+
+Database::Transaction::~Transaction() {
+    // After some faults, such as a full disk, SQLite has rolled back by itself.
+    if (isOpen) sqlite3_exec(database.connection, "ROLLBACK", nullptr, nullptr, nullptr);
+}
+
+void Database::Transaction::Commit() {
+    database.Execute("COMMIT");
+    isOpen = false;
+}
+
+Database::Statement::Statement(Database& used, std::string_view sql) : database(used) {
+    if (const auto known = database.statements.find(sql); known != database.statements.end()) {
+        statement = known->second;
+        return;
+    }
+    if (sqlite3_prepare_v3(database.connection, sql.data(), static_cast<int>(sql.size()),
+                           SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK)
+        database.Fail();
+    database.statements.emplace(sql, statement);
+}
+
+Database::Statement::~Statement() {
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+}
+
+// Texts and bytes need not be copied: they outlive the statement's use.
+void Database::Statement::Bind(std::string_view text) {
+    sqlite3_bind_text64(statement, ++bound, text.data() ? text.data() : "", text.size(), SQLITE_STATIC,
+                        SQLITE_UTF8);
+}
+void Database::Statement::Bind(Bytes bytes) {
+    sqlite3_bind_blob64(statement, ++bound, bytes.data.data(), bytes.data.size(), SQLITE_STATIC);
+}
+void Database::Statement::Bind(double number) {
+    sqlite3_bind_double(statement, ++bound, number);
+}
+void Database::Statement::BindInteger(int64_t number) {
+    sqlite3_bind_int64(statement, ++bound, number);
+}
+void Database::Statement::BindNull() {
+    sqlite3_bind_null(statement, ++bound);
+}
+
+bool Database::Statement::Step() {
+    const int result = sqlite3_step(statement);
+    if (result != SQLITE_ROW && result != SQLITE_DONE) database.Fail();
+    return result == SQLITE_ROW;
+}
+
+std::string Database::Statement::ReadText() {
+    const void* bytes = sqlite3_column_blob(statement, column);
+    const int size = sqlite3_column_bytes(statement, column++);
+    return bytes ? std::string(static_cast<const char*>(bytes), static_cast<size_t>(size)) : std::string();
+}
+double Database::Statement::ReadNumber() {
+    return sqlite3_column_double(statement, column++);
+}
+int64_t Database::Statement::ReadInteger() {
+    return sqlite3_column_int64(statement, column++);
+}
+
+}  // namespace BackEnd

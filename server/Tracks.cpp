@@ -1,0 +1,274 @@
+#include "game/backend/api/Tracks.h"
+
+#include "server/Operations.h"
+#include "server/Secrets.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+
+namespace BackEnd {
+namespace {
+
+using namespace ZarvoNet;
+using namespace ZarvoNet::API::Qrux;
+using For = Operations::For;
+
+constexpr int64_t maximumPublished = 10;
+constexpr int64_t maximumDrafts = 500;
+constexpr size_t maximumIds = 2000;  // in one request
+
+// By PublishedLevel::Order. Nobody can rate tracks yet.
+constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC", "name",          "name DESC",
+                                                    "uploaded",      "uploaded DESC", "uploaded",
+                                                    "uploaded DESC", "attempts",      "attempts DESC"};
+
+std::optional<PublishedLevel> FindLevel(Call& call, const std::string& id) {
+    const auto level = call.database.Find<std::string, std::string, std::string, int64_t, int, int,
+                                          std::string, std::string, bool, int64_t>(
+        "SELECT name, creatorId, username, uploaded, laps, targetBikeTier, environment, "
+        "environmentVariation, EXISTS (SELECT 1 FROM packs WHERE levelId = levels.id), attempts "
+        "FROM levels JOIN users ON users.id = creatorId WHERE levels.id = ?",
+        id);
+    if (!level) return {};
+    PublishedLevel listed;
+    listed.id = id;
+    std::tie(listed.name, listed.creatorId, listed.creatorName, listed.uploaded, listed.laps,
+             listed.targetBikeTier, listed.environment, listed.environmentVariation, listed.isImmortalized,
+             listed.globalAttempts) = *level;
+    if (const auto mine = call.database.Find<LevelProgress, int64_t, bool>(
+            "SELECT progress, attempts, isFavorite FROM levelPlayers WHERE userId = ? AND levelId = ?",
+            call.userId, id))
+        std::tie(listed.progress, listed.playerAttempts, listed.isFavorite) = *mine;
+    return listed;
+}
+
+// Lists one page of the tracks of a player, or of everybody. A cursor is the number of tracks before the
+// page.
+void ListLevels(Call& call, const std::optional<std::string>& creatorId, PublishedLevel::Order order,
+                int pageSize, const std::optional<std::string>& cursor,
+                GetPublishedLevels::Response& answer) {
+    const auto index = static_cast<size_t>(order);
+    if (index >= sqlOrders.size()) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The order is unknown");
+    const std::string text = cursor.value_or("0");
+    int start = -1;
+    const auto end = std::from_chars(text.data(), text.data() + text.size(), start).ptr;
+    if (text.size() > 9 || end != text.data() + text.size() || start < 0)
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The cursor is none of ours");
+
+    pageSize = std::clamp(pageSize, 1, 100);
+    const auto ids = call.database.Select<std::string>(
+        "SELECT id FROM levels WHERE ?1 IS NULL OR creatorId = ?1 ORDER BY " + std::string(sqlOrders[index]) +
+            ", id LIMIT ?2 OFFSET ?3",
+        creatorId, pageSize + 1, start);
+    for (const std::string& id : ids) {
+        if (answer.levels.size() == static_cast<size_t>(pageSize)) {
+            answer.cursor = std::to_string(start + pageSize);
+            break;
+        }
+        answer.levels.push_back(*FindLevel(call, id));
+    }
+}
+
+int64_t CountPublished(Call& call, const std::string& userId) {
+    return *call.database.Find<int64_t>("SELECT count(*) FROM levels WHERE creatorId = ?", userId);
+}
+
+std::vector<std::string> ListPack(Call& call, const std::string& packId) {
+    return call.database.Select<std::string>("SELECT levelId FROM packs WHERE packId = ? ORDER BY position",
+                                             packId);
+}
+
+// Refuses a draft that belongs to somebody else. False when nobody has one of that id.
+bool CheckDraft(Call& call, const std::string& draftId) {
+    const auto owner = call.database.Find<std::string>("SELECT userId FROM drafts WHERE id = ?", draftId);
+    if (owner && *owner != call.userId)
+        throw Refusal(ResponseStatus::BELONGS_TO_OTHER_USER, "This draft belongs to another player");
+    return owner.has_value();
+}
+
+// --- Handlers of some length
+
+void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLevelDraft::Response& answer) {
+    Call::CheckText(request.name, "The name");
+    Call::CheckText(request.environment, "The environment");
+    const bool isKnown = request.draftId && CheckDraft(call, *request.draftId);
+    if (!isKnown && *call.database.Find<int64_t>("SELECT count(*) FROM drafts WHERE userId = ?",
+                                                 call.userId) >= maximumDrafts)
+        throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
+    if (!request.uploaded) return call.AskForFiles(answer);
+
+    answer.draftId = isKnown ? *request.draftId : Secrets::NewText();
+    call.database.Run(
+        "INSERT INTO drafts (id, userId, name, created, modified, environment, targetBikeTier, file) "
+        "VALUES (?1, ?2, ?3, ?4, ?4, ?5, ?6, ?7) ON CONFLICT DO UPDATE SET name = excluded.name, "
+        "modified = excluded.modified, environment = excluded.environment, "
+        "targetBikeTier = excluded.targetBikeTier, file = excluded.file",
+        answer.draftId, call.userId, request.name, call.now, request.environment, request.targetBikeTier,
+        Bytes{call.File("draft")});
+}
+
+void Publish(Call& call, const PublishLevel::Request& request, PublishLevel::Response& answer) {
+    Call::CheckText(request.name, "The name");
+    Call::CheckText(request.environment, "The environment");
+    if (request.environmentVariation.size() > 100 || request.laps < 1 || request.laps > 100)
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The track cannot be like this");
+    const auto sameName = call.database.Find<std::string, std::string, std::string>(
+        "SELECT id, creatorId, file FROM levels WHERE name = ?", request.name);
+    if (sameName) {
+        const auto& [id, creatorId, file] = *sameName;
+        // The same track once more: its creator never got the answer.
+        const bool isSame = creatorId == call.userId && (!request.uploaded || file == call.File("level"));
+        if (!isSame) throw Refusal(ResponseStatus::USER_MESSAGE, "There is a track of this name already");
+        answer.levelId = request.uploaded ? id : "";
+    } else if (CountPublished(call, call.userId) >= maximumPublished) {
+        throw Refusal(ResponseStatus::USER_MESSAGE, "You have published as many tracks as you may");
+    }
+    if (!request.uploaded) return call.AskForFiles(answer);
+    if (sameName) return;
+
+    answer.levelId = Secrets::NewText();
+    call.database.Run(
+        "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
+        "environmentVariation, file) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
+        answer.levelId, request.name, call.userId, call.now, request.laps, request.targetBikeTier,
+        request.environment, request.environmentVariation, Bytes{call.File("level")});
+}
+
+void DeletePublished(Call& call, const DeletePublishedLevel::Request& request,
+                     DeletePublishedLevel::Response& answer) {
+    const auto level = FindLevel(call, request.levelId);
+    if (!level) return;  // the answer to the first request was lost
+    if (level->creatorId != call.userId && call.level == Authentication::User)
+        throw Refusal(ResponseStatus::BELONGS_TO_OTHER_USER, "This track belongs to another player");
+    answer.isImmortalized = level->isImmortalized;
+    if (level->isImmortalized) return;
+    call.database.Run("DELETE FROM levels WHERE id = ?", request.levelId);
+    call.database.Run("DELETE FROM levelPlayers WHERE levelId = ?", request.levelId);
+    // Also the boards of nations and regions, whose ids go on with a bar; '}' comes next behind it.
+    call.database.Run(
+        "DELETE FROM scores WHERE boardId = ?1 OR (boardId > ?1 || '|' AND boardId < ?1 || '}')",
+        request.levelId);
+}
+
+void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevelPack::Response& answer) {
+    Call::CheckText(request.packId, "The pack's id");
+    std::vector<std::string> ids = request.levelIds ? *request.levelIds : ListPack(call, request.packId);
+    if (request.addLevelIds) ids.insert(ids.end(), request.addLevelIds->begin(), request.addLevelIds->end());
+    Call::CheckCount(ids.size(), "tracks", maximumIds);
+    call.database.Run("DELETE FROM packs WHERE packId = ?", request.packId);
+    for (int position = 0; const std::string& id : ids) {
+        Call::CheckText(id, "A track's id");
+        const auto& removed = request.removeLevelIds;
+        if (!removed || std::ranges::find(*removed, id) == removed->end())
+            call.database.Run("INSERT OR IGNORE INTO packs (packId, levelId, position) VALUES (?, ?, ?)",
+                              request.packId, id, position++);
+    }
+    answer.levelIds = ListPack(call, request.packId);
+    answer.message = "The pack has " + std::to_string(answer.levelIds.size()) + " tracks";
+}
+
+}  // namespace
+
+void AddTrackOperations(Operations& operations) {
+    operations.Add<GetLevelDrafts>(For::Players, [](Call& call, const auto&, auto& answer) {
+        for (auto& [id, name, created, modified, environment, tier] :
+             call.database.Select<std::string, std::string, int64_t, int64_t, std::string, int>(
+                 "SELECT id, name, created, modified, environment, targetBikeTier FROM drafts "
+                 "WHERE userId = ? ORDER BY created",
+                 call.userId))
+            answer.drafts.push_back({id, name, created, modified, environment, tier});
+    });
+
+    operations.Add<UploadLevelDraft>(For::Players, StoreDraft);
+
+    operations.Add<DownloadLevelDraft>(For::Players, [](Call& call, const auto& request) {
+        if (!CheckDraft(call, request.draftId))
+            throw Refusal(ResponseStatus::FAILED, "There is no such draft");
+        return *call.database.Find<std::string>("SELECT file FROM drafts WHERE id = ?", request.draftId);
+    });
+
+    operations.Add<DeleteLevelDraft>(For::Players, [](Call& call, const auto& request, auto&) {
+        CheckDraft(call, request.draftId);
+        call.database.Run("DELETE FROM drafts WHERE id = ?", request.draftId);
+    });
+
+    operations.Add<PublishLevel>(For::Players, Publish);
+    operations.Add<DeletePublishedLevel>(For::Players, DeletePublished);
+
+    operations.Add<GetIsPublishedLevelNameAvailable>(For::Players, [](Call& call, const auto& request,
+                                                                      auto& answer) {
+        answer.available = !request.levelName.empty() &&
+                           !call.database.Find<int>("SELECT 1 FROM levels WHERE name = ?", request.levelName);
+    });
+
+    operations.Add<GetPublishedLevels>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
+        ListLevels(call, std::nullopt, request.order, request.pageSize, request.cursor, answer);
+    });
+
+    operations.Add<GetPublishedLevelsFromUser>(
+        For::Players, [](Call& call, const auto& request, auto& answer) {
+            const std::string userId = request.userId.value_or(call.userId);
+            ListLevels(call, userId, request.order, request.pageSize, request.cursor, answer);
+            answer.usedSlots = CountPublished(call, userId);
+            answer.maxSlots = maximumPublished;
+        });
+
+    operations.Add<GetPublishedLevelsFromIds>(
+        For::Everybody, [](Call& call, const auto& request, auto& answer) {
+            Call::CheckCount(request.levelIds.size(), "tracks", maximumIds);
+            for (const std::string& id : request.levelIds) {
+                if (auto level = FindLevel(call, id))
+                    answer.levels[id] = std::move(*level);
+                else
+                    answer.missingLevels.push_back(id);
+            }
+        });
+
+    operations.Add<DownloadLevel>(For::Everybody, [](Call& call, const auto& request) {
+        const auto file =
+            call.database.Find<std::string>("SELECT file FROM levels WHERE id = ?", request.levelId);
+        if (!file) throw Refusal(ResponseStatus::FAILED, "There is no such track");
+        return *file;
+    });
+
+    operations.Add<MarkFavoriteLevel>(For::Players, [](Call& call, const auto& request, auto&) {
+        Call::CheckText(request.levelId, "The track's id");
+        call.database.Run(
+            "INSERT INTO levelPlayers (userId, levelId, isFavorite) VALUES (?, ?, ?) "
+            "ON CONFLICT DO UPDATE SET isFavorite = excluded.isFavorite",
+            call.userId, request.levelId, request.isFavorite);
+    });
+
+    operations.Add<UpdateLevelProgress>(For::Players, [](Call& call, const auto& request, auto&) {
+        Call::CheckText(request.levelId, "The track's id");
+        const int64_t attempts = request.attemptsSinceLastUpdate.value_or(0);
+        if (attempts < 0 || attempts > 1'000'000)
+            throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The number of attempts cannot be right");
+        // A medal is never lost, in whatever order requests arrive.
+        call.database.Run(
+            "INSERT INTO levelPlayers (userId, levelId, progress, attempts) VALUES (?, ?, ?, ?) "
+            "ON CONFLICT DO UPDATE SET progress = max(progress, excluded.progress), "
+            "attempts = attempts + excluded.attempts",
+            call.userId, request.levelId, request.progress.value_or(LevelProgress::None), attempts);
+        call.database.Run("UPDATE levels SET attempts = attempts + ? WHERE id = ?", attempts,
+                          request.levelId);
+    });
+
+    operations.Add<GetLevelPack>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
+        answer.levelIds = ListPack(call, request.packId);
+        // The game falls back on its own list only when it gets none.
+        if (answer.levelIds.empty()) throw Refusal(ResponseStatus::FAILED, "There is no such pack");
+    });
+
+    operations.Add<UpdateLevelPack>(For::Moderators, UpdatePack);
+
+    // A category is a pack of its own.
+    operations.Add<AddFeaturedLevel>(For::Moderators, [](Call& call, const auto& request, auto&) {
+        UpdateLevelPack::Response pack;
+        UpdatePack(call, {.packId = "featured/" + request.category, .addLevelIds = {{request.levelId}}},
+                   pack);
+    });
+}
+
+}  // namespace BackEnd

@@ -1,0 +1,100 @@
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/core/SceneObject.h"
+#include "engine/net/WebRequest.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/WebServer.h"
+
+#include <latch>
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+class WebRequestTest : public testing::Test {
+protected:
+    Promise<WebAnswer> Send(const WebRequest& request) { return request.Send(listener); }
+    void WaitFor(const Promise<WebAnswer>& promise) {
+        for (int i = 0; promise.isPending() && i < 500; ++i) application->RunFrame();
+    }
+
+    std::optional<Application> application{std::in_place};
+    Component& listener = SceneObject::Create("listener").Add<Component>();
+};
+
+}  // namespace
+
+TEST_F(WebRequestTest, FormsArriveAsTheyWereSent) {
+    const std::string bytes("\0\r\n--\xFF&=%", 9), text = "a&b=c %41 \xC3\xA5+";
+    const WebServer server([](const auto&) { return WebServer::Answer{"{}", 500}; });
+    const auto plain = Send({server.address() + "plain", WebRequest::Form{{{"json", text}}, {}}});
+    const auto withFile =
+        Send({server.address() + "file", WebRequest::Form{{{"json", text}}, {{"blob", bytes}}}});
+    WaitFor(plain);
+    WaitFor(withFile);
+    EXPECT_EQ(plain.value().status, 500);  // also an answer
+    EXPECT_EQ(plain.value().body, "{}");
+    for (const auto& request : server.requests()) {
+        EXPECT_EQ(request.fields.at("json"), text);
+        if (request.path == "/plain")
+            EXPECT_TRUE(request.files.empty());
+        else
+            EXPECT_EQ(request.files.at("blob"), bytes);
+    }
+    EXPECT_EQ(server.requests().size(), 2u);
+}
+
+TEST_F(WebRequestTest, ReadsFiles) {
+    const TemporaryFolder folder;
+    ReplaceFile(folder.path / "a", "content");
+    const auto there = Send({"file://" + (folder.path / "a").string()});
+    const auto missing = Send({"file://" + (folder.path / "b").string()});
+    WaitFor(there);
+    WaitFor(missing);
+    EXPECT_EQ(there.value().body, "content");
+    EXPECT_TRUE(missing.isRejected());
+}
+
+TEST_F(WebRequestTest, SaysWhyThereIsNoAnswer) {
+    std::latch end(1);
+    std::string closed;
+    {
+        const WebServer server([&](const auto&) {
+            end.wait();
+            return WebServer::Answer{};
+        });
+        const auto slow = Send({.url = server.address(), .timeout = 0.2});
+        WaitFor(slow);
+        EXPECT_EQ(slow.failure().message, "WebRequest: Timed out");
+        end.count_down();
+        closed = server.address();
+    }
+    const auto refused = Send({closed});
+    WaitFor(refused);
+    EXPECT_FALSE(refused.failure().message.empty());
+}
+
+TEST_F(WebRequestTest, ARemovedListenerHearsNothingAndAnEndingProgramSendsWhatIsOnItsWay) {
+    const WebServer server([](const auto&) { return WebServer::Answer{"late"}; });
+    Component& other = SceneObject::Create("other").Add<Component>();
+    const auto silent = WebRequest{server.address() + "silent"}.Send(other);
+    const auto heard = Send({server.address() + "heard"});
+    other.object().RemoveNow();
+    WaitFor(heard);
+    EXPECT_TRUE(heard.isResolved());
+    EXPECT_TRUE(silent.isPending());
+
+    Send({server.address() + "last"});
+    application.reset();
+    const auto requests = server.requests();
+    EXPECT_EQ(requests.back().path, "/last");
+    EXPECT_EQ(requests.size(), 2u);
+}
+
+TEST(OriginOfTest, IsTheServerThatWouldBeAsked) {
+    EXPECT_EQ(OriginOf("https://Example.org/a?b"), "https://example.org:443");
+    EXPECT_EQ(OriginOf("http://127.0.0.1:80@evil.org/"), "http://evil.org:80");
+    EXPECT_EQ(OriginOf("no address"), "");
+}

@@ -1,0 +1,247 @@
+#include "engine/core/Application.h"
+#include "game/backend/ErrorUtil.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserData.h"
+#include "game/backend/UserDataUtil.h"
+#include "game/backend/api/Accounts.h"
+#include "game/foundation/GamePaths.h"
+#include "server/Server.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/WebServer.h"
+
+#include <gtest/gtest.h>
+
+using namespace ZarvoNet;
+using Engine::Promise;
+
+namespace {
+
+struct Garage : IPublicUserData {
+    std::vector<std::string> bikes;
+    std::string favourite = "none";
+    int level = 1;
+    ENGINE_DESCRIBE(Garage, (IPublicUserData), bikes, favourite, level)
+};
+
+struct Diary : IUserData {
+    std::string text;
+    ENGINE_DESCRIBE(Diary, (IUserData), text)
+};
+
+[[maybe_unused]] const bool isUserData = UserDataManager::Add<Garage>() && UserDataManager::Add<Diary>();
+
+// A player with two devices and one account.
+class UserDataTest : public testing::Test {
+protected:
+    UserDataTest() {
+        Start(phone);
+        const auto login = API::LoginGuest::SendRequest(application->helper(), {.timeZone = "GMT+0"});
+        application->RunFor(0.1);
+        account = {.userId = login.value().userId, .password = login.value().password};
+    }
+
+    // Starts the game anew on a device, with all that it does by itself.
+    void Start(const TemporaryFolder& device, bool isOnline = true) {
+        application.reset();
+        application.emplace(Engine::Application::Options{.dataFolder = device.path});
+        auto& settings = GlobalSettings::Current();
+        settings.serverUrl = isOnline ? server->url() : "http://127.0.0.1:1/";
+        if (!account.userId.empty()) settings.credential = account;
+        UserDataManager::LoadAll(application->helper()).Done(UserDataManager::UploadUserData);
+        application->RunFor(0.2);
+        ASSERT_TRUE(UserDataManager::didLoadAll());
+    }
+    // Changes the player's garage and saves it.
+    void Change(const std::function<void(Garage&)>& change) {
+        change(garage());
+        UserDataManager::Get<Garage>().Save();
+        application->RunFor(0.1);
+    }
+    // Another device changes the level.
+    void SendFromElsewhere(const std::string& level) {
+        API::Qrux::SetUserData::SendRequest(
+            application->helper(),
+            {{{.id = "Garage+level", .value = level, .timestamp = 1'600'000'000'000}}});
+        application->RunFor(0.1);
+    }
+    static Garage& garage() { return UserDataManager::Get<Garage>().data; }
+
+    const TemporaryFolder serverFolder, phone, tablet;
+    std::optional<BackEnd::Server> server{BackEnd::Server::Options{.dataFolder = serverFolder.path}};
+    Credential account;
+    std::optional<Engine::Application> application;
+};
+
+}  // namespace
+
+TEST_F(UserDataTest, EachFieldEndsWithItsNewestValueOnBothDevices) {
+    Start(phone);
+    Change([](Garage& garage) { garage.level = 2; });
+    Start(tablet);
+    EXPECT_EQ(garage().level, 2);
+
+    Start(phone, false);
+    Change([](Garage& garage) {
+        garage.bikes = {"Kite"};
+        garage.favourite = "Kite";
+    });
+    Start(tablet, false);
+    Change([](Garage& garage) {
+        garage.level = 3;
+        garage.favourite = "Wolf";
+    });
+
+    for (const TemporaryFolder* device : {&phone, &tablet, &phone}) Start(*device);
+    for (const TemporaryFolder* device : {&phone, &tablet}) {
+        Start(*device);
+        EXPECT_EQ(garage().bikes, std::vector<std::string>{"Kite"});
+        EXPECT_EQ(garage().favourite, "Wolf");
+        EXPECT_EQ(garage().level, 3);
+    }
+}
+
+TEST_F(UserDataTest, ADeviceThatHasNotSeenTheAccountYetChangesNothingThatIsThere) {
+    Start(phone);
+    Change([](Garage& garage) { garage.level = 9; });
+    for (int run = 0; run < 2; ++run) {
+        Start(tablet, false);
+        Change([&](Garage& garage) {
+            garage.level = 2 + run;
+            garage.favourite = "Wolf";
+        });
+    }
+    Start(tablet);
+    EXPECT_EQ(garage().level, 9);
+    Start(phone);
+    EXPECT_EQ(garage().level, 9);
+    EXPECT_EQ(garage().favourite, "Wolf");  // which the server did not know
+}
+
+TEST_F(UserDataTest, AValueThatCannotBeReadStaysUntilThePlayerChangesIt) {
+    Start(phone);
+    const auto onServer = [&] {
+        const auto data = API::Qrux::GetUserData::SendRequest(application->helper(), {{"Garage+level"}, {}});
+        application->RunFor(0.1);
+        return data.value().fields.at("Garage+level");
+    };
+    SendFromElsewhere(R"({"ofANewerVersion":7})");
+    Start(phone);
+    Start(phone);  // from the file
+    EXPECT_EQ(garage().level, 1);
+    Change([](Garage& garage) { garage.favourite = "Kite"; });
+    EXPECT_EQ(onServer(), R"({"ofANewerVersion":7})");
+    Change([](Garage& garage) { garage.level = 2; });
+    EXPECT_EQ(onServer(), "2");
+}
+
+TEST_F(UserDataTest, ARunningGameHearsOfOtherDevicesEveryTenMinutes) {
+    Start(phone);
+    SendFromElsewhere("7");
+    for (const int minutes : {5, 6}) {
+        EXPECT_EQ(garage().level, 1);
+        application->clock.Advance(minutes * 60);
+        UserDataManager::LoadAll(application->helper());
+        application->RunFor(0.1);
+    }
+    EXPECT_EQ(garage().level, 7);
+}
+
+TEST_F(UserDataTest, AClockThatWasSetBackLosesNoChange) {
+    Start(phone);
+    Change([](Garage& garage) { garage.level = 2; });
+    Start(phone, false);
+    application->clock.DriveByHand(Engine::DateTime::FromDate(2020, 1, 1));
+    Change([](Garage& garage) { garage.level = 3; });
+    Start(phone);
+    EXPECT_EQ(garage().level, 3);
+    Start(tablet);
+    EXPECT_EQ(garage().level, 3);
+}
+
+TEST_F(UserDataTest, SigningInAgainSendsWhatTheDeviceStillHadOfTheAccount) {
+    Start(phone, false);
+    Change([](Garage& garage) { garage.favourite = "made before"; });  // nothing is known of the account yet
+    Start(phone);
+    Start(phone, false);
+    Change([](Garage& garage) { garage.level = 5; });
+
+    const Credential known = std::exchange(account, {});
+    Start(phone);
+    Change([](Garage& garage) { garage.level = 100; });  // as nobody in particular
+    GlobalSettings::Current().credential = account = known;
+    UserDataManager::LoadAccount(application->helper());
+    application->RunFor(0.2);
+    EXPECT_EQ(garage().level, 5);
+    Start(tablet);
+    EXPECT_EQ(garage().level, 5);
+}
+
+TEST_F(UserDataTest, TheGameGoesOnWhenTheServerIsBack) {
+    Start(phone);
+    const std::string url = server->url();
+    server.reset();
+    const auto away = API::GetServerTime::SendRequest(application->helper());
+    Change([](Garage& garage) { garage.level = 2; });
+    EXPECT_EQ(ErrorUtil::GetUserMessage(away.failure()), "No connection");
+
+    const int port = std::stoi(url.substr(url.rfind(':') + 1));
+    server.emplace(BackEnd::Server::Options{.dataFolder = serverFolder.path, .port = port});
+    UserDataManager::UploadUserData();
+    application->RunFor(0.1);
+    Start(tablet);
+    EXPECT_EQ(garage().level, 2);
+}
+
+TEST_F(UserDataTest, OthersSeeThePublicRecordsAlsoWithoutTheServer) {
+    Start(phone);
+    Change([](Garage& garage) { garage.favourite = "Kite"; });
+    UserDataManager::Get<Diary>().data.text = "secret";
+    UserDataManager::Get<Diary>().Save();
+    application->RunFor(0.1);
+
+    const std::string userId = std::exchange(account, {}).userId;
+    const auto read = [&]<class T>(T) {
+        const auto record = UserData<T>::Download(application->helper(), userId);
+        application->RunFor(0.1);
+        return *record.value();
+    };
+    Start(tablet);
+    EXPECT_EQ(read(Garage()).favourite, "Kite");
+    EXPECT_EQ(read(Diary()).text, "");
+
+    Start(tablet, false);
+    application->clock.Advance(60);
+    EXPECT_EQ(read(Garage()).favourite, "Kite");
+
+    const Utils::Path file = GamePaths::otherPlayersData().WithFileName(userId + "-Garage.qrux");
+    file.WriteData("{");
+    Start(tablet, false);
+    EXPECT_EQ(read(Garage()).favourite, "none");
+    EXPECT_FALSE(file.Exists());
+
+    file.WriteData("{}");
+    for (const int days : {6, 8}) {
+        application->clock.Advance(days * 24 * 60 * 60 - application->clock.realTime());
+        Utils::UserDataUtil::DeleteOtherPlayersData(application->helper());
+        application->RunFor(0.1);
+        EXPECT_EQ(file.Exists(), days == 6);
+    }
+}
+
+TEST(UserDataLoadingTest, NothingIsSavedBeforeAllIsLoadedAndAllShareOneRequest) {
+    const TemporaryFolder folder;
+    const WebServer server(
+        [](const auto&) { return WebServer::Answer{R"({"serverTime":1700000000000,"result":1})"}; });
+    Engine::Application application({.dataFolder = folder.path});
+    GlobalSettings::Current().serverUrl = server.address();
+    GlobalSettings::Current().credential = Credential{.userId = "me"};
+    auto& garage = UserDataManager::Get<Garage>();
+    garage.data.level = 5;
+    garage.Save();
+    const auto first = UserDataManager::LoadAll(application.helper());
+    const auto second = UserDataManager::LoadAll(application.helper());
+    application.RunFor(0.2);
+    EXPECT_TRUE(first.isResolved() && second.isResolved());
+    EXPECT_EQ(server.requests().size(), 1u);
+    EXPECT_FALSE(std::filesystem::exists(GamePaths::userData().dir));
+}

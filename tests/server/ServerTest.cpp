@@ -1,0 +1,356 @@
+#include "game/backend/api/Accounts.h"
+#include "game/backend/api/Highscores.h"
+#include "game/backend/api/PlayerData.h"
+#include "game/backend/api/Tracks.h"
+#include "server/Database.h"
+#include "server/Server.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/server/TestClient.h"
+
+#include <atomic>
+#include <chrono>
+#include <thread>
+
+#include <gtest/gtest.h>
+
+using namespace ZarvoNet;
+using namespace ZarvoNet::API;
+using namespace ZarvoNet::API::Qrux;
+using enum Quorvex::Net::ResponseStatus;
+
+namespace {
+
+class ServerTest : public testing::Test {
+protected:
+    // Stops the server and starts one on the same files.
+    void Restart(const std::string& address = "127.0.0.1") {
+        server.reset();
+        server = std::make_unique<BackEnd::Server>(BackEnd::Server::Options{folder.path, address});
+        for (TestClient* client : {&nobody, &anna, &bo}) client->url = server->url();
+    }
+
+    // Reaches into the server's database beside the server.
+    template <class... Values>
+    void Run(std::string_view sql, const Values&... values) {
+        BackEnd::Database database(folder.path / "server.sqlite", "");
+        database.Run(sql, values...);
+    }
+
+    TemporaryFolder folder;
+    std::unique_ptr<BackEnd::Server> server =
+        std::make_unique<BackEnd::Server>(BackEnd::Server::Options{folder.path});
+    TestClient nobody{server->url()};
+    TestClient anna = TestClient(server->url()).SignIn();
+    TestClient bo = TestClient(server->url()).SignIn();
+    const std::string file{"\xCE\xFA\x55\x0A\0 a track", 12};
+};
+
+TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
+    const std::string draftId =
+        anna.Upload<UploadLevelDraft>({.name = "Dunes", .environment = "quarry"}, file).draftId;
+    const std::string levelId =
+        anna.Upload<PublishLevel>({.name = "Dunes", .laps = 1, .environment = "quarry"}, file).levelId;
+    ASSERT_FALSE(draftId.empty() || levelId.empty());
+
+    TestClient wrongPassword = anna;
+    wrongPassword.password.back() ^= 1;
+    TestClient noPassword = anna;
+    noPassword.password.clear();
+    TestClient pathLikeId = anna;
+    pathLikeId.userId = "../" + anna.userId;
+
+    const std::string replace =
+        R"({"uploaded":true,"name":"Mine","environment":"quarry","draftId":")" + draftId + "\"}";
+    const std::string form = TestClient::Form({{"json", bo.Envelope(replace)}, {"draft", file}});
+    const std::string multipart = "multipart/form-data; boundary=part";
+    const std::string time = R"({"uploaded":true,"boardIds":["a"],"time":)";
+
+    // SQLite changes this number with everything that another connection writes.
+    BackEnd::Database watcher(folder.path / "server.sqlite", "");
+    const auto version = watcher.Find<int64_t>("PRAGMA data_version");
+    const std::pair<Quorvex::Net::ResponseStatus, std::string> answers[] = {
+        // Envelopes
+        {WRONG_PARAMETERS, anna.Exchange("updateuser", "nothing")},
+        {WRONG_PARAMETERS, anna.Exchange("updateuser", "json=")},
+        {WRONG_PARAMETERS, anna.Exchange("updateuser", "json={\"data\":")},
+        {WRONG_PARAMETERS, anna.Exchange("updateuser", "json=[]")},
+        {WRONG_PARAMETERS, anna.Exchange("updateuser", "json=" + std::string(100'000, '['))},
+        {WRONG_PARAMETERS, anna.Exchange("updateuser", "json=" + std::string(33 << 20, 'x'))},
+        {WRONG_PARAMETERS, anna.Send("updateuser", R"({"username":["Anna"]})")},
+        {WRONG_PARAMETERS, anna.Send("updateuser", "null")},
+        {FAILED, anna.Send("updateuser", R"({"username":"'; DROP TABLE users"})")},
+        {FAILED, anna.Send("qrux/deletewallet", "{}")},
+        {FAILED, anna.Send("../../etc/passwd", "{}")},
+        // Accounts
+        {INVALID_CREDENTIALS, nobody.Send<GetLevelDrafts>({})},
+        {INVALID_CREDENTIALS, wrongPassword.Send<UpdateUser>({"Anna"})},
+        {INVALID_CREDENTIALS, noPassword.Send<UpdateUser>({"Anna"})},
+        {INVALID_CREDENTIALS, pathLikeId.Send<UpdateUser>({"Anna"})},
+        {FAILED, anna.Send<UpdateLevelPack>({"zone1", {{levelId}}})},
+        // What belongs to others, or to nobody
+        {BELONGS_TO_OTHER_USER, bo.Send<DownloadLevelDraft>({draftId})},
+        {BELONGS_TO_OTHER_USER, bo.Send<DeleteLevelDraft>({draftId})},
+        {BELONGS_TO_OTHER_USER, bo.Send("qrux/uploadleveldraft", replace, {{"draft", file}})},
+        {BELONGS_TO_OTHER_USER, bo.Send<DeletePublishedLevel>({levelId})},
+        {FAILED, bo.Send<DownloadLevelDraft>({"../" + draftId})},
+        {FAILED, nobody.Send<GetBlob>({"../server.sqlite"})},
+        // Files
+        {WRONG_PARAMETERS, bo.Exchange("qrux/uploadleveldraft", form.substr(0, form.size() - 20), multipart)},
+        {WRONG_PARAMETERS, bo.Exchange("qrux/uploadleveldraft", form.substr(0, 100), multipart)},
+        {WRONG_PARAMETERS, anna.Send("qrux/uploadleveldraft", replace)},
+        {WRONG_PARAMETERS, anna.Send("qrux/uploadleveldraft", replace, {{"draft", ""}})},
+        {WRONG_PARAMETERS, anna.Send("qrux/uploadleveldraft", replace, {{"draft", R"({"result":1})"}})},
+        {WRONG_PARAMETERS, anna.Send("uploaduseravatar", R"({"uploaded":true})", {{"blob", "GIF89a"}})},
+        // Values
+        {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "-1}", {{"blob", file}})},
+        {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "\"NaN\"}", {{"blob", file}})},
+        {WRONG_PARAMETERS,
+         anna.Send<SetUserData>({{{"A+a", "1", false, 1}, {std::string(200, 'A'), "1", false, 1}}})},
+        {WRONG_PARAMETERS, anna.Send<SynchronizeWallet>({.soft = {5, 0, 0}, .hard = {-1, 0, 0}})},
+        {WRONG_PARAMETERS, anna.Send<GetPublishedLevels>({.cursor = "1 OR 1"})},
+    };
+    for (size_t i = 0; i < std::size(answers); ++i) {
+        ASSERT_NE(answers[i].second, "") << "request " << i;
+        EXPECT_EQ(StatusOf(answers[i].second), answers[i].first)
+            << "request " << i << ": " << answers[i].second;
+    }
+    EXPECT_EQ(watcher.Find<int64_t>("PRAGMA data_version"), version);
+}
+
+TEST_F(ServerTest, AccountsKeepTheirNamesAndAllTheirPasswords) {
+    EXPECT_EQ(anna.Ask<UpdateUser>({"Anna"}).status, SUCCESS);
+    EXPECT_EQ(anna.Ask<UpdateUser>({"Anna"}).status, SUCCESS);  // the first answer may have been lost
+    EXPECT_EQ(bo.Ask<UpdateUser>({"ANNA"}).status, FAILED);
+    EXPECT_EQ(bo.Ask<UpdateUser>({"No"}).status, FAILED);
+    EXPECT_EQ(nobody.Ask<Qrux::GetUser>({anna.userId}).user.username, "Anna");
+
+    // The same player signs in on two devices.
+    const auto first = nobody.Ask<LoginGameCenter>({.playerId = "G:1", .name = "Cleo"});
+    const auto second = nobody.Ask<LoginGameCenter>({.playerId = "G:1", .name = "Cleo"});
+    EXPECT_EQ(first.userId, second.userId);
+    EXPECT_NE(first.password, second.password);
+    TestClient device(server->url());
+    for (const LoginResponse& login : {first, second}) {
+        device.userId = login.userId;
+        device.password = login.password;
+        EXPECT_EQ(device.Ask<GetLevelDrafts>().status, SUCCESS);
+    }
+
+    const IsConnected::Request identity{.gameCenterId = "G:1"};
+    EXPECT_EQ(nobody.Ask<IsConnected>(identity).userId, "");  // it has no name yet
+    EXPECT_EQ(device.Ask<UpdateUser>({"Cleo"}).status, SUCCESS);
+    EXPECT_EQ(nobody.Ask<IsConnected>(identity).userId, first.userId);
+    EXPECT_TRUE(nobody.Ask<IsUsernameAvailable>({"Cleo", identity}).available);
+    EXPECT_FALSE(nobody.Ask<IsUsernameAvailable>({"Cleo"}).available);
+    EXPECT_TRUE(nobody.Ask<IsUsernameAvailable>({nobody.Ask<GetUsernameSuggestion>().username}).available);
+}
+
+TEST_F(ServerTest, TakesOverUnknownAccountsOnlyOnThisMachine) {
+    TestClient old(server->url());
+    old.userId = "fromAnotherDatabase";
+    old.password = "secret";
+    EXPECT_EQ(old.Ask<GetLevelDrafts>().status, SUCCESS);
+    old.password = "guess";
+    EXPECT_EQ(old.Ask<GetLevelDrafts>().status, INVALID_CREDENTIALS);
+
+    Restart("0.0.0.0");
+    EXPECT_EQ(nobody.Ask<LoginGameCenter>({.playerId = "G:1"}).status, FAILED);
+    old.url = server->url();
+    old.userId = "unknown";
+    EXPECT_EQ(old.Ask<GetLevelDrafts>().status, INVALID_CREDENTIALS);
+}
+
+TEST_F(ServerTest, KeepsDraftsAndPictures) {
+    UploadLevelDraft::Request draft{.name = "Dunes", .environment = "quarry", .targetBikeTier = 2};
+    draft.draftId = anna.Upload<UploadLevelDraft>(draft, file).draftId;
+    draft.name = "High dunes";
+    EXPECT_EQ(anna.Upload<UploadLevelDraft>(draft, file + "!").draftId, draft.draftId);
+    Restart();
+
+    const auto drafts = anna.Ask<GetLevelDrafts>().drafts;
+    ASSERT_EQ(drafts.size(), 1u);
+    EXPECT_EQ(drafts[0].name, "High dunes");
+    EXPECT_EQ(anna.Send<DownloadLevelDraft>({*draft.draftId}), file + "!");
+    EXPECT_EQ(anna.Ask<DeleteLevelDraft>({*draft.draftId}).status, SUCCESS);
+    EXPECT_EQ(anna.Ask<DeleteLevelDraft>({*draft.draftId}).status, SUCCESS);
+    EXPECT_TRUE(anna.Ask<GetLevelDrafts>().drafts.empty());
+
+    const std::string picture = "\x89PNG\r\n\x1A\n...";
+    EXPECT_EQ(anna.Upload<UploadAvatar>({}, picture).status, SUCCESS);
+    const std::string address = anna.Ask<GetAvatar>({anna.userId}).imageUrl;
+    const std::string path = address.substr(server->url().size()) + "=s300";
+    EXPECT_EQ(anna.Exchange(path), picture);
+    EXPECT_EQ(anna.Ask<ClearAvatar>().status, SUCCESS);
+    EXPECT_FALSE(anna.Ask<GetAvatar>({anna.userId}).hasChosenAvatar);
+    EXPECT_EQ(anna.Exchange(path), "");
+
+    EXPECT_TRUE(nobody.Exchange("/flags/png250px/se.png").starts_with("\x89PNG"));
+    EXPECT_EQ(nobody.Exchange("/flags/png250px/../../textures/Grain.png"), "");
+}
+
+TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
+    std::vector<std::string> ids;
+    for (const char* name : {"Delta", "alpha", "Charlie"})
+        ids.push_back(
+            anna.Upload<PublishLevel>({.name = name, .laps = 1, .environment = "Quarry"}, file).levelId);
+    const PublishLevel::Request again{.name = "Delta", .laps = 1, .environment = "Quarry"};
+    EXPECT_EQ(anna.Upload<PublishLevel>(again, file).levelId, ids[0]);  // the first answer may have been lost
+    EXPECT_EQ(bo.Upload<PublishLevel>(again, file).status, USER_MESSAGE);
+    EXPECT_FALSE(bo.Ask<GetIsPublishedLevelNameAvailable>({"delta"}).available);
+    EXPECT_EQ(nobody.Send<DownloadLevel>({ids[0]}), file);
+
+    GetPublishedLevels::Request request{.order = PublishedLevel::Order::NameAsc, .pageSize = 2};
+    const auto first = nobody.Ask<GetPublishedLevels>(request);
+    request.cursor = first.cursor;
+    const auto second = nobody.Ask<GetPublishedLevels>(request);
+    ASSERT_EQ(first.levels.size(), 2u);
+    ASSERT_EQ(second.levels.size(), 1u);
+    EXPECT_EQ(first.levels[0].name + first.levels[1].name + second.levels[0].name, "alphaCharlieDelta");
+    EXPECT_EQ(second.cursor, std::nullopt);
+    EXPECT_EQ(anna.Ask<GetPublishedLevelsFromUser>().usedSlots, 3);
+
+    bo.Ask<MarkFavoriteLevel>({ids[1], true});
+    bo.Ask<UpdateLevelProgress>({ids[1], LevelProgress::Gold, 3});
+    bo.Ask<UpdateLevelProgress>({ids[1], std::nullopt, 4});
+    const auto known = bo.Ask<GetPublishedLevelsFromIds>({{ids[1], "other"}});
+    EXPECT_EQ(known.missingLevels, std::vector<std::string>{"other"});
+    ASSERT_TRUE(known.levels.contains(ids[1]));
+    const PublishedLevel& level = known.levels.at(ids[1]);
+    EXPECT_TRUE(level.isFavorite);
+    EXPECT_EQ(level.progress, LevelProgress::Gold);
+    EXPECT_EQ(level.playerAttempts, 7);
+    EXPECT_EQ(level.globalAttempts, 7);
+
+    // A moderator's pack keeps its tracks from being deleted.
+    EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).status, FAILED);
+    Run("UPDATE users SET authentication = 1 WHERE id = ?", bo.userId);
+    bo.Ask<UpdateLevelPack>({.packId = "zone1", .levelIds = {{ids[2], ids[1]}}});
+    EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).levelIds, (std::vector{ids[2], ids[1]}));
+    EXPECT_TRUE(anna.Ask<DeletePublishedLevel>({ids[1]}).isImmortalized);
+    EXPECT_FALSE(anna.Ask<DeletePublishedLevel>({ids[0]}).isImmortalized);
+    EXPECT_EQ(anna.Ask<GetPublishedLevelsFromUser>().usedSlots, 2);
+}
+
+TEST_F(ServerTest, TheNewestValueOfAFieldWins) {
+    anna.Ask<SetUserData>({{{"Career+zone", "1", true, 1000}, {"Settings+volume", "5", false, 1000}}});
+    const auto late = anna.Ask<SetUserData>({{{"Career+zone", "0", true, 999}}});
+    EXPECT_EQ(late.outOfDateKeys, std::vector<std::string>{"Career+zone"});
+
+    // What an offline device uploads late is old by its stamp, but has just arrived.
+    const auto updates = anna.Ask<GetUserDataUpdates>({late.serverTime});
+    EXPECT_EQ(updates.fields.at("Career+zone").value, "1");
+    EXPECT_EQ(updates.fields.at("Career+zone").timestamp, 1000);
+    EXPECT_TRUE(anna.Ask<GetUserDataUpdates>({late.serverTime + 3'600'000}).fields.empty());
+
+    const std::vector<std::string> keys{"Career+zone", "Settings+volume", "Career+none"};
+    EXPECT_EQ(anna.Ask<GetUserData>({keys}).fields.size(), 2u);
+    const auto seenByBo = bo.Ask<GetUserData>({keys, anna.userId}).fields;
+    EXPECT_EQ(seenByBo.size(), 1u);
+    EXPECT_TRUE(seenByBo.contains("Career+zone"));
+}
+
+TEST_F(ServerTest, AWalletNeverLosesWhatEitherSideKnows) {
+    const auto first = anna.Ask<SynchronizeWallet>(
+        {.soft = {200, 0, 0}, .items = {{{1, 0, 0}, "Zone_1"}, {{3, 1, 0}, "bag"}}, .totalItemCount = 2});
+    EXPECT_GT(first.modificationDate, 0);
+
+    // Another device, which has spent some and knows one item less.
+    const auto other = anna.Ask<SynchronizeWallet>(
+        {.soft = {150, 40, 0}, .items = {{{2, 2, 0}, "bag"}}, .totalItemCount = 1});
+    EXPECT_EQ(other.soft.earned, 200);
+    EXPECT_EQ(other.soft.spent, 40);
+    ASSERT_EQ(other.items.size(), 2u);
+    EXPECT_EQ(other.items[1].id, "bag");
+    EXPECT_EQ(other.items[1].earned, 3);
+    EXPECT_EQ(other.items[1].spent, 2);
+    EXPECT_GT(other.modificationDate, first.modificationDate);
+
+    const auto same = anna.Ask<SynchronizeWallet>(
+        {.soft = other.soft, .modificationDate = other.modificationDate, .totalItemCount = 2});
+    EXPECT_EQ(same.modificationDate, other.modificationDate);
+    EXPECT_TRUE(same.items.empty());
+}
+
+TEST_F(ServerTest, AsksOnlyForRunsThatABoardWants) {
+    struct Case {
+        double time;
+        bool overwriteSlower, overwriteFaster;
+        double best;
+    };
+    for (const auto& [time, overwriteSlower, overwriteFaster, best] :
+         {Case{60, false, false, 60}, Case{50, false, false, 60}, Case{70, true, false, 60},
+          Case{55, true, false, 55}, Case{57, false, true, 57}, Case{56, false, true, 57}}) {
+        const std::string run = file + std::to_string(time);
+        const auto answer = anna.Upload<SetHighscore>({.boardIds = {"track", "track|SE"},
+                                                       .time = time,
+                                                       .overwriteSlowerScore = overwriteSlower,
+                                                       .overwriteFasterScore = overwriteFaster},
+                                                      run);
+        EXPECT_EQ(answer.bestTime, best) << time;
+        EXPECT_EQ(nobody.Send<GetHighscoreBlob>({"track|SE", anna.userId}) == run, time == best) << time;
+    }
+    // A new nation's board takes what the player's other boards do not.
+    anna.Upload<SetHighscore>({.boardIds = {"track", "track|NO"}, .time = 80}, file);
+    const auto ranks = anna.Ask<GetLeaderboardRank>({{"track|NO", "track|DK"}}).ranks;
+    EXPECT_EQ(ranks[0].rank, 1);
+    EXPECT_EQ(ranks[1].rank, 0);
+    EXPECT_FLOAT_EQ(nobody.Ask<GetLeaderboard>({"track"}).highscores.at(0).time, 57);
+
+    // Replaced runs are gone.
+    BackEnd::Database database(folder.path / "server.sqlite", "");
+    EXPECT_EQ(database.Find<int>("SELECT count(*) FROM blobs"), 2);
+}
+
+TEST_F(ServerTest, BoardsGiveOpponentsRanksAndSums) {
+    std::vector<TestClient> riders;
+    for (int i = 0; i < 5; ++i) {
+        riders.push_back(TestClient(server->url()).SignIn());
+        const std::vector<std::string> both{"event1|a", "event1|b"};
+        for (const std::string& board : both)
+            riders[i].Upload<SetHighscore>({.boardIds = {board},
+                                            .overallIds = {{"event1|overall"}},
+                                            .overallSumIds = both,
+                                            .time = 40. + i},
+                                           file);
+    }
+    const auto faster = riders[2].Ask<GetHighscoresByTime>({"event1|a", {}, {{42, 42, 900}}}).scores;
+    ASSERT_EQ(faster.size(), 3u);
+    EXPECT_EQ(faster[0].time, 41);
+    EXPECT_EQ(faster[1].time, 40);
+    EXPECT_EQ(faster[2].time, 44);
+    EXPECT_EQ(nobody.Send<GetBlob>({faster[0].blobKey}), file);
+    EXPECT_EQ(nobody.Ask<GetHighscoresByTime>({"event1|a", {{41}}, {}}).scores.at(0).userId,
+              riders[2].userId);
+
+    const auto around =
+        riders[3]
+            .Ask<GetLeaderboard>({.boardId = "event1|overall", .aroundMyTime = true, .pageSize = 3})
+            .highscores;
+    ASSERT_EQ(around.size(), 3u);
+    EXPECT_EQ(around[1].user.userId, riders[3].userId);
+    EXPECT_FLOAT_EQ(around[1].time, 86);
+    const auto ranks = riders[3].Ask<GetLeaderboardRank>({{"event1|overall", "event1|overall"}}).ranks;
+    ASSERT_EQ(ranks.size(), 2u);
+    EXPECT_EQ(ranks[1].rank, 4);
+    EXPECT_EQ(ranks[1].totalPlayers, 5);
+}
+
+TEST_F(ServerTest, AnswersManyClientsAtOnceAndStopsQuickly) {
+    std::atomic<int> successes = 0;
+    {
+        std::vector<std::jthread> clients;
+        for (int i = 0; i < 200; ++i)
+            clients.emplace_back([&, i] {
+                const SetUserData::Request request{{{"Career+" + std::to_string(i), "1", false, 1}}};
+                successes += anna.Ask<SetUserData>(request).status == SUCCESS;
+            });
+    }
+    EXPECT_EQ(successes, 200);
+    EXPECT_EQ(anna.Ask<GetUserDataUpdates>().fields.size(), 200u);
+
+    const auto start = std::chrono::steady_clock::now();
+    server.reset();
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+}
+
+}  // namespace

@@ -1,0 +1,74 @@
+#include "tests/server/TestClient.h"
+
+#include "game/backend/api/Accounts.h"
+
+#include <curl/curl.h>
+
+TestClient& TestClient::SignIn() {
+    const auto account = Ask<ZarvoNet::API::LoginGuest>();
+    userId = account.userId;
+    password = account.password;
+    return *this;
+}
+
+std::string TestClient::Send(std::string_view path, const std::string& data,
+                             const std::vector<ZarvoNet::ZNFile>& files) const {
+    if (files.empty()) return Exchange(path, "json=" + Escape(Envelope(data)));
+    std::vector<ZarvoNet::ZNFile> parts{{"json", Envelope(data)}};
+    parts.insert(parts.end(), files.begin(), files.end());
+    return Exchange(path, Form(parts), "multipart/form-data; boundary=part");
+}
+
+std::string TestClient::Envelope(const std::string& data) const {
+    ZarvoNet::RequestParameters parameters{"0.7", "qrux-release", "1.0.0", "android", {}, {}, {data}};
+    if (!userId.empty()) {
+        parameters.userId = userId;
+        parameters.password = password;
+    }
+    return Write(parameters);
+}
+
+std::string TestClient::Form(const std::vector<ZarvoNet::ZNFile>& parts) {
+    std::string form;
+    for (const auto& [name, data] : parts)
+        form += "--part\r\nContent-Disposition: form-data; name=\"" + name +
+                "\"; filename=\"file\"\r\nContent-Type: application/octet-stream\r\n\r\n" + data + "\r\n";
+    return form + "--part--\r\n";
+}
+
+std::string TestClient::Escape(const std::string& text) {
+    char* escaped = curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size()));
+    std::string result = escaped;
+    curl_free(escaped);
+    return result;
+}
+
+std::string TestClient::Exchange(std::string_view path, const std::string& body,
+                                 const std::string& contentType) const {
+    CURL* curl = curl_easy_init();
+    std::string answer;
+    curl_slist* headers = curl_slist_append(nullptr, ("Content-Type: " + contentType).c_str());
+    curl_easy_setopt(curl, CURLOPT_URL, (url + std::string(path)).c_str());
+    curl_easy_setopt(curl, CURLOPT_PATH_AS_IS, 1L);
+    curl_easy_setopt(curl, CURLOPT_TIMEOUT, 60L);
+    if (!body.empty()) {
+        curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(body.size()));
+        curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body.data());
+    }
+    const auto append = +[](char* data, size_t size, size_t count, std::string* text) {
+        text->append(data, size * count);
+        return size * count;
+    };
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, append);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer);
+    long status = 0;
+    if (curl_easy_perform(curl) == CURLE_OK) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+    curl_slist_free_all(headers);
+    curl_easy_cleanup(curl);
+    return status == 200 ? answer : "";
+}
+
+Quorvex::Net::ResponseStatus StatusOf(const std::string& answer) {
+    return Engine::Json::Read<ZarvoNet::RequestFailure>(answer).status;
+}
