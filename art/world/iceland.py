@@ -107,6 +107,8 @@ def pieces():
     def thing(name, o, **more):
         made.append(level.named(name, level.finish(o, mat=things, **more)))
     thing('House', props.turf_house(), reach=3)
+    thing('Church', props.church(), reach=3)
+    made.append(level.named('Cairn', level.finish(props.cairn(ground, ('#8B8292', '#766E80', '#A0949C'), 2))))
     for k in range(3):
         thing(f'Sheep {k + 1}', props.sheep(k + 1))
         thing(f'Tuft {k + 1}', props.tuft('#C9C860', k))

@@ -103,7 +103,10 @@ def pieces():
     def thing(name, o, **more):
         made.append(level.named(name, level.finish(o, mat=things, **more)))
     thing('Digger', props.digger())
+    thing('Truck', props.truck())
+    thing('Containers', level.group([(props.container('main'), 0, 0), (props.container('yellow'), 6.6, 0.6)]))
     thing('Tower', props.tower(), reach=6)
+    thing('Cone', props.cone())
     thing('Pine', props.pine(4.2, '#4F7F58', 1))
     thing('Tyres 1', level.group([(props.tyres(4, 1), -0.7, 0.05), (props.tyres(3, 2), 0, 0.2), (props.tyres(2, 3), 0.68, 0)]))
     thing('Tyres 2', level.group([(props.tyres(3, 4), -0.36, 0), (props.tyres(4, 5), 0.33, 0.1)]))

@@ -112,6 +112,7 @@ std::vector<std::function<void()>> SceneryBuilder::Steps() {
         landscape.AddRelief(piece.mesh->data());
         const Bounds& box = piece.mesh->bounds();
         const float length = box.size().x, view = ViewAt(box.max.z);
+        if (length < 1) throw FormatError("The piece " + name + " is too short for a tile");
         for (float x = std::floor(-view / length) * length; x < end + view; x += length)
             steps.emplace_back([this, &piece, x] { PlaceTile(piece, x); });
     }

@@ -6,6 +6,7 @@
 #include "engine/math/Quaternion.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
+#include "game/levels/StartLine.h"
 #include "game/levels/TrackGenerator.h"
 
 #include <cmath>
@@ -22,13 +23,19 @@ void Track::OnFirstFrame() {
     data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({.length = 500, .laps = 2});
     level = LevelEnvironmentTypeMethods::LoadLevel(environment)->Instantiate().Find<Level>();
     level->object().Find<LevelEffects>()->SetVariation(variation);
+    level->startLine().Open(true);
     level->Build(std::move(data)).Fail(*this, [](const Failure& failure) { Log::Error(failure.message); });
+}
+
+void Track::OnFixedStep() {
+    level->startLine().FixedTick();
 }
 
 void Track::OnFrame() {
     if (Keys::wentDown(Key::Escape)) Application::Current().Quit();
     const float x = start + speed * static_cast<float>(Application::Current().clock.time);
     PlaceBike(x);
+    TurnWheels(x);
     PlaceCamera(x);
 }
 
@@ -38,6 +45,13 @@ void Track::PlaceBike(float x) {
     const Vector3 front(x + wheelbase / 2, level->GetCachedElevation(x + wheelbase / 2), 0);
     bike->transform.SetPosition(rear);
     bike->transform.SetRotation(AngleAxis(glm::degrees(std::atan2(front.y - rear.y, wheelbase)), {0, 0, 1}));
+}
+
+void Track::TurnWheels(float way) {
+    constexpr float radius = 0.36f;
+    for (const char* name : {"wheel_front", "wheel_rear"})
+        bike->FindDescendant(name)->transform.SetLocalRotation(
+            AngleAxis(glm::degrees(-way / radius), {0, 0, 1}));
 }
 
 void Track::PlaceCamera(float x) {

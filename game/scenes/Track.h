@@ -18,12 +18,14 @@ public:
     float speed = 8;        ///< m/s
 
     void OnFirstFrame() override;
+    void OnFixedStep() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(Track, (Engine::Component), camera, bike, environment, variation, seed, start, speed)
 
 private:
     void PlaceBike(float x);
+    void TurnWheels(float way);
     void PlaceCamera(float x);
 
     Engine::Ref<Level> level;

@@ -78,10 +78,14 @@ TEST_P(LevelSceneryTest, FailuresReachWhoWaits) {
     data.trackData.laps = 0;
     EXPECT_TRUE(level.Build(data).isRejected());
     data.trackData.laps = 1;
-    level.object().Find<LevelScenery>()->layers.front().pieces = {"Unicorn"};
-    const Promise<> built = level.Build(data);
-    application.RunFor(0.1);
-    EXPECT_TRUE(built.isRejected());
+    LevelScenery& scenery = *level.object().Find<LevelScenery>();
+    scenery.layers.front().pieces = {"Unicorn"};
+    EXPECT_TRUE(level.Build(data).isRejected());
+    scenery.layers.clear();
+    scenery.tiles = {"Arm"};  // has next to no length
+    EXPECT_TRUE(level.Build(data).isRejected());
+    scenery.tiles.clear();
+    EXPECT_TRUE(level.Build(data).isResolved());
 }
 
 TEST_P(LevelSceneryTest, HasALightForEveryVariation) {
