@@ -10,8 +10,8 @@
 /// for each of them: one mesh for each material and each stretch of the track.
 class Batcher {
 public:
-    static constexpr float stretchLength =
-        40;  ///< metres: more than a camera sees of what stands beside the track
+    /// In metres: more than a camera sees of what stands beside the track.
+    static constexpr float stretchLength = 40;
 
     /// Adds a thing that lies where it is to be seen. Its stretch is the one that holds the x.
     void Add(const Engine::MeshData& thing, std::shared_ptr<Engine::Material> material, float x);

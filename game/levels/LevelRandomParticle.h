@@ -14,8 +14,8 @@
 class LevelRandomParticle : public Engine::Component {
 public:
     Engine::Vector2 randomStartDelayTime{5, 15};  ///< seconds from one time to the next, at least and at most
-    std::vector<std::shared_ptr<Engine::AudioClip>>
-        audioClips;  ///< one of them is played each time; may be empty
+    /// One of them is played each time; there may be none.
+    std::vector<std::shared_ptr<Engine::AudioClip>> audioClips;
 
     void OnShow() override;
 
