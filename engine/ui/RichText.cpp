@@ -1,0 +1,172 @@
+#include "engine/ui/RichText.h"
+
+#include "engine/data/Resources.h"
+#include "engine/draw/Texture.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <utility>
+
+namespace Engine {
+namespace {
+
+// Stands before a "<" that begins no tag.
+constexpr char literalMark = '\x02';
+
+constexpr char32_t unknownCharacter = U'\uFFFD', pictureCharacter = U'\uFFFC';
+
+// Takes the first character off a text.
+char32_t TakeCharacter(std::string_view& text) {
+    const auto first = static_cast<unsigned char>(text[0]);
+    const size_t length = first < 0x80       ? 1
+                          : first >> 5 == 6  ? 2
+                          : first >> 4 == 14 ? 3
+                          : first >> 3 == 30 ? 4
+                                             : 0;
+    if (length <= 1 || length > text.size()) {
+        text.remove_prefix(1);
+        return length == 1 ? first : unknownCharacter;
+    }
+    char32_t character = first & (0xFFu >> (length + 1));
+    for (size_t i = 1; i < length; ++i) {
+        const auto next = static_cast<unsigned char>(text[i]);
+        if (next >> 6 != 2) {
+            text.remove_prefix(i);
+            return unknownCharacter;
+        }
+        character = character << 6 | (next & 0x3Fu);
+    }
+    text.remove_prefix(length);
+    return character;
+}
+
+std::optional<Colour> ParseColour(std::string_view value) {
+    using Named = std::pair<std::string_view, std::string_view>;
+    static constexpr std::array<Named, 7> names{{{"red", "#FF0000"},
+                                                 {"green", "#008000"},
+                                                 {"blue", "#0000FF"},
+                                                 {"yellow", "#FFEB04"},
+                                                 {"white", "#FFFFFF"},
+                                                 {"black", "#000000"},
+                                                 {"orange", "#FF8000"}}};
+    const auto named = std::ranges::find(names, value, &Named::first);
+    const Colour none{-1, 0, 0, 0};
+    const Colour colour = Colour::Parse(named == names.end() ? value : named->second, none);
+    return colour == none ? std::nullopt : std::optional(colour);
+}
+
+std::optional<float> ParseSize(std::string_view value, float ownSize) {
+    const bool isRelative = value.starts_with('+') || value.starts_with('-');
+    const bool isShare = value.ends_with('%');
+    if (value.starts_with('+')) value.remove_prefix(1);
+    if (isShare) value.remove_suffix(1);
+    float number = 0;
+    const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
+    if (error != std::errc() || end != value.data() + value.size()) return {};
+    return std::max(isRelative ? ownSize + number : isShare ? ownSize * number / 100 : number, 1.f);
+}
+
+// What the tags that are open say.
+class Reader {
+public:
+    Reader(RichText& target, TextStyle textStyle, float textSize)
+        : rich(target), style(textStyle), size(textSize) {}
+
+    void Add(char32_t character) { rich.characters.push_back(character); }
+
+    // Takes a tag without its brackets; false when it is none.
+    bool Take(std::string_view tag) {
+        const size_t sign = std::min(tag.find('='), tag.size());
+        const std::string_view name = tag.substr(0, sign);
+        std::string_view value = tag.substr(std::min(sign + 1, tag.size()));
+        if (value.size() > 1 && value.starts_with('"') && value.ends_with('"'))
+            value = value.substr(1, value.size() - 2);
+        if (name == "br") {
+            Add(U'\n');
+        } else if (name == "b" || name == "i") {
+            Change(styles, name == "b" ? TextStyle::Strong : TextStyle::Big);
+        } else if (name == "color") {
+            const auto colour = ParseColour(value);
+            if (!colour) return false;
+            Change(colours, *colour);
+        } else if (name == "size") {
+            const auto parsed = ParseSize(value, size);
+            if (!parsed) return false;
+            Change(sizes, *parsed);
+        } else if (name == "sprite name") {
+            auto picture = Resources::Load<Texture>("Icons/" + std::string(value));
+            if (!picture) return false;
+            EndRun();
+            Add(pictureCharacter);
+            EndRun(std::move(picture));
+        } else {
+            return (name == "/b" || name == "/i") ? Close(styles)
+                   : name == "/color"             ? Close(colours)
+                   : name == "/size"              ? Close(sizes)
+                                                  : false;
+        }
+        return true;
+    }
+
+    void EndRun(std::shared_ptr<Texture> picture = nullptr) {
+        const size_t start = rich.runs.empty() ? 0 : rich.runs.back().end;
+        if (rich.characters.size() == start) return;
+        rich.runs.push_back({rich.characters.size(), styles.empty() ? style : styles.back(),
+                             sizes.empty() ? size : sizes.back(),
+                             colours.empty() ? std::nullopt : std::optional(colours.back()),
+                             std::move(picture)});
+    }
+
+private:
+    template <class T>
+    void Change(std::vector<T>& open, const T& value) {
+        EndRun();
+        open.push_back(value);
+    }
+    template <class T>
+    bool Close(std::vector<T>& open) {
+        if (open.empty()) return true;
+        EndRun();
+        open.pop_back();
+        return true;
+    }
+
+    RichText& rich;
+    const TextStyle style;
+    const float size;
+    std::vector<TextStyle> styles;
+    std::vector<float> sizes;
+    std::vector<Colour> colours;
+};
+
+}  // namespace
+
+void RichText::Read(std::string_view text, bool isRich, TextStyle style, float size) {
+    characters.clear();
+    runs.clear();
+    Reader reader(*this, style, size);
+    while (!text.empty()) {
+        const size_t end = isRich && text[0] == '<' ? text.find('>') : text.npos;
+        if (end != text.npos && reader.Take(text.substr(1, end - 1))) {
+            text.remove_prefix(end + 1);
+            continue;
+        }
+        if (isRich && text[0] == literalMark) text.remove_prefix(1);
+        if (!text.empty()) reader.Add(TakeCharacter(text));
+    }
+    reader.EndRun();
+    if (runs.empty()) runs.push_back({0, style, size, {}, {}});
+}
+
+std::string RichText::Literal(std::string_view text) {
+    std::string literal;
+    for (const char character : text) {
+        if (character == literalMark) continue;
+        if (character == '<') literal += literalMark;
+        literal += character;
+    }
+    return literal;
+}
+
+}  // namespace Engine

@@ -1,0 +1,257 @@
+#include "engine/ui/Text.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/draw/Texture.h"
+#include "engine/ui/Rectangle.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace Engine {
+
+ENGINE_TYPE(Text)
+
+namespace {
+
+constexpr float endless = std::numeric_limits<float>::max();
+constexpr std::u32string_view ellipsis = U"\u2026";
+
+// As shares of the size.
+constexpr float digitCell = 0.6f, signCell = 0.3f;
+constexpr float pictureSize = 1.25f;
+
+// The width of its cell when digits are equally wide; 0 for other characters.
+float CellOf(char32_t character) {
+    return character >= U'0' && character <= U'9'   ? digitCell
+           : character == U'.' || character == U':' ? signCell
+                                                    : 0;
+}
+
+}  // namespace
+
+bool Text::isCurrent(const Layout& layout, float width, float height) const {
+    return !layout.lines.empty() && layout.text == text && layout.isRich == isRich &&
+           layout.hasEqualDigits == hasEqualDigits && layout.style == style && layout.fit == fit &&
+           layout.size == size && layout.leastSize == leastSize && layout.lineDistance == lineDistance &&
+           layout.width == width && layout.height == height;
+}
+
+void Text::Update(Layout& layout, float width, float height) const {
+    if (isCurrent(layout, width, height)) return;
+    layout.text = text;
+    layout.isRich = isRich;
+    layout.hasEqualDigits = hasEqualDigits;
+    layout.style = style;
+    layout.fit = fit;
+    layout.size = size;
+    layout.leastSize = leastSize;
+    layout.lineDistance = lineDistance;
+    layout.width = width;
+    layout.height = height;
+
+    layout.rich.Read(text, isRich, style, size);
+    layout.capitals = Font::Of(style).capitalHeight() * size;
+    layout.scale = 1;
+    PlaceLetters(layout);
+    const auto breakLines = [&] { BreakLines(layout, wraps ? width / layout.scale : endless); };
+    const auto fits = [&] {
+        const Vector2 needed = SizeOf(layout);
+        return needed.x <= width + 0.5f && needed.y <= height + 0.5f;
+    };
+    breakLines();
+    if (fit == Fit::Shrink) {
+        const float least = std::min(leastSize / size, 1.f);
+        while (!fits() && layout.scale > least) {
+            layout.scale = std::max(layout.scale * 0.96f, least);
+            breakLines();
+        }
+    } else if (fit == Fit::Ellipsis && !fits()) {
+        Shorten(layout);
+    }
+}
+
+void Text::PlaceLetters(Layout& layout) const {
+    layout.letters.clear();
+    size_t start = 0;
+    for (size_t i = 0; i < layout.rich.runs.size(); ++i) {
+        const RichText::Run& run = layout.rich.runs[i];
+        if (run.picture) {
+            layout.letters.push_back({nullptr, start, i, {0, 0}, run.size * pictureSize});
+        } else {
+            while (start < run.end) {
+                const size_t lineEnd = std::min(layout.rich.characters.find(U'\n', start), run.end);
+                AddLetters(layout, run, i, start, lineEnd);
+                start = lineEnd;
+                if (start < run.end) layout.letters.push_back({nullptr, start++, i, {0, 0}, 0});
+            }
+        }
+        start = run.end;
+    }
+}
+
+void Text::AddLetters(Layout& layout, const RichText::Run& run, size_t runIndex, size_t start,
+                      size_t end) const {
+    shaped.clear();
+    const std::u32string_view characters = std::u32string_view(layout.rich.characters).substr(0, end);
+    Font::Of(run.style).Shape(characters.substr(start), shaped);
+    for (const Font::Letter& letter : shaped) {
+        const size_t character = start + letter.character;
+        const float cell = hasEqualDigits ? CellOf(characters[character]) : 0;
+        const float width = cell > 0 ? cell : letter.width;
+        const Vector2 shift = letter.shift + Vector2((width - letter.width) / 2, 0);
+        layout.letters.push_back({letter.glyph, character, runIndex, shift * run.size, width * run.size});
+    }
+}
+
+void Text::BreakLines(Layout& layout, float width) {
+    layout.lines.clear();
+    const auto characterOf = [&](size_t letter) {
+        return layout.rich.characters[layout.letters[letter].character];
+    };
+    float length = 0, wordStart = 0;
+    size_t lineStart = 0, lastBlank = 0;
+    for (size_t i = 0; i < layout.letters.size(); ++i) {
+        const char32_t character = characterOf(i);
+        if (character == U'\n') {
+            layout.lines.push_back({i + 1, length});
+            length = 0;
+            lineStart = lastBlank = i + 1;
+            continue;
+        }
+        if (character == U' ') {
+            lastBlank = i + 1;
+            wordStart = length;
+        } else if (length + layout.letters[i].width > width && i > lineStart) {
+            // The word that does not fit begins the next line; one that is too long for any is broken.
+            const bool hasBlank = lastBlank > lineStart;
+            const size_t end = hasBlank ? lastBlank : i;
+            layout.lines.push_back({end, hasBlank ? wordStart : length});
+            length = 0;
+            for (size_t j = end; j < i; ++j) length += layout.letters[j].width;
+            lineStart = lastBlank = end;
+        }
+        length += layout.letters[i].width;
+    }
+    layout.lines.push_back({layout.letters.size(), length});
+}
+
+void Text::Shorten(Layout& layout) const {
+    const float step = size * lineDistance;
+    const size_t room =
+        layout.height < endless
+            ? static_cast<size_t>(std::max((layout.height - layout.capitals + 0.5f) / step, 0.f)) + 1
+            : layout.lines.size();
+    layout.lines.resize(std::min(layout.lines.size(), room));
+    Line& last = layout.lines.back();
+    const size_t lineStart = layout.lines.size() > 1 ? layout.lines[layout.lines.size() - 2].end : 0;
+    layout.letters.resize(last.end);
+
+    const size_t run = layout.letters.empty() ? 0 : layout.letters.back().run;
+    shaped.clear();
+    Font::Of(layout.rich.runs[run].style).Shape(ellipsis, shaped);
+    const float dots = shaped.front().width * layout.rich.runs[run].size;
+    while (layout.letters.size() > lineStart &&
+           (last.width + dots > layout.width ||
+            layout.rich.characters[layout.letters.back().character] <= U' ')) {
+        last.width -= layout.letters.back().width;
+        layout.letters.pop_back();
+    }
+    const size_t character = layout.letters.empty() ? 0 : layout.letters.back().character;
+    layout.letters.push_back({shaped.front().glyph, character, run, {0, 0}, dots});
+    last = {layout.letters.size(), last.width + dots};
+}
+
+Vector2 Text::SizeOf(const Layout& layout) {
+    float width = 0;
+    for (const Line& line : layout.lines) width = std::max(width, line.width);
+    const float further = static_cast<float>(layout.lines.size() - 1) * layout.size * layout.lineDistance;
+    return Vector2(width, layout.capitals + further) * layout.scale;
+}
+
+const Text::Layout& Text::current() const {
+    const Vector2 room = rectangle().size();
+    const bool isBound = fit != Fit::Overflow;
+    Update(shown, wraps || isBound ? room.x : endless, isBound ? room.y : endless);
+    return shown;
+}
+
+Vector2 Text::preferredSize() const {
+    const bool isBound = !wraps && fit != Fit::Overflow;
+    if (isBound) Update(unbounded, endless, endless);
+    const Layout& layout = isBound ? unbounded : current();
+    return {SizeOf(layout).x, static_cast<float>(layout.lines.size()) * size * lineDistance};
+}
+
+Vector2 Text::renderedSize() const {
+    return SizeOf(current());
+}
+
+float Text::PlaceOf(size_t character) const {
+    const Layout& layout = current();
+    float place = (rectangle().size().x - layout.lines.front().width * layout.scale) * alignment.x;
+    for (const Letter& letter : layout.letters) {
+        if (letter.character >= character) break;
+        place += letter.width * layout.scale;
+    }
+    return place;
+}
+
+size_t Text::CharacterAt(float place) const {
+    const Layout& layout = current();
+    float start = (rectangle().size().x - layout.lines.front().width * layout.scale) * alignment.x;
+    for (const Letter& letter : layout.letters) {
+        const float width = letter.width * layout.scale;
+        if (place < start + width / 2) return letter.character;
+        start += width;
+    }
+    return layout.rich.characters.size();
+}
+
+void Text::Draw(Brush& brush) {
+    const Layout& layout = current();
+    if (layout.letters.empty()) return;
+    const Rect room = rectangle().rect();
+    const Vector2 block = SizeOf(layout);
+    const float top = room.bottom() + (room.height - block.y) * alignment.y + block.y;
+    const Vector2 textureSize(Font::texture() ? Font::texture()->image().width() : 1,
+                              Font::texture() ? Font::texture()->image().height() : 1);
+
+    // All outlines lie below all letters.
+    for (const bool isOutline : {true, false}) {
+        if (isOutline && outline <= 0) continue;
+        size_t i = 0;
+        float foot = top - layout.capitals * layout.scale;
+        for (const Line& line : layout.lines) {
+            float pen = room.left() + (room.width - line.width * layout.scale) * alignment.x;
+            for (; i < line.end; ++i) {
+                const Letter& letter = layout.letters[i];
+                const RichText::Run& run = layout.rich.runs[letter.run];
+                const float letterSize = run.size * layout.scale;
+                const float middle = foot + layout.capitals * layout.scale / 2;
+                if (run.picture && !isOutline) {
+                    const float side = letterSize * pictureSize;
+                    brush.AddPicture(run.picture, {pen, middle - side / 2, side, side}, Colour::white);
+                } else if (letter.glyph && letter.glyph->part.width > 0) {
+                    const Font::Glyph& glyph = *letter.glyph;
+                    const Vector2 corner = Vector2(pen, foot) + letter.pen * layout.scale +
+                                           Vector2(glyph.place.x, glyph.place.y) * letterSize;
+                    brush.Add(Font::texture(),
+                              {.place = {corner.x, corner.y, glyph.place.width * letterSize,
+                                         glyph.place.height * letterSize},
+                               .part = {glyph.part.x / textureSize.x, glyph.part.y / textureSize.y,
+                                        glyph.part.width / textureSize.x, glyph.part.height / textureSize.y},
+                               .colour = isOutline ? outlineColour : run.colour.value_or(colour),
+                               .reach = glyph.pixels * Font::reach,
+                               .grow = isOutline ? outline * glyph.pixels / letterSize : 0,
+                               .lean = run.style == TextStyle::Big ? Brush::lean : 0,
+                               .base = middle});
+                }
+                pen += letter.width * layout.scale;
+            }
+            foot -= size * lineDistance * layout.scale;
+        }
+    }
+}
+
+}  // namespace Engine

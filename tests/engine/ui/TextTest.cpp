@@ -1,0 +1,111 @@
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Text.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+class TextTest : public testing::Test {
+protected:
+    Application application;
+    Text& text = SceneObject::Create("text").Add<Text>();
+    Rectangle& rectangle = text.rectangle();
+};
+
+TEST_F(TextTest, BreaksIntoLinesThatKeepToItsWidth) {
+    text.text = "one two three";
+    const float whole = text.renderedSize().x;
+    text.text = "one two";
+    const float part = text.renderedSize().x;
+    text.text = "one two three";
+    text.wraps = true;
+    rectangle.SetSize({part + 1, 100});
+    EXPECT_FLOAT_EQ(text.renderedSize().x, part);
+    EXPECT_FLOAT_EQ(text.preferredSize().y, 2 * text.size * text.lineDistance);
+    rectangle.SetSize({whole + 1, 100});
+    EXPECT_FLOAT_EQ(text.renderedSize().x, whole);
+    EXPECT_FLOAT_EQ(text.preferredSize().y, text.size * text.lineDistance);
+
+    text.text = "\u00C4rger\n\nunbreakable";
+    rectangle.SetSize({30, 100});
+    EXPECT_LE(text.renderedSize().x, 30);
+    EXPECT_GE(text.preferredSize().y, 5 * text.size * text.lineDistance);
+}
+
+TEST_F(TextTest, ShrinksOrEndsInDotsWhereThereIsNoRoom) {
+    text.text = "A name that is much too long";
+    rectangle.SetSize({120, 40});
+    text.fit = Text::Fit::Ellipsis;
+    EXPECT_LE(text.renderedSize().x, 120);
+    EXPECT_GT(text.renderedSize().x, 90);
+
+    text.text = "slightly long";
+    text.fit = Text::Fit::Overflow;
+    rectangle.SetSize({text.renderedSize().x * 0.9f, 40});
+    text.fit = Text::Fit::Shrink;
+    EXPECT_LE(text.renderedSize().x, rectangle.size().x + 0.5f);
+    EXPECT_GT(text.renderedSize().x, rectangle.size().x * 0.9f);
+    text.leastSize = text.size;
+    text.text += " ";
+    EXPECT_GT(text.renderedSize().x, rectangle.size().x);
+}
+
+TEST_F(TextTest, RunningDigitsDoNotJump) {
+    text.text = "1:11.1";
+    const float narrow = text.renderedSize().x;
+    text.hasEqualDigits = true;
+    const float equal = text.renderedSize().x;
+    EXPECT_GT(equal, narrow);
+    text.text = "8:08.9";
+    EXPECT_FLOAT_EQ(text.renderedSize().x, equal);
+}
+
+TEST_F(TextTest, TellsWhereACursorStands) {
+    text.text = "word";
+    rectangle.SetSize({300, 40});
+    EXPECT_FLOAT_EQ(text.PlaceOf(0), 0);
+    EXPECT_FLOAT_EQ(text.PlaceOf(4), text.renderedSize().x);
+    EXPECT_EQ(text.CharacterAt(text.PlaceOf(2) + 1), 2u);
+    EXPECT_EQ(text.CharacterAt(1000), 4u);
+}
+
+TEST(RichTextTest, ReadsTagsAndLeavesTheRest) {
+    Application application;
+    struct Case {
+        std::string text;
+        std::u32string shown;
+        std::vector<float> sizes;
+    };
+    const Case cases[] = {
+        {"plain", U"plain", {20}},
+        {"a<size=30>b</size>c", U"abc", {20, 30, 20}},
+        {"<size=-4>b", U"b", {16}},
+        {"<size=+4>b</size>", U"b", {24}},
+        {"a<size=50%>b<size=200%>c", U"abc", {20, 10, 40}},
+        {"1 < 2 <unknown> </size>", U"1 < 2 <unknown> ", {20}},
+        {"a<br>b<", U"a\nb<", {20}},
+        {"10<sprite name=\"xp\">", U"10\uFFFC", {20, 20}},
+        {"<sprite name=none>", U"<sprite name=none>", {20}},
+        {RichText::Literal("<size=99>\x02<br>") + "<br>", U"<size=99><br>\n", {20}},
+        {"\xC3\xA5\xFF\xE2\x82", U"\u00E5\uFFFD\uFFFD\uFFFD", {20}},
+    };
+    for (const Case& expected : cases) {
+        SCOPED_TRACE(expected.text);
+        RichText rich;
+        rich.Read(expected.text, true, TextStyle::Body, 20);
+        EXPECT_EQ(rich.characters, expected.shown);
+        std::vector<float> sizes;
+        for (const RichText::Run& run : rich.runs) sizes.push_back(run.size);
+        EXPECT_EQ(sizes, expected.sizes);
+        EXPECT_EQ(rich.runs.back().end, rich.characters.size());
+    }
+    RichText rich;
+    rich.Read("<color=#F00>a", true, TextStyle::Body, 20);
+    EXPECT_EQ(rich.runs.back().colour, (Colour{1, 0, 0, 1}));
+}
+
+}  // namespace
