@@ -17,7 +17,10 @@ public:
     double time = 0;               ///< scaled seconds since the start
     double unscaledTime = 0;       ///< real seconds since the start, counted up frame by frame
     double stepTime = 0;           ///< time of the current fixed step in seconds; stands at time scale 0
-    uint64_t frame = 0;            ///< number of the current frame, the first is 1
+    /// How much of the way from the step before the last one to the last one is to be seen, 0 to 1. Drawing
+    /// trails the steps, so that motion is even on every screen; in a run that is driven by hand it does not.
+    double stepShare = 1;
+    uint64_t frame = 0;  ///< number of the current frame, the first is 1
 
     /// Real seconds since the start at this very moment, untouched by pause and time scale; goes on while the
     /// machine sleeps.

@@ -89,6 +89,7 @@ void FrameLoop::RunFrame(double seconds) {
         RunHook(Hook::FixedStep, &Component::OnFixedStep);
         RunWorks(Phase::Bodies);
     }
+    clock.stepShare = clock.isDrivenByHand() ? 1 : unspentTime / Clock::fixedStep;
 
     RunFirstFrames();
     RunHook(Hook::Frame, &Component::OnFrame);

@@ -165,9 +165,11 @@ private:
                     value = {-number(0), -number(1), number(2), number(3)};
                 else if (!isScale)
                     value.z = -value.z;
-                if (sampler.interpolation == "STEP" && i > 0)
-                    frames->keys.push_back({times[i], frames->keys.back().value});
-                frames->keys.push_back({i > 0 ? times[i] : 0, value});
+                // The value stays up to here: before the first key, and between keys that are steps.
+                if (i == 0 ? times[i] > 0 : sampler.interpolation == "STEP")
+                    frames->keys.push_back(
+                        {i == 0 ? 0 : times[i], i == 0 ? value : frames->keys.back().value});
+                frames->keys.push_back({times[i], value});
             }
             clip.moves.push_back({model.parts[static_cast<size_t>(part)].name + "/" +
                                       (isRotation ? "rotation"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
 
@@ -37,6 +38,8 @@ public:
 
     /// The first material, as a copy of its own that no other renderer shares.
     Material& OwnMaterial();
+
+    ENGINE_DESCRIBE(Renderer, (Component), sortingLayer, drawingOrder, castsShadow)
 
 private:
     std::shared_ptr<Material> ownMaterial;

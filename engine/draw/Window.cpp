@@ -100,6 +100,10 @@ float Window::dotsPerInch() {
     return SDL_GetDisplayDPI(display, &dots, nullptr, nullptr) == 0 && dots > 0 ? dots : usualDots;
 }
 
+void Window::SetCanSleep(bool canSleep) {
+    canSleep ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+}
+
 void Window::HandleEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_QUIT) Application::Current().Quit();

@@ -22,6 +22,8 @@ public:
     /// In pixels; 1280 x 720 when nobody can see it.
     static glm::ivec2 Size();
     static float dotsPerInch();
+    /// Whether the screen may go dark when nobody touches anything for a while. At first it may not.
+    static void SetCanSleep(bool canSleep);
 
     Window();
     ~Window() override;

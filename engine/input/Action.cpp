@@ -1,5 +1,6 @@
 #include "engine/input/Action.h"
 
+#include "engine/core/Application.h"
 #include "engine/input/ActionSet.h"
 
 #include <algorithm>
@@ -20,6 +21,10 @@ float Action::value() const {
 
 bool Action::isPressed() const {
     return value() >= Controllers::heldFrom || std::ranges::any_of(bindings, &Binding::wentDown);
+}
+
+bool Action::isNewInStep() const {
+    return Application::Current().clock.stepTime - pressTime < 1.5 * Clock::fixedStep;
 }
 
 }  // namespace Engine

@@ -23,6 +23,14 @@ public:
     float value() const;
     /// Also true when it was pressed and let go within this frame.
     bool isPressed() const;
+    /// For fixed steps: whether this is the first one since the action was pressed. What is pressed while the
+    /// game stands still does not count.
+    bool isNewInStep() const;
+
+private:
+    friend class ActionSet;
+
+    double pressTime = -1;  ///< on the clock of the steps
 };
 
 /// Two actions that pull in opposite directions.

@@ -1,5 +1,6 @@
 #include "engine/input/ActionSet.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Json.h"
@@ -41,6 +42,11 @@ void ActionSet::Load(std::string_view text) {
 }
 
 void ActionSet::OnFrame() {
+    const Clock& clock = Application::Current().clock;
+    for (Action* action : actions)
+        if (clock.frameTime > 0 && std::ranges::any_of(action->bindings, &Binding::wentDown))
+            action->pressTime = clock.stepTime;
+
     const auto offerAll = [this](const auto& sources) {
         for (const Binding binding : sources)
             if (listening && binding.wentDown()) Offer(binding);

@@ -9,7 +9,6 @@
 #include <concepts>
 #include <functional>
 #include <memory>
-#include <numbers>
 #include <optional>
 #include <type_traits>
 
@@ -26,7 +25,7 @@ struct FromTo {
 };
 
 /// Moves values and calls functions at their time. It begins when it is made and ends with the component that
-/// it belongs to:
+/// it belongs to, shown or hidden:
 ///
 ///     Animate(*this).Unscaled().Scale(panel, {0.86f, 1}, 0.22, Ease::BackOut).Call([this] { OnOpened(); });
 ///
@@ -34,17 +33,17 @@ struct FromTo {
 /// given start takes it at once when its part is the first, also before a Wait. Parts whose object or
 /// component is removed are left out. Letting go of this does not stop it.
 ///
-/// A routine can wait for the end: `co_await Animate(*this).Change(*label, &Text::colour, Colour::white,
-/// 0.25);`
+/// A routine can wait for the end:
+///
+///     co_await Animate(*this).Change(*picture, &Picture::colour, Colour::transparent, 0.25);
 class Animation {
 public:
     // --- What happens
 
-    /// Moves a field of a component, such as `*image, &Image::colour`.
-    template <class Target, class Owner, class T>
-    requires std::derived_from<Target, Owner> && std::derived_from<Target, Component> Animation& Change(
-        Target& component, T Owner::*field, FromTo<std::type_identity_t<T>> values, double seconds,
-        Ease ease = Ease::Linear) {
+    /// Moves a field of a component, such as `*picture, &Picture::colour`.
+    template <std::derived_from<Component> Target, class Owner, class T>
+    Animation& Change(Target& component, T Owner::*field, FromTo<std::type_identity_t<T>> values,
+                      double seconds, Ease ease = Ease::Linear) {
         return AddChange(
             component, component.object(), values, seconds, ease,
             [field](Target& target) { return target.*field; },
@@ -57,10 +56,9 @@ public:
     /// Turns an object by angles in degrees, on top of how it stands.
     Animation& Turn(SceneObject& object, const Vector3& degrees, double seconds, Ease ease = Ease::Linear);
     /// Shakes a field of a component, ever less, and leaves it as it was.
-    template <class Target, class Owner, class T>
-    requires std::derived_from<Target, Owner> && std::derived_from<Target, Component> Animation& Shake(
-        Target& component, T Owner::*field, std::type_identity_t<T> strength, double seconds,
-        int vibrations = 10) {
+    template <std::derived_from<Component> Target, class Owner, class T>
+    Animation& Shake(Target& component, T Owner::*field, std::type_identity_t<T> strength, double seconds,
+                     int vibrations = 10) {
         return Add(&component.object(), seconds, Ease::Linear,
                    [target = Ref(component), field, strength, vibrations,
                     rest = std::optional<T>()](float share) mutable {

@@ -202,7 +202,10 @@ struct Animator::Machine {
         const Run run{&stages[stage], time};
         if (seconds > 0) {
             // What was half way to another state stays where it is and passes into the new one from there.
-            if (next.stage) current = std::exchange(next, {}), current.isDone = true;
+            if (next.stage) {
+                current = next;
+                current.isDone = true;
+            }
             next = run;
         } else {
             current = run;
@@ -323,10 +326,12 @@ void Animator::Trigger(std::string_view name) {
 }
 
 void Animator::Set(std::string_view name, double value) {
-    if (Machine::Parameter* parameter = machine().FindParameter(name))
-        *parameter = {parameter->name, value};
-    else
-        Log::Warning("No transition of \"" + object().name + "\" asks for \"" + std::string(name) + "\"");
+    Machine::Parameter* parameter = machine().FindParameter(name);
+    if (!parameter)
+        return Log::Warning("No transition of \"" + object().name + "\" asks for \"" + std::string(name) +
+                            "\"");
+    parameter->value = value;
+    parameter->isTrigger = false;
 }
 
 double Animator::Get(std::string_view name) const {

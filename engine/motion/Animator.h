@@ -16,7 +16,7 @@ namespace Engine {
 ///     <Animator isUnscaled="true">
 ///         <states name="Closed"/>
 ///         <states name="Open">
-///             <moves what="Panel/scale" keys="0 0.86, 0.22 1 BackOut"/>
+///             <moves what="Panel/scale" keys="0 0.86, $popupOpen 1 BackOut"/>
 ///             <calls handler="OnOpened"/>
 ///             <transitions to="Closed" when="!IsShown" fade="0.1"/>
 ///         </states>
@@ -53,9 +53,8 @@ public:
     };
     struct State {
         std::string name;
-        std::string clip;  ///< one of the model beside the animator, if any
-        float seconds =
-            0;  ///< how long it lasts at least; else up to its last key, call or the end of its clip
+        std::string clip;   ///< one of the model beside the animator, if any
+        float seconds = 0;  ///< its length, unless its last key, its last call or its clip needs more
         float speed = 1;
         bool isLooping = false;
         std::vector<Move> moves;
@@ -87,7 +86,8 @@ public:
     const std::string& nextState() const;
     double nextNormalisedTime() const;
 
-    /// Goes to a state, and to a normalised time in it, in so many seconds. It shows with the next update.
+    /// Goes to a state, within the seconds of a fade. It begins at a normalised time, without the calls
+    /// before that, and shows with the next update.
     void Play(std::string_view state, double normalisedTime = 0, double fade = 0);
     /// Goes back to the first state and sets all parameters to 0.
     void Reset();

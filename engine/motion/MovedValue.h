@@ -9,7 +9,8 @@ namespace Engine {
 
 /// A value that animators find by name and move: of an object `position`, `rotation`, `scale` and `active`,
 /// or a described field of one of its components, which must be readable if it is made of numbers. "colour"
-/// is one of the object itself, "Panel/Icon/colour" one of its descendant "Icon" below "Panel".
+/// is one of the object itself, "Panel/Icon/colour" one of its descendant "Icon" below "Panel". Controls
+/// stand where their Rectangle says, so move its `shift`.
 class MovedValue {
 public:
     /// Nothing.

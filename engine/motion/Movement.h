@@ -14,7 +14,8 @@ namespace Engine {
 class Movement {
 public:
     /// Takes the path of a MovedValue, and keys with commas between them. Each is a time in seconds, a value
-    /// and, if it is not linear, the ease on the way to it: "0 0.86, 0.22 1 BackOut".
+    /// and, if it is not linear, the ease on the way to it: "0 0.86, 0.22 1 BackOut". One number may stand
+    /// for all three of a vector.
     Movement(std::string path, std::string_view keys);
     Movement(std::string path, std::shared_ptr<const KeyFrames> numbers);
 

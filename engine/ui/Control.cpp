@@ -4,6 +4,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "engine/motion/Ease.h"
 #include "engine/ui/CanvasGroup.h"
 
 #include <algorithm>
@@ -16,12 +17,6 @@ namespace {
 
 constexpr float pressTime = 0.06f;  // seconds
 constexpr float releaseTime = 0.14f;
-
-// From 0 to 1, a little beyond it and back.
-float BackOut(float share) {
-    const float left = share - 1;
-    return 1 + left * left * (2.7f * left + 1.7f);
-}
 
 }  // namespace
 
@@ -43,7 +38,7 @@ void Control::OnFrame() {
         released = 0;
     } else if (released < 1) {
         released = std::min(released + time / releaseTime, 1.f);
-        pressShown = 1 - BackOut(released);
+        pressShown = 1 - Apply(Ease::BackOut, released);
     }
 }
 

@@ -86,7 +86,7 @@ void Rectangle::PlaceOnParent() {
     if (!parent) return;  // a canvas places itself
     const Rect room = parent->rect();
     const Vector2 anchor = anchorMin + (anchorMax - anchorMin) * pivot;
-    const Vector2 place = Vector2(room.x, room.y) + anchor * room.size() + position();
+    const Vector2 place = Vector2(room.x, room.y) + anchor * room.size() + position() + shift;
     Transform& transform = object().transform;
     const Vector3 old = transform.localPosition();
     if (old.x != place.x || old.y != place.y) transform.SetLocalPosition({place, old.z});

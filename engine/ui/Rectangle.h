@@ -20,6 +20,9 @@ public:
     Vector2 offsetMin{-50, -50};    ///< from the anchor to the lower left corner
     Vector2 offsetMax{50, 50};      ///< from the anchor to the upper right corner
     Vector2 pivot{0.5f, 0.5f};  ///< the point, as a share of the rectangle, that it turns and grows around
+    /// How far it stands from its place for the moment, with all that is on it. Animations move this; layouts
+    /// leave it alone.
+    Vector2 shift{0, 0};
 
     /// The pivot's place relative to the anchors, at its share between them. Setting it moves the rectangle.
     Vector2 position() const { return offsetMin + (offsetMax - offsetMin) * pivot; }
@@ -57,8 +60,8 @@ public:
     /// The same when the parents are up to date.
     void PlaceOnParent();
 
-    ENGINE_DESCRIBE(Rectangle, (Component), anchorMin, anchorMax, offsetMin, offsetMax, pivot, SetAnchor,
-                    SetCorner, SetMargin, SetPosition, SetSize, SetWidth, SetHeight)
+    ENGINE_DESCRIBE(Rectangle, (Component), anchorMin, anchorMax, offsetMin, offsetMax, pivot, shift,
+                    SetAnchor, SetCorner, SetMargin, SetPosition, SetSize, SetWidth, SetHeight)
 
 private:
     const Rectangle* parentRectangle() const;

@@ -6,7 +6,7 @@
 #include "engine/motion/Animator.h"
 #include "tests/engine/data/AssetsTest.h"
 
-#include <cstring>
+#include <cmath>
 
 using namespace Engine;
 
@@ -217,6 +217,56 @@ TEST_F(AnimatorTest, LetsItsEventsChangeEverything) {
     popup.animator->Play("Remove");
     application.RunFrame();
     EXPECT_FALSE(reference);
+}
+
+// A model of one joint that its clips turn about y and lift.
+std::string GlbOfAnArm() {
+    const float half = std::sqrt(0.5f);
+    const float numbers[] = {0.5f, 1.5f,                          // times
+                             0,    0,    0, 1, 0, half, 0, half,  // rotations: none, 90 degrees
+                             0,    0,    0, 0, 2, 4};             // positions
+    std::string json =
+        R"({"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0]}],"nodes":[{"name":"arm"}],
+"buffers":[{"byteLength":64}],"bufferViews":[{"buffer":0,"byteLength":64}],"accessors":[
+{"bufferView":0,"componentType":5126,"count":2,"type":"SCALAR","min":[0.5],"max":[1.5]},
+{"bufferView":0,"byteOffset":8,"componentType":5126,"count":2,"type":"VEC4"},
+{"bufferView":0,"byteOffset":40,"componentType":5126,"count":2,"type":"VEC3"}],"animations":[
+{"name":"Turn","samplers":[{"input":0,"output":1}],"channels":[{"sampler":0,"target":{"node":0,"path":"rotation"}}]},
+{"name":"Lift","samplers":[{"input":0,"output":2,"interpolation":"STEP"}],
+"channels":[{"sampler":0,"target":{"node":0,"path":"translation"}}]}]})";
+    json.resize((json.size() + 3) / 4 * 4, ' ');
+    std::string glb;
+    const auto add = [&](std::initializer_list<uint32_t> words) {
+        for (const uint32_t word : words) glb.append(reinterpret_cast<const char*>(&word), 4);
+    };
+    const auto length = static_cast<uint32_t>(json.size());
+    add({0x46546C67, 2, 12 + 8 + length + 8 + 64, length, 0x4E4F534A});
+    glb += json;
+    add({64, 0x004E4942});
+    return glb.append(reinterpret_cast<const char*>(numbers), 64);
+}
+
+TEST_F(AnimatorTest, MovesTheJointsOfAModel) {
+    Write("models/Arm.glb", GlbOfAnArm());
+    Write("templates/Arm.xml", R"(<Object><Animator>
+    <states name="Turn" clip="Turn"><transitions to="Lift" when="Up" fade="0.5"/></states>
+    <states name="Lift" clip="Lift"/>
+</Animator><ModelInstance model="Arm"/></Object>)");
+    SceneObject& root = Resources::Load<Template>("Arm")->Instantiate();
+    Animator& animator = *root.Find<Animator>();
+    const Transform& arm = root.FindChild("arm")->transform;
+    animator.Update(1);
+    // The model's z points the other way, and so do its turns about y.
+    EXPECT_NEAR(ToEulerAngles(arm.localRotation()).y, 315, 0.01f);
+    animator.Trigger("Up");
+    animator.Update(0);
+    animator.Update(1.5);
+    EXPECT_EQ(animator.currentState(), "Lift");
+    EXPECT_EQ(arm.localPosition(), Vector3(0, 2, -4));
+    EXPECT_NEAR(ToEulerAngles(arm.localRotation()).y, 270, 0.01f);  // which the clip leaves alone
+    animator.Play("Lift", 0.9);
+    animator.Update(0);
+    EXPECT_EQ(arm.localPosition(), Vector3(0));
 }
 
 TEST_F(AnimatorTest, FindsWhatLeadsNowhere) {

@@ -34,4 +34,7 @@ TEST(Rectangle, StretchesBetweenAnchorsAndKeepsItsPlaceWhenItGrows) {
     EXPECT_EQ(button.worldCorners()[3], Vector3(750, 270, 0));
     EXPECT_TRUE(button.Contains({750 - 1, 270, 0}));
     EXPECT_FALSE(button.Contains({750 + 1, 270, 0}));
+
+    bar.shift = {-40, 0};
+    EXPECT_EQ(button.worldCorners()[3], Vector3(710, 270, 0));
 }

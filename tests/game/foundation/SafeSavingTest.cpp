@@ -12,7 +12,8 @@
 
 namespace {
 
-// Runs the program that saves without pause, kills it after a time and returns the numbers that it printed.
+// Runs the program that saves without pause, kills it some time after its first number and returns all that
+// it printed.
 std::vector<int> SaveAndKill(const std::string& folder, std::chrono::milliseconds time) {
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("No pipe");
@@ -23,13 +24,14 @@ std::vector<int> SaveAndKill(const std::string& folder, std::chrono::millisecond
         _exit(127);
     }
     close(ends[1]);
+    std::string text(1, ' ');
+    EXPECT_EQ(read(ends[0], text.data(), 1), 1);
     std::this_thread::sleep_for(time);
     kill(process, SIGKILL);
     int status = 0;
     waitpid(process, &status, 0);
     EXPECT_TRUE(WIFSIGNALED(status)) << "The program ended by itself";
 
-    std::string text;
     char block[4096];
     for (ssize_t count; (count = read(ends[0], block, sizeof block)) > 0;)
         text.append(block, static_cast<size_t>(count));
@@ -45,9 +47,8 @@ TEST(SafeSavingTest, AKillAtAnyMomentLosesNothingThatWasSaved) {
     std::mt19937 random(std::random_device{}());
     int lastSaved = 0;
     for (int run = 0; run < 60; ++run) {
-        const std::chrono::milliseconds time(random() % 250);
-        const std::vector<int> numbers = SaveAndKill(folder.path, time);
-        if (numbers.empty()) continue;  // killed while it started
+        const std::vector<int> numbers = SaveAndKill(folder.path, std::chrono::milliseconds(random() % 100));
+        ASSERT_FALSE(numbers.empty());
         ASSERT_GE(numbers.front(), lastSaved);
         lastSaved = numbers.back();
     }

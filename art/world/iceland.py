@@ -1,0 +1,130 @@
+"""Iceland: black sand, moss and basalt under a low sun. `blender -b --python iceland.py` writes the pieces of its levels."""
+import os
+import sys
+
+import numpy as np
+
+sys.path.append(os.path.dirname(os.path.abspath(__file__)))
+import kit
+import land
+import level
+import props
+from kit import lerp, smoothstep
+from land import at, mixed, noise, rough
+from level import around
+
+MOSS, GRASS, LEAF = '#9EA655', '#81924E', '#C4BD6B'
+
+
+def soil(x, y, rut, lip):
+    ash = mixed('#8D8088', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#A4959A'), (0.65 * rut, '#6A5E67'))
+    green = mixed(MOSS, (smoothstep(-0.1, 0.5, rough(around(x, level.TRACK, 0.7, y), 3, 7)), LEAF), (smoothstep(0.1, 0.6, rough(around(x, level.TRACK, 0.9, y), 3, 2)), GRASS))
+    edge = smoothstep(1.25, 1.6, abs(y) + 0.30 * rough(around(x, level.TRACK, 1.25, y), 3, 13))
+    return lerp(ash, green, np.maximum(edge, lip)[..., None])
+
+
+def meadow(length, size):
+    """Moss and grass for a tile; its patches are `size` metres wide."""
+    def colours(x, y):
+        return mixed(GRASS, (smoothstep(-0.2, 0.5, rough(around(x, length, size, y), 3, 7)), MOSS), (smoothstep(0.2, 0.7, rough(around(x, length, size / 2, y), 3, 3)), LEAF),
+                     (0.8 * smoothstep(0.25, 0.5, rough(around(x, length, size * 1.5, y), 3, 15)), '#7F7A70'))
+    return colours
+
+
+def moss(x, y):
+    return mixed(GRASS, (smoothstep(-0.2, 0.5, rough(at(x * 0.10, y * 0.10), 3, 7)), MOSS), (smoothstep(0.2, 0.7, rough(at(x * 0.2, y * 0.2), 3, 3)), LEAF))
+
+
+def river(x, y):
+    """1 where the river runs, which comes from a pool below the cliffs."""
+    bend = 120 + 26 * np.sin(y * 0.075) + 0.25 * (y - 60)
+    run = np.exp(-((x - bend) / (4.5 + 0.05 * y)) ** 2) * smoothstep(96, 88, y)
+    return np.maximum(run, smoothstep(1.2, 0.7, np.hypot((x - 60) / 26, (y - 34) / 9) + 0.1 * rough(around(x, level.FLOOR, 9, y), 3, 5)))
+
+
+def floor_relief(x, y):
+    return -1.5 + 1.5 * rough(around(x, level.FLOOR, 20, y), 3, 8) * smoothstep(14, 26, y) + 0.03 * np.maximum(y - 60, 0) * smoothstep(900, 300, y) - 2.6 * river(x, y)
+
+
+def floor_soil(x, y):
+    return lerp(meadow(level.FLOOR, 10)(x, y), kit.rgb('#7A707C'), smoothstep(0.25, 0.6, river(x, y))[..., None])
+
+
+def peaks(length, base, tall, wide, seed):
+    """The crest of a mountain range that repeats: broad peaks `wide` metres apart."""
+    def height(x):
+        r = sum((1 - abs(noise(around(x, length, wide / 2 ** k), seed + k))) / 2.2 ** k for k in range(4)) / 1.75
+        return base + tall * np.clip((r - 0.45) / 0.5, 0, 1.2)
+    return height
+
+
+def snowy(length, snow):
+    """Dark rock, moss at the foot, snow in the gullies near the top."""
+    def colour(x, z, t):
+        gully = rough(around(x, length, length / 90, t * 1.5, 1), 3, 23)
+        high = z / z.max()
+        return mixed('#6F7460', (smoothstep(0.12, 0.35, high), '#6C6A7C'), (smoothstep(snow - 0.04, snow + 0.06, high + 0.30 * gully), '#FFFFFF'))
+    return colour
+
+
+FACE = [(-6, -4.5), (-2, 0.5), (0, 2), (0.5, 11.0), (1.2, 11.8), (4, 12.5), (7, 12.7)]
+
+
+def pieces():
+    ground = kit.material('ground', rough=0.95, gloss=0.06, grain=0.8, grain_size=1.6)
+    stone = kit.material('stone', rough=0.9, gloss=0.05, grain=0.45, grain_size=9.0)
+    things = kit.material('props', rough=0.7, gloss=0.15)
+    land.strata_image('earth', level.EARTH, [(0.60, '#6A5C66'), (0.14, '#C98A5A'), (0.70, '#574B58'), (0.30, '#83727A'), (0.55, '#4D4350'), (0.10, '#D8C7B4')],
+                      '#A2949C', seed=4, size=(1280, 960))
+    land.columns_image('strata', land.WALL, ('#5D5672', '#7D7590', '#A39AAD'), 6, size=(1280, 960))
+    land.fall_image()
+    cut = kit.material('cut', rough=0.95, gloss=0.03, texture='earth')
+    wall = kit.material('wall', rough=0.9, gloss=0.05, texture='strata')
+    water = kit.material('water', '#7FC0CF', rough=0.2, gloss=0.6)
+    white = kit.material('white water', rough=0.6, gloss=0.2, texture='fall', glow=0.25)
+    clouds = kit.material('cloud', '#FFFFFF', rough=1, gloss=0, haze=0.45, glow=0.12)
+
+    made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
+            level.shade_tile(level.bank(meadow(level.BANK, 3.3), ground), level.BANK, 1.0),
+            level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.6), level.FLOOR, 6.0)]
+
+    def cliff(name, path, steps, seed, falls, vary):
+        o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, moss, 1.0, 0.9, 1.8, seed, vary=vary), 12, 64, 0.14, ground=False))
+        ribbons = [land.waterfall(x, y, -3, steps[3][1] - 0.6, wide, white) for x, y, wide in falls]
+        for x, y, wide in falls:        # foam
+            ribbons += [props.place(land.cloud((0, 0, 0), 1, clouds, seed + k, 130), x + dx * wide, y - 2.2, 0.1, 0, size * wide)
+                        for k, (dx, size) in enumerate(((-0.5, 0.75), (0.5, 0.6)))]
+        for ribbon in ribbons:
+            level.finish(ribbon, 0.5, 16, 0, ground=False)
+        made.append(level.merge(name, [o] + ribbons))
+    cliff('Cliff 1', [(-84, 56), (-72, 28), (-52, 9), (-30, 1), (-8, 0), (14, 3), (38, 0), (62, 10), (80, 30), (90, 58)], FACE, 1, [(-8, -1.2, 2.0), (-5.9, -1.4, 0.8), (36, -1.2, 1.1)], 0.35)
+    cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)], 0.3)
+    for k, (y, length, base, tall, wide, snow) in enumerate(((330, 520, 16, 42, 110, 0.90), (680, 940, 34, 130, 250, 0.72), (1150, 1500, 80, 210, 430, 0.58))):
+        made.append(level.ridge(f'Mountains {k + 1}', y, length, peaks(length, base, tall, wide, 31 + 5 * k), snowy(length, snow), stone, 0.28 * y, 150, 14))
+    for k, seed in enumerate((3, 5, 11)):
+        made.append(level.named(f'Cloud {k + 1}', level.finish(land.cloud((0, 0, 0), 1, clouds, seed), 0.5, 24, 0, ground=False)))
+
+    def thing(name, o, **more):
+        made.append(level.named(name, level.finish(o, mat=things, **more)))
+    thing('House', props.turf_house(), reach=3)
+    for k in range(3):
+        thing(f'Sheep {k + 1}', props.sheep(k + 1))
+        thing(f'Tuft {k + 1}', props.tuft('#C9C860', k))
+    pillars = kit.material('pillar', '#8A8194', rough=0.8, gloss=0.12)
+    for k, (wide, seed) in enumerate(((4.4, 3), (2.6, 5))):
+        thing(f'Columns {k + 1}', level.group([(props.columns((0, wide, lambda x: -0.45 - 0.45 * abs(np.sin(x * 1.3 + k)), -6), pillars, seed=seed, rows=2), 0, -0.62)]), ground=False)
+    thing('Marker', props.marker(1.35))
+    thing('Flags', level.group([(props.flag(3.0, 'main', 2), -0.65, 0), (props.flag(3.0, 'second', 0), 0.5, 0)]))
+    thing('Fence', props.fence(5.2, 3))
+    for k, colour in enumerate(('#8B8292', '#766E80', '#A0949C')):
+        made.append(level.named(f'Stone {k + 1}', level.finish(land.stone('boulder', 1, ground, colour, k, 110))))
+    thing('Start', props.arch(props.start_sign('main'), 'old_wood', 'wood', '#8DB255'))
+    thing('Finish', props.arch(props.finish_sign(), 'old_wood', 'second', '#8DB255'))
+    thing('Barrier', props.barrier())
+    thing('Arm', props.arm(), ground=False)
+    return made
+
+
+if __name__ == '__main__':
+    kit.reset()
+    level.export('Iceland', pieces())

@@ -1,0 +1,205 @@
+"""The pieces that the game puts together along any track: each is an object of its own, its origin on the ground.
+
+Tiles repeat along x without a seam and lie flat here; the game bends them to the ground. The rest is placed as it is."""
+import math
+
+import bpy
+import numpy as np
+
+import kit
+import land
+import light
+import props
+from kit import lerp, smoothstep
+from land import at, noise, rough
+
+TRACK, BANK, FLOOR = 30.0, 60.0, 240.0      # metres that a tile covers
+EARTH = (10.0, 7.5, -5.0)                   # and the texture of the cut: length, height and its foot
+
+
+def around(x, length, size, y=0.0, tall=None):
+    """Points for `noise` that come back to their start after `length` metres; a bump is `size` metres wide."""
+    turn, radius = 2 * math.pi * np.asarray(x) / length, length / size / (2 * math.pi)
+    return at(radius * np.cos(turn), radius * np.sin(turn), np.asarray(y) / (tall or size))
+
+
+def tile(name, x, y, relief, colours, mat, step=0.1):
+    """A sheet that lies at relief(x, y), with normals that know nothing of its edges."""
+    dx = (relief(x + step, y) - relief(x - step, y)) / (2 * step)
+    dy = (relief(x, y + step) - relief(x, y - step)) / (2 * step)
+    o = land.sheet(name, np.stack([x, y, relief(x, y)], -1), colours, mat, 180)
+    point(o, -dx, -dy, 1)
+    return o
+
+
+def point(o, x, y, z):
+    """Normals for the vertices of a sheet."""
+    n = np.stack(np.broadcast_arrays(x, y, z), -1).reshape(-1, 3)
+    o.data.normals_split_custom_set_from_vertices(n / np.linalg.norm(n, axis=1)[:, None])
+
+
+def track(soil, mat, cut, front=-2.0, back=2.3, deep=9.0):
+    """The strip that carries the race: a rutted top that is nearly flat under the wheels, a lip, the cut earth below.
+
+    soil(x, y, rut, lip) gives the colours of the top."""
+    def ruts(x, y):
+        total = 0
+        for k, middle in enumerate((-1.15, -0.62, -0.12, 0.30, 0.95)):
+            way = middle + 0.28 * noise(around(x, TRACK, 6), k) + 0.05 * noise(around(x, TRACK, 1.5), k)
+            deep = smoothstep(-0.45, 0.25, noise(around(x, TRACK, 5), 20 + k))
+            total = total + deep * np.exp(-((y - way) / 0.10) ** 2)
+        return np.minimum(total, 1)
+
+    def relief(x, y):
+        bumps = 0.06 * rough(around(x, TRACK, 1.3, y), 3) + 0.012 * noise(around(x, TRACK, 0.3, y), 9)
+        return bumps - 0.045 * ruts(x, y) + 0.10 * smoothstep(1.4, 2.0, abs(y)) * (1 + noise(around(x, TRACK, 1.3, y), 4))
+    x = np.arange(0, TRACK + 0.1, 0.2)
+    top = np.r_[back + 0.6, np.linspace(back, front + 0.15, 32), front + 0.04, front - 0.03, front - 0.04, front]
+    drop = np.r_[np.zeros(33), 0.015, 0.06, 0.14, 0.22]
+    x, y = np.meshgrid(x, top, indexing='ij')
+    crumbs = 0.05 * rough(around(x, TRACK, 0.45), 3, 17)
+    high = relief(x, y)
+    z = lerp(0.18 * high, high, smoothstep(1.75, 2.2, abs(y))) - drop * (1 + 6 * crumbs)
+    z[:, 0] -= 0.8
+    lip = np.broadcast_to(smoothstep(0.0, 0.06, drop), x.shape)
+    surface = land.sheet('Track', np.stack([x, y + crumbs * (drop > 0), z], -1), soil(x, y, ruts(x, y), lip), mat, 180)
+    land.lay(surface, 0 * x, 0 * x)
+    slope_x = (relief(x + 0.1, y) - relief(x - 0.1, y)) / 0.2
+    slope_y = (relief(x, y + 0.04) - relief(x, y - 0.04)) / 0.08 + np.r_[np.zeros(33), 0.4, 1.2, 4, 9]     # the lip falls away
+    point(surface, -slope_x, -slope_y, 1)
+
+    below = np.r_[0, 0.12, np.geomspace(0.3, deep, 13)]
+    xx, dd = np.meshgrid(x[:, 0], below, indexing='ij')
+    bulge = 0.16 * rough(around(xx, TRACK, 2, dd, 1.1), 3, 21) * smoothstep(0.0, 0.6, dd)
+    shade = lerp(1, 0.26, smoothstep(0.6, 4.2, dd))[..., None] * np.ones(3)
+    zz = z[:, -1:] - dd
+    wall = land.sheet('cut', np.stack([xx, y[:, -1:] + 0.05 + bulge, zz], -1), shade, cut, 180)
+    land.lay(wall, xx / EARTH[0], (zz - EARTH[2]) / EARTH[1])
+    return merge('Track', [surface, wall])
+
+
+def bank(colours, mat, near=2.0, far=15.0):
+    """The ground right behind the track, where the props stand."""
+    def relief(x, y):
+        return (-0.10 - 0.15 * smoothstep(2.0, 3.0, y) + 0.30 * rough(around(x, BANK, 4.5, y, 3.5), 4, 31) * smoothstep(2.0, 4.0, y)
+                - 1.5 * smoothstep(6, 15, y))
+    x, y = np.meshgrid(np.linspace(0, BANK, 121), np.r_[np.linspace(far, 7, 14)[:-1], np.linspace(7, near, 14)], indexing='ij')
+    return tile('Bank', x, y, relief, colours(x, y), mat)
+
+
+def floor(relief, colours, mat, water, level, near=14.0, far=900.0):
+    """The land behind, from the bank to the horizon, and the water that fills what lies below `level`."""
+    x, y = np.meshgrid(np.linspace(0, FLOOR, 121), np.geomspace(far, near, 56), indexing='ij')
+    land_ = tile('Floor', x, y, relief, colours(x, y), mat, 0.5)
+    land.lay(land_, 0 * x, 0 * x)
+    x, y = np.meshgrid(np.linspace(0, FLOOR, 31), np.linspace(130, 18, 15), indexing='ij')
+    lake = land.sheet('water', np.stack([x, y, level + 0 * x], -1), np.ones((*x.shape, 3)), water, 180)
+    point(lake, 0 * x, 0, 1)
+    return merge('Floor', [land_, lake])
+
+
+def ridge(name, y, length, height, colour, mat, deep, n=130, m=10):
+    """Hills on the horizon that repeat: height(x) at their crest, y metres away, falling towards the camera over `deep` metres."""
+    x, t = np.meshgrid(np.linspace(0, length, n), np.linspace(1, 0, m), indexing='ij')
+    size = length / 40
+
+    def lie(x, t):
+        return height(x) * np.sin(np.clip(t, 0, 1) * math.pi / 2) ** 1.2 + 0.22 * size * rough(around(x, length, size, t * 6, 1), 4, 11) * np.sin(np.clip(t, 0, 1) * math.pi) ** 0.5
+    z = lie(x, t)
+    o = land.sheet(name, np.stack([x, y + (t - 1) * deep, z - 8], -1), colour(x, z, t), mat, 180)
+    point(o, -(lie(x + 1, t) - lie(x - 1, t)) / 2, -(lie(x, t + 0.02) - lie(x, t - 0.02)) / (0.04 * deep), 1)
+    return o
+
+
+def merge(name, parts):
+    """One object from several, with their own normals and materials."""
+    with bpy.context.temp_override(active_object=parts[0], object=parts[0], selected_objects=parts, selected_editable_objects=parts):
+        bpy.ops.object.join()
+    parts[0].name = parts[0].data.name = name
+    return parts[0]
+
+
+def group(things):
+    """Some props as one: (prop, x, y) each."""
+    for o, x, y in things:
+        o.data.transform(land.Matrix.Translation((x, y, 0)))
+    return merge('group', [o for o, _, _ in things])
+
+
+def coat(o, mat):
+    """Paint the colours of an object's materials onto its vertices, so that all props can share one material."""
+    data = o.data
+    own = np.array([kit.rgb(m['colour']) for m in data.materials])
+    faces = np.empty(len(data.polygons), int)
+    data.polygons.foreach_get('material_index', faces)
+    corners = np.repeat(faces, [p.loop_total for p in data.polygons])
+    layer = data.color_attributes['Color'].data
+    rgba = np.empty(len(data.loops) * 4, np.float32)
+    layer.foreach_get('color', rgba)
+    rgba = rgba.reshape(-1, 4)
+    rgba[:, :3] *= own[corners]
+    layer.foreach_set('color', rgba.ravel())
+    data.materials.clear()
+    data.materials.append(mat)
+    data.uv_layers['UV'].data.foreach_set('uv', np.zeros(len(data.loops) * 2, np.float32))
+    data.polygons.foreach_set('material_index', np.zeros(len(faces), int))
+
+
+def finish(o, reach=1.0, rays=48, edge=0.12, vary=0.0, mat=None, ground=True):
+    """Soft shade for a piece that is placed as it is."""
+    others = []
+    if ground:
+        others = [kit.mesh('ground', [(-99, -99, 0), (99, -99, 0), (99, 99, 0), (-99, 99, 0)], [(0, 1, 2, 3)], kit.material('none'))]
+    kit.ambient([o], reach, rays, others, edge, vary)
+    for other in others:
+        bpy.data.objects.remove(other)
+    if mat:
+        coat(o, mat)
+    return o
+
+
+def soften(o, rounds=3):
+    """Blur the shade of a rock, which else shows every fold of its mesh."""
+    data = o.data
+    edges, corner = np.empty(len(data.edges) * 2, int), np.empty(len(data.loops), int)
+    data.edges.foreach_get('vertices', edges)
+    data.loops.foreach_get('vertex_index', corner)
+    a, b = edges.reshape(-1, 2).T
+    layer = data.color_attributes['Color'].data
+    rgba = np.empty(len(corner) * 4, np.float32)
+    layer.foreach_get('color', rgba)
+    rgba = rgba.reshape(-1, 4)
+    count = np.bincount(corner, minlength=len(data.vertices))
+    shade = np.bincount(corner, rgba[:, 3], len(data.vertices)) / np.maximum(count, 1)
+    near = np.bincount(a, minlength=len(shade)) + np.bincount(b, minlength=len(shade))
+    for _ in range(rounds):
+        shade = (shade + np.bincount(a, shade[b], len(shade)) + np.bincount(b, shade[a], len(shade))) / (1 + near)
+    rgba[:, 3] = shade[corner]
+    layer.foreach_set('color', rgba.ravel())
+    return o
+
+
+def shade_tile(o, length, reach):
+    """Soft shade for a tile, which has itself for neighbours."""
+    twins = []
+    for side in (-1, 1):
+        twin = bpy.data.objects.new('neighbour', o.data)
+        bpy.context.scene.collection.objects.link(twin)
+        twin.location.x = side * length
+        twins.append(twin)
+    kit.ambient([o], reach, 24, twins, 0, 0)
+    for twin in twins:
+        bpy.data.objects.remove(twin)
+    return o
+
+
+def named(name, o):
+    o.name = o.data.name = name
+    return o
+
+
+def export(name, pieces):
+    """Write assets/models/Level/NAME.glb; tells how many triangles each piece has."""
+    for o in pieces:
+        print(f'{o.name:16}{kit.triangles(o):7}')
+    light.export('Level/' + name, pieces)

@@ -1,0 +1,100 @@
+#include "game/levels/Landscape.h"
+
+#include "engine/math/Scalar.h"
+#include "game/levels/Level.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace Engine;
+
+namespace {
+
+constexpr float trackEdge = 2.2f;  // depth up to which the land is as high as the track
+constexpr float smoothing = 1.3f;  // metres of track to either side that count for each metre behind the edge
+constexpr float textureHeight =
+    7.5f;  // metres that a texture covers upwards; art/world/level.py says the same
+
+}  // namespace
+
+Landscape::Landscape(const Level& ground) : level(ground), areas{0} {
+    const std::vector<float>& heights = level.heightData();
+    for (size_t i = 1; i < heights.size(); ++i)
+        areas.push_back(areas.back() + static_cast<double>(heights[i - 1] + heights[i]) / 2 *
+                                           static_cast<double>(Level::vertexSpacing));
+}
+
+double Landscape::AreaUpTo(float x) const {
+    const float end = static_cast<float>(areas.size() - 1) * Level::vertexSpacing;
+    if (x <= 0) return static_cast<double>(level.heightData().front() * x);
+    if (x >= end) return areas.back() + static_cast<double>(level.heightData().back() * (x - end));
+    const auto i = static_cast<size_t>(x / Level::vertexSpacing);
+    const float start = static_cast<float>(i) * Level::vertexSpacing;
+    return areas[i] +
+           static_cast<double>((level.heightData()[i] + level.GetCachedElevation(x)) / 2 * (x - start));
+}
+
+Landscape::Spot Landscape::At(float x, float depth) const {
+    const float reach = std::max((depth - trackEdge) * smoothing, Level::vertexSpacing);
+    const float left = level.GetCachedElevation(x - reach), right = level.GetCachedElevation(x + reach);
+    const float slope = (right - left) / (2 * reach);
+    if (depth <= trackEdge) return {level.GetCachedElevation(x), slope, 0};
+    const auto mean =
+        static_cast<float>((AreaUpTo(x + reach) - AreaUpTo(x - reach)) / static_cast<double>(2 * reach));
+    return {mean, slope, ((left + right) / 2 - mean) / reach * smoothing};
+}
+
+MeshData Landscape::Bend(const MeshData& tile, float x) const {
+    MeshData bent = tile;
+    for (size_t i = 0; i < bent.positions.size(); ++i) {
+        Vector3& position = bent.positions[i];
+        position.x += x;
+        const Spot spot = At(position.x, position.z);
+        position.y += spot.height;
+        Vector3& normal = bent.normals[i];
+        normal = Normalize(normal - Vector3(spot.slopeX, 0, spot.slopeZ) * normal.y);
+        bent.uvs[i].y += spot.height / textureHeight;  // layers of earth lie level
+    }
+    return bent;
+}
+
+void Landscape::AddRelief(const MeshData& tile) {
+    Relief& relief = reliefs.emplace_back(Relief{tile, Mesh(tile).bounds(), tile.parts.front().size(), {}});
+    std::vector<uint32_t>& all = relief.tile.parts.front();
+    for (size_t part = 1; part < tile.parts.size(); ++part)
+        all.insert(all.end(), tile.parts[part].begin(), tile.parts[part].end());
+    relief.strips.resize(relief.StripAt(relief.box.max.x) + 1);
+    for (uint32_t i = 0; i + 2 < all.size(); i += 3) {
+        const auto [left, right] = std::minmax(
+            {tile.positions[all[i]].x, tile.positions[all[i + 1]].x, tile.positions[all[i + 2]].x});
+        for (size_t strip = relief.StripAt(left); strip <= relief.StripAt(right); ++strip)
+            relief.strips[strip].push_back(i);
+    }
+}
+
+std::optional<float> Landscape::HeightAt(float x, float depth) const {
+    float highest = std::numeric_limits<float>::lowest();
+    bool isWater = true;
+    for (const Relief& relief : reliefs) {
+        if (depth < relief.box.min.z || depth > relief.box.max.z) continue;
+        const Vector2 place(relief.box.min.x + Repeat(x, relief.box.size().x), depth);
+        const auto& positions = relief.tile.positions;
+        const auto& corners = relief.tile.parts.front();
+        for (const uint32_t i : relief.strips[relief.StripAt(place.x)]) {
+            // The place as shares of the ways along two sides of the triangle.
+            const Vector3 &start = positions[corners[i]], b = positions[corners[i + 1]] - start,
+                          c = positions[corners[i + 2]] - start;
+            const Vector2 way = place - Vector2(start.x, start.z);
+            const float area = b.x * c.z - b.z * c.x;
+            const float shareB = (way.x * c.z - way.y * c.x) / area;
+            const float shareC = (b.x * way.y - b.z * way.x) / area;
+            if (!(shareB >= 0 && shareC >= 0 && shareB + shareC <= 1)) continue;
+            const float height = start.y + shareB * b.y + shareC * c.y;
+            if (height <= highest) continue;
+            highest = height;
+            isWater = i >= relief.groundEnd;
+        }
+    }
+    if (isWater) return std::nullopt;
+    return At(x, depth).height + highest;
+}

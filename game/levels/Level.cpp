@@ -1,0 +1,149 @@
+#include "game/levels/Level.h"
+
+#include "engine/bodies/BoxCollider.h"
+#include "engine/bodies/MeshCollider.h"
+#include "engine/core/Layers.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/FormatError.h"
+#include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
+#include "game/levels/LevelScenery.h"
+#include "game/levels/StartLine.h"
+#include "game/simulation/PhysicsScale.h"
+
+#include <algorithm>
+#include <cmath>
+
+using Engine::FormatError;
+using Engine::SceneObject;
+using Engine::Vector3;
+
+ENGINE_TYPE(Level)
+
+namespace {
+
+constexpr float longestCourse = 50'000;  // metres; nobody rides that far within the longest race time
+
+// A respawn point needs this much ground in front of the racer that is nearly even.
+constexpr size_t evenSamples = 20;
+constexpr float evenHeight = 1;
+
+// The sign beside a line, and the beam that reaches over the track. All environments build theirs to these
+// measures, which art/world/props.py has, too.
+void AddArch(SceneObject& place) {
+    SceneObject& arch = SceneObject::Create("Arch", &place);
+    arch.layer = Engine::Layers::TrackStructure;
+    for (const auto& [centre, size] : {std::pair(Vector3(0, 4.35f, 0.67f), Vector3(0.3f, 0.34f, 5.15f)),
+                                       {{-2, 3.2f, 2.9f}, {4.3f, 1.2f, 0.3f}}}) {
+        auto& box = arch.Add<Engine::BoxCollider>();
+        box.centre = centre;
+        box.size = size;
+    }
+}
+
+void CheckTrack(const TrackData& track) {
+    const auto isFinite = [](const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y); };
+    if (track.points.size() < 2) throw FormatError("The track has no length");
+    for (const auto& point : track.points)
+        if (!isFinite(point->position) || !isFinite(point->controlLocalLeft) ||
+            !isFinite(point->controlLocalRight))
+            throw FormatError("The track has a point without a place");
+    if (!std::ranges::is_sorted(track.points, {}, [](const auto& point) { return point->position.x; }))
+        throw FormatError("The track runs backwards");
+    if (!(track.lapLength() > 0)) throw FormatError("The track has no length");
+    if (track.laps < 1 || !(track.totalTrackLength() <= longestCourse))
+        throw FormatError("The track cannot have " + std::to_string(track.laps) + " laps");
+}
+
+}  // namespace
+
+void Level::OnCreate() {
+    line = SceneObject::Create("StartLine", &object()).Add<StartLine>();
+    finish = SceneObject::Create("FinishLine", &object());
+    for (SceneObject* place : {&line->object(), &*finish}) AddArch(*place);
+    ground = SceneObject::Create("Ground", &object()).Add<Engine::MeshCollider>();
+}
+
+void Level::SetLevelData(const LevelData& data) {
+    LevelData copy = data;
+    TrackData& track = copy.trackData;
+    track.AddExtents();
+    CheckTrack(track);
+    if (!track.hasCache()) track.BuildCache(vertexSpacing);
+
+    content = std::move(copy);
+    slopes = content.trackData.GenerateSlopeMap();
+    const auto last = static_cast<size_t>(std::ceil(content.trackData.totalTrackLength() / vertexSpacing));
+    heights.resize(last + 1);
+    for (size_t i = 0; i <= last; ++i) heights[i] = GetCachedElevation(vertexSpacing * static_cast<float>(i));
+
+    const auto place = [this](SceneObject& thing, float x) {
+        thing.transform.SetLocalPosition({x, GetCachedElevation(x), 0});
+    };
+    place(line->object(), content.startLinePosition());
+    place(*finish, content.finishLineWorldPosition());
+    BuildCollider();
+}
+
+void Level::BuildCollider() {
+    constexpr float front = -2, back = 2.3f;        // depths of the track's edges
+    constexpr float wallHeight = 10, wallLean = 3;  // metres
+    constexpr size_t step = 2;                      // samples from one column of points to the next
+    std::vector<Vector3> points;
+    std::vector<uint32_t> corners;
+    for (size_t i = 0; i < heights.size(); i += step) {
+        const float x = vertexSpacing * static_cast<float>(i), y = heights[i];
+        const auto column = static_cast<uint32_t>(points.size());
+        points.insert(points.end(), {{x, y + wallHeight, front - wallLean},
+                                     {x, y, front},
+                                     {x, y, back},
+                                     {x, y + wallHeight, back + wallLean}});
+        if (column == 0) continue;
+        for (uint32_t row = column; row < column + 3; ++row)
+            corners.insert(corners.end(), {row - 4, row - 3, row, row, row - 3, row + 1});
+    }
+    ground->SetMesh(points, corners);
+}
+
+Engine::Promise<> Level::Build(LevelData data) {
+    SetLevelData(data);
+    if (auto* scenery = object().Find<LevelScenery>()) co_await scenery->Build();
+}
+
+Engine::Vector2 Level::heightScale() const {
+    return Engine::Vector2(vertexSpacing, 1) * PhysicsScale::meters2Verlet;
+}
+
+float Level::GetSlope(float x) const {
+    const float position = std::max(x / content.trackData.cachedHeightsStep, 0.0f);
+    const auto i = static_cast<size_t>(position);
+    if (i + 1 >= slopes.size()) return slopes.back();
+    return Engine::Lerp(slopes[i], slopes[i + 1], position - static_cast<float>(i));
+}
+
+TrackData::TrackMaterialProportions Level::GetTrackMaterialProportions(float x) const {
+    return content.trackData.GetMaterialProportions(x);
+}
+
+float Level::SnapToGridPositionX(float x) {
+    return Engine::Round(x / vertexSpacing) * vertexSpacing;
+}
+
+Level::RespawnPoint Level::FindGoodRespawnPosition(float positionX) const {
+    const float start = content.startLinePosition();
+    std::vector<float> ground;  // from the position backwards
+    for (float x = positionX; x > start; x -= vertexSpacing) {
+        ground.push_back(GetCachedElevation(x));
+        if (ground.size() < evenSamples) continue;
+        const auto [lowest, highest] = std::minmax_element(ground.end() - evenSamples, ground.end());
+        if (*highest - *lowest < evenHeight) return {x + 2, *highest - *lowest};
+    }
+    return {start, 0};
+}
+
+std::optional<LevelGround::EndGate> Level::endGate() const {
+    constexpr float distance = 120;  // from the finish line: far enough to stop in time
+    constexpr Engine::Vector2 halfSize(0.5f, 6);
+    const float x = content.finishLineWorldPosition() + distance;
+    return EndGate{{x, GetCachedElevation(x) + halfSize.y - 1}, halfSize};
+}

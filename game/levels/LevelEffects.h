@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
+#include "engine/math/Colour.h"
+
+#include <string>
+#include <vector>
+
+/// The light and the air of an environment, at different hours of the day.
+class LevelEffects : public Engine::Component {
+public:
+    struct Setting {
+        std::string variation;                 ///< its name
+        Engine::Ref<Engine::SceneObject> sky;  ///< has the Light and the Atmosphere
+        Engine::Colour dirtParticleColor;      ///< of the dust that wheels throw up
+        Engine::Colour sandParticleColor;
+        ENGINE_DESCRIBE(Setting, (), variation, sky, dirtParticleColor, sandParticleColor)
+    };
+    std::vector<Setting> settings;  ///< at first the first one is shown
+
+    const Setting& currentSetting() const { return settings.at(current); }
+    bool HasVariation(std::string_view name) const;
+    /// Shows a variation; the first one when there is none of that name.
+    void SetVariation(std::string_view name);
+
+    void OnCreate() override { SetVariation({}); }
+
+    ENGINE_DESCRIBE(LevelEffects, (Engine::Component), settings)
+
+private:
+    size_t Find(std::string_view name) const;
+
+    size_t current = 0;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/data/Template.h"
+
+#include <boost/describe/enum.hpp>
+
+enum class LevelEnvironmentType { Quarry, Forest, Egypt, Iceland };
+BOOST_DESCRIBE_ENUM(LevelEnvironmentType, Quarry, Forest, Egypt, Iceland)
+
+namespace LevelEnvironmentTypeMethods {
+
+/// The environment that a level is shown in: Forest and Egypt look like Quarry.
+inline LevelEnvironmentType Safe(LevelEnvironmentType type) {
+    return type == LevelEnvironmentType::Iceland ? type : LevelEnvironmentType::Quarry;
+}
+
+/// The template of a Level with all that belongs to its environment.
+std::shared_ptr<Engine::Template> LoadLevel(LevelEnvironmentType type);
+
+}  // namespace LevelEnvironmentTypeMethods

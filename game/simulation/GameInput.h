@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/simulation/PhysicsInput.h"
+
+class PlayerInput;
+
+/// What the player may do at the moment. The race session grants it.
+struct PlayerPermissions {
+    bool allowPlayerInput = true;
+    bool allowPlayerToThrottle = true;  ///< without it the bike is held back
+};
+
+/// What the player wants of his racer and of the race. The race mode owns it; the race buttons, the keys and
+/// the controllers write it in every fixed step. What is forbidden when it is pressed is dropped.
+class GameInput {
+public:
+    /// Without them everything is allowed.
+    const PlayerPermissions* permissions = nullptr;
+
+    bool isInputOn() const { return !permissions || permissions->allowPlayerInput; }
+    bool allowPlayerToThrottle() const { return !permissions || permissions->allowPlayerToThrottle; }
+
+    const PhysicsInput& controls() const { return pressed; }
+    bool restart() const { return isRestartWanted; }
+    bool pause() const { return isPauseWanted; }
+    /// The player wants to begin the race.
+    bool startRace() const { return pressed.throttle || pressed.go; }
+
+    void SetThrottle(bool isPressed) { pressed.throttle = isPressed && allowPlayerToThrottle(); }
+    void SetGo(bool isPressed) { pressed.go = isPressed && allowPlayerToThrottle(); }
+    void SetBrake(bool isPressed) { pressed.brake = isPressed && isInputOn(); }
+    void SetLeanLeft(bool isPressed) { pressed.leanLeft = isPressed && isInputOn(); }
+    void SetLeanRight(bool isPressed) { pressed.leanRight = isPressed && isInputOn(); }
+    void SetRestart(bool isWanted) { isRestartWanted = isWanted && isInputOn(); }
+    void SetPause(bool isWanted) { isPauseWanted = isWanted && isInputOn(); }
+
+    /// Lets go of everything that drives the bike.
+    void ClearRaceButtons() { pressed = {}; }
+    /// Adds what the player does on the keyboard and on controllers.
+    void UpdateBoundInput(const PlayerInput& input);
+
+private:
+    PhysicsInput pressed;
+    bool isRestartWanted = false;
+    bool isPauseWanted = false;
+};

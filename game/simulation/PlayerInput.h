@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/input/ActionSet.h"
+
+/// The keys and controller parts that drive the player's racer. The player can change them.
+class PlayerInput : public Engine::ActionSet {
+    using Key = Engine::Key;
+    using Part = Engine::ControllerPart;
+
+public:
+    /// There is one for the whole run; it begins with the bindings that were saved.
+    static PlayerInput& Current();
+
+    Engine::Action throttle{*this, "Throttle", {Key::X, Key::W, Key::Up, Part::SouthButton}};
+    Engine::Action brake{*this, "Brake", {Key::C, Key::S, Key::Down, Part::WestButton, Part::Back}};
+    Engine::Action leanLeft{*this, "Lean Left", {Key::A, Key::Left, Part::LeftStickLeft, Part::PadLeft}};
+    Engine::Action leanRight{*this, "Lean Right", {Key::D, Key::Right, Part::LeftStickRight, Part::PadRight}};
+    Engine::AxisAction lean{leanLeft, leanRight};
+    Engine::Action restart{*this, "Restart", {Key::R, Key::Delete, Part::NorthButton}};
+    Engine::Action pause{*this, "Pause", {Key::Escape, Key::Backspace, Part::Command, Part::Menu}};
+
+    PlayerInput();
+
+    void SaveBindings() const;
+    /// Forgets what was saved. Ask for Current anew: it has the bindings above.
+    static void ClearBindings();
+};

@@ -1,0 +1,11 @@
+#include "game/simulation/RaceButton.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Graphic.h"
+
+ENGINE_TYPE(RaceButton)
+
+void RaceButton::ShowPressed(bool isPressed) {
+    object().Find<Engine::Graphic>()->colour = isPressed ? colourPressed : colourNormal;
+}

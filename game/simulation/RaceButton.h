@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/data/Describe.h"
+#include "engine/math/Colour.h"
+
+/// One of the buttons that drive the bike. It only shows itself: the RaceButtonHandler looks for fingers.
+class RaceButton : public Engine::Component {
+public:
+    Engine::Colour colourNormal{1, 1, 1, 0.5f};
+    Engine::Colour colourPressed{1, 1, 1, 1};
+
+    /// Gives the Graphic beside it one of the two colours.
+    void ShowPressed(bool isPressed);
+
+    ENGINE_DESCRIBE(RaceButton, (Engine::Component), colourNormal, colourPressed)
+};

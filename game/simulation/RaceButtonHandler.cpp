@@ -1,0 +1,91 @@
+#include "game/simulation/RaceButtonHandler.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Pointer.h"
+#include "game/simulation/ControlLayout.h"
+#include "game/simulation/GameInput.h"
+
+#include <utility>
+
+using Engine::Rectangle, Engine::Touch, Engine::Vector2;
+
+ENGINE_TYPE(RaceButtonHandler)
+
+void RaceButtonHandler::Init(const ControlLayout& layout, bool hasAutoThrottle) {
+    const auto place = [](const RaceButton& button, const Vector2& position) {
+        button.object().Find<Rectangle>()->SetPosition(position);
+    };
+    restart->SetPosition(layout.restartButtonPosition);
+    place(*throttle, layout.throttleButtonPosition);
+    place(*goButton, layout.throttleButtonPosition);
+    place(*antiThrottle, layout.throttleButtonPosition);
+    place(*brake, layout.brakeButtonPosition);
+    place(*leanRight, layout.leanRightButtonPosition);
+    place(*leanLeft, layout.leanLeftButtonPosition);
+    isAutoThrottleEnabled = hasAutoThrottle;
+    OnRestart();
+}
+
+void RaceButtonHandler::OnRestart() {
+    throttle->object().SetActive(!isAutoThrottleEnabled);
+    goButton->object().SetActive(isAutoThrottleEnabled);
+    antiThrottle->object().SetActive(false);
+    isAutoThrottlePressed = false;
+}
+
+void RaceButtonHandler::SetLeanEnabled(bool isEnabled) {
+    leanLeft->object().SetActive(isEnabled);
+    leanRight->object().SetActive(isEnabled);
+}
+
+void RaceButtonHandler::UpdateInput(GameInput& input) {
+    SetAllButtonsNormalColor();
+    const bool wasAutoThrottlePressed = std::exchange(isAutoThrottlePressed, false);
+    const Engine::Camera* viewer = object().FindInParents<Engine::Canvas>()->viewer();
+    for (const Touch& touch : Engine::Touches::all()) {
+        if (touch.phase == Touch::Phase::Ended || !viewer) continue;
+        const Vector2 place =
+            Engine::PointerEvent::PlaceIn(*object().Find<Rectangle>(), touch.position, *viewer);
+        if (RaceButton* button = FindButton(place)) Press(*button, input);
+    }
+    if (wasAutoThrottlePressed && !isAutoThrottlePressed && input.allowPlayerToThrottle()) {
+        goButton->object().SetActive(false);
+        antiThrottle->object().SetActive(true);
+        input.SetGo(true);
+    }
+}
+
+void RaceButtonHandler::SetAllButtonsNormalColor() {
+    for (RaceButton* button : raceButtons()) button->ShowPressed(false);
+}
+
+// When two are equally near, the first one is pressed.
+std::array<RaceButton*, 6> RaceButtonHandler::raceButtons() const {
+    return {&*throttle, &*brake, &*leanRight, &*leanLeft, &*goButton, &*antiThrottle};
+}
+
+RaceButton* RaceButtonHandler::FindButton(const Vector2& place) const {
+    if (place.y > object().Find<Rectangle>()->rect().top()) return nullptr;
+    if (restart->object().isActive() && restart->rect().Contains(place - restart->position())) return nullptr;
+    RaceButton* nearest = nullptr;
+    float least = buttonMaxRadius;
+    for (RaceButton* button : raceButtons()) {
+        const float distance = glm::distance(button->object().Find<Rectangle>()->position(), place);
+        if (!button->object().isActiveItself() || distance >= least) continue;
+        nearest = button;
+        least = distance;
+    }
+    return nearest;
+}
+
+void RaceButtonHandler::Press(RaceButton& button, GameInput& input) {
+    button.ShowPressed(true);
+    if (&button == throttle || &button == antiThrottle) input.SetThrottle(true);
+    if (&button == brake) input.SetBrake(true);
+    if (&button == leanLeft) input.SetLeanLeft(true);
+    if (&button == leanRight) input.SetLeanRight(true);
+    if (&button == goButton) isAutoThrottlePressed = true;
+}

@@ -1,0 +1,139 @@
+#include "game/simulation/RaceCamera.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/draw/Camera.h"
+#include "engine/math/Scalar.h"
+#include "game/levels/Level.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <glm/common.hpp>
+#include <glm/trigonometric.hpp>
+
+using Engine::Vector2, Engine::Vector3;
+
+ENGINE_TYPE(RaceCamera)
+
+void RaceCamera::OnCreate() {
+    level = object().FindInParents<Level>();
+}
+
+void RaceCamera::SetMode(Mode mode) {
+    currentMode = mode;
+    if (!spectated) spectated = NearestPlayer();
+    if (mode == Mode::SpectatePlayer) target = spectated;
+}
+
+Racer* RaceCamera::NearestPlayer() const {
+    Racer* nearest = nullptr;
+    for (Racer* player : players)
+        if (player && (!nearest || player->centerOfMass().z < nearest->centerOfMass().z)) nearest = player;
+    return nearest;
+}
+
+void RaceCamera::Spectate(Racer* racer) {
+    target = spectated = racer;
+}
+
+void RaceCamera::SpectateNeighbour(int step) {
+    std::erase(players, nullptr);
+    std::ranges::stable_sort(players, {}, [](const Racer* player) { return player->distanceTraveled(); });
+    const auto current = std::ranges::find(players, spectated.get(), &Engine::Ref<Racer>::get);
+    if (current == players.end()) return;
+    const auto index = static_cast<size_t>(current - players.begin() + step);
+    if (index < players.size()) Spectate(players[index]);
+}
+
+void RaceCamera::FixedTick() {
+    UpdateTarget();
+    const bool isReady = target && target->hasFinishedLoading;
+    if (isReady && target->isStartGateOpen()) zoomOutTime += Engine::Clock::fixedStepFloat;
+    Follow(isReady ? Vector2(target->centerOfMass()) : StartLine());
+    previous = position;
+    position =
+        Vector3(followed, 0) + Engine::Lerp(offsetZoomedIn, offset, zoomOutAnimation.Evaluate(zoomOutTime));
+}
+
+void RaceCamera::UpdateTarget() {
+    constexpr float interval = 0.5f;
+    timeSinceChoice += Engine::Clock::fixedStepFloat;
+    if (timeSinceChoice < interval) return;
+    timeSinceChoice -= interval;
+    if (currentMode == Mode::Player && currentPlayer) target = currentPlayer;
+    if (currentMode == Mode::SpectatePlayer && !spectated) Spectate(NearestPlayer());
+    if (currentMode == Mode::SpectateLeader) {
+        std::erase(players, nullptr);
+        const auto leader = std::ranges::min_element(
+            players, [](const Racer* a, const Racer* b) { return a->IsAheadOf(*b); });
+        if (leader != players.end()) Spectate(*leader);
+    }
+}
+
+void RaceCamera::Follow(const Vector2& point) {
+    constexpr float glideShare = 0.1f;  // of the way that is left, in each step
+    constexpr Vector2 followShare{0.15f, 0.3f};
+    constexpr Vector2 slack{3, 1};  // metres that the camera may trail
+    if (glideTime > 0) {
+        followed += (point - followed) * glideShare;
+        glideTime -= Engine::Clock::fixedStepFloat;
+        return;
+    }
+    const Vector2 framed(point.x, FramedHeight(point));
+    followed += (framed - followed) * followShare;
+    followed = glm::clamp(followed, framed - slack, framed + slack);
+}
+
+float RaceCamera::FramedHeight(const Vector2& point) const {
+    constexpr float heightShare = 0.7f;  // of the height above the ground that is followed
+    constexpr float lowerMargin = 0.4f, upperMargin = 0.9f;  // shares of half the height that is seen
+    const float fieldOfView = glm::radians(object().Find<Engine::Camera>()->fieldOfView);
+    const float halfView = std::tan(fieldOfView / 2) * std::abs(offset.z);
+    const float ground = GroundAround(point, point.y - 2 * halfView);
+    return std::clamp(ground + (point.y - ground) * heightShare, point.y - halfView * (1 - lowerMargin),
+                      point.y + halfView * (1 - upperMargin));
+}
+
+float RaceCamera::GroundAround(const Vector2& point, float lowest) const {
+    constexpr int samples = 40;
+    constexpr float range = 15;  // metres
+    float sum = 0;
+    for (int i = 0; i < samples; ++i) {
+        const float x = point.x + range * (0.5f - static_cast<float>(i) / (samples - 1));
+        sum += std::max(lowest, level->GetCachedElevation(x));
+    }
+    return sum / samples;
+}
+
+Vector2 RaceCamera::StartLine() const {
+    const float x = level->levelData().startLinePosition();
+    return {x, level->GetCachedElevation(x)};
+}
+
+void RaceCamera::OnRestart() {
+    constexpr float farAway = 30;
+    if (!target) return;
+    const Vector2 point(target->centerOfMass());
+    if (glm::distance(point, followed) <= farAway) return;
+    const Vector2 jump = point + Vector2(farAway, 0) - followed;
+    followed += jump;
+    position += Vector3(jump, 0);
+    glideTime = 1;
+}
+
+void RaceCamera::OnFrame() {
+    const auto share = static_cast<float>(Engine::Application::Current().clock.stepShare);
+    object().transform.SetPosition(Engine::Lerp(previous, position, share));
+}
+
+std::optional<Vector3> RaceCamera::ViewCenterInWorld(float atDepth) const {
+    const Engine::Transform& transform = object().transform;
+    return Engine::Ray{transform.position(), transform.forward()}.AtDepth(atDepth);
+}
+
+bool RaceCamera::IsInsideViewfrustum(const Vector3& point) const {
+    const Vector3 seen = object().Find<Engine::Camera>()->WorldToViewport(point);
+    return seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1;
+}

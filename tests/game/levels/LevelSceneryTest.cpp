@@ -1,0 +1,97 @@
+#include "engine/core/Application.h"
+#include "engine/data/Enum.h"
+#include "engine/draw/MeshRenderer.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelEffects.h"
+#include "game/levels/LevelEnvironmentType.h"
+#include "game/levels/LevelScenery.h"
+#include "game/levels/TrackGenerator.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+class LevelSceneryTest : public testing::TestWithParam<LevelEnvironmentType> {
+protected:
+    LevelSceneryTest() { data.trackData = TrackGenerator(5).Generate({.length = 150, .laps = 2}); }
+
+    void Build() {
+        const Promise<> built = level.Build(data);
+        application.RunFor(0.1);
+        if (built.isRejected()) FAIL() << built.failure().message;
+        ASSERT_TRUE(built.isResolved());
+    }
+
+    // All that is drawn, with its place: the same text means the same picture.
+    std::string Contents() {
+        std::string text;
+        level.object().ForEach<MeshRenderer>([&](const MeshRenderer& renderer) {
+            const Vector3 centre = renderer.bounds().centre();
+            text += renderer.object().name + " " + std::to_string(centre.x) + " " + std::to_string(centre.y) +
+                    "\n";
+        });
+        return text;
+    }
+
+    Application application;
+    LevelData data;
+    Level& level = *LevelEnvironmentTypeMethods::LoadLevel(GetParam())->Instantiate().Find<Level>();
+};
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Environments, LevelSceneryTest,
+                         testing::Values(LevelEnvironmentType::Egypt, LevelEnvironmentType::Iceland),
+                         [](const auto& test) { return NameOf(test.param); });
+
+TEST_P(LevelSceneryTest, WheelsStandOnTheGroundThatIsSeen) {
+    Build();
+    int checked = 0;
+    level.object().ForEach<MeshRenderer>([&](const MeshRenderer& renderer) {
+        if (renderer.object().name != "Track") return;
+        const MeshData& mesh = renderer.mesh->data();
+        for (size_t i = 0; i < mesh.positions.size(); ++i) {
+            const Vector3& place = mesh.positions[i];
+            if (std::abs(place.z) > 1.7f || mesh.normals[i].y < 0.2f) continue;
+            ASSERT_NEAR(place.y, level.GetCachedElevation(place.x), 0.04f) << place.x << " " << place.z;
+            ++checked;
+        }
+    });
+    EXPECT_GT(checked, 10000);
+}
+
+TEST_P(LevelSceneryTest, TheSeedDecidesWhatStandsWhere) {
+    Build();
+    const std::string first = Contents();
+    Build();
+    EXPECT_EQ(Contents(), first);
+    data.seed = 5;
+    Build();
+    EXPECT_NE(Contents(), first);
+}
+
+TEST_P(LevelSceneryTest, FailuresReachWhoWaits) {
+    data.trackData.laps = 0;
+    EXPECT_TRUE(level.Build(data).isRejected());
+    data.trackData.laps = 1;
+    level.object().Find<LevelScenery>()->layers.front().pieces = {"Unicorn"};
+    const Promise<> built = level.Build(data);
+    application.RunFor(0.1);
+    EXPECT_TRUE(built.isRejected());
+}
+
+TEST_P(LevelSceneryTest, HasALightForEveryVariation) {
+    LevelEffects& effects = *level.object().Find<LevelEffects>();
+    for (const std::string_view name : {"evening", "default"}) {
+        EXPECT_TRUE(effects.HasVariation(name));
+        effects.SetVariation(name);
+        EXPECT_EQ(effects.currentSetting().variation, name);
+        for (const auto& setting : effects.settings)
+            EXPECT_EQ(setting.sky->isActive(), setting.variation == name);
+    }
+    effects.SetVariation("evening");
+    effects.SetVariation("never heard of");
+    EXPECT_EQ(effects.currentSetting().variation, "default");
+}
