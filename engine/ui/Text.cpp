@@ -15,6 +15,7 @@ ENGINE_TYPE(Text)
 namespace {
 
 constexpr float endless = std::numeric_limits<float>::max();
+constexpr float tolerance = 0.1f;  // so that a text fits into a room of just its own size
 constexpr std::u32string_view ellipsis = U"\u2026";
 
 // As shares of the size.
@@ -30,23 +31,11 @@ float CellOf(char32_t character) {
 
 }  // namespace
 
-bool Text::isCurrent(const Layout& layout, float width, float height) const {
-    return !layout.lines.empty() && layout.text == text && layout.isRich == isRich &&
-           layout.hasEqualDigits == hasEqualDigits && layout.style == style && layout.fit == fit &&
-           layout.size == size && layout.leastSize == leastSize && layout.lineDistance == lineDistance &&
-           layout.width == width && layout.height == height;
-}
-
 void Text::Update(Layout& layout, float width, float height) const {
-    if (isCurrent(layout, width, height)) return;
-    layout.text = text;
-    layout.isRich = isRich;
-    layout.hasEqualDigits = hasEqualDigits;
-    layout.style = style;
-    layout.fit = fit;
-    layout.size = size;
-    layout.leastSize = leastSize;
-    layout.lineDistance = lineDistance;
+    const TextFormat& format = *this;
+    if (!layout.lines.empty() && layout.format == format && layout.width == width && layout.height == height)
+        return;
+    layout.format = format;
     layout.width = width;
     layout.height = height;
 
@@ -54,10 +43,10 @@ void Text::Update(Layout& layout, float width, float height) const {
     layout.capitals = Font::Of(style).capitalHeight() * size;
     layout.scale = 1;
     PlaceLetters(layout);
-    const auto breakLines = [&] { BreakLines(layout, wraps ? width / layout.scale : endless); };
+    const auto breakLines = [&] { BreakLines(layout, wraps ? (width + tolerance) / layout.scale : endless); };
     const auto fits = [&] {
         const Vector2 needed = SizeOf(layout);
-        return needed.x <= width + 0.5f && needed.y <= height + 0.5f;
+        return needed.x <= width + tolerance && needed.y <= height + tolerance;
     };
     breakLines();
     if (fit == Fit::Shrink) {
@@ -94,7 +83,7 @@ void Text::AddLetters(Layout& layout, const RichText::Run& run, size_t runIndex,
                       size_t end) const {
     shaped.clear();
     const std::u32string_view characters = std::u32string_view(layout.rich.characters).substr(0, end);
-    Font::Of(run.style).Shape(characters.substr(start), shaped);
+    Font::Of(run.style).Shape(characters.substr(start), shaped, !hasEqualDigits);
     for (const Font::Letter& letter : shaped) {
         const size_t character = start + letter.character;
         const float cell = hasEqualDigits ? CellOf(characters[character]) : 0;
@@ -140,7 +129,7 @@ void Text::Shorten(Layout& layout) const {
     const float step = size * lineDistance;
     const size_t room =
         layout.height < endless
-            ? static_cast<size_t>(std::max((layout.height - layout.capitals + 0.5f) / step, 0.f)) + 1
+            ? static_cast<size_t>(std::max((layout.height - layout.capitals + tolerance) / step, 0.f)) + 1
             : layout.lines.size();
     layout.lines.resize(std::min(layout.lines.size(), room));
     Line& last = layout.lines.back();
@@ -165,7 +154,8 @@ void Text::Shorten(Layout& layout) const {
 Vector2 Text::SizeOf(const Layout& layout) {
     float width = 0;
     for (const Line& line : layout.lines) width = std::max(width, line.width);
-    const float further = static_cast<float>(layout.lines.size() - 1) * layout.size * layout.lineDistance;
+    const float further =
+        static_cast<float>(layout.lines.size() - 1) * layout.format.size * layout.format.lineDistance;
     return Vector2(width, layout.capitals + further) * layout.scale;
 }
 
@@ -177,10 +167,11 @@ const Text::Layout& Text::current() const {
 }
 
 Vector2 Text::preferredSize() const {
-    const bool isBound = !wraps && fit != Fit::Overflow;
+    const bool isBound = wraps || fit != Fit::Overflow;
     if (isBound) Update(unbounded, endless, endless);
-    const Layout& layout = isBound ? unbounded : current();
-    return {SizeOf(layout).x, static_cast<float>(layout.lines.size()) * size * lineDistance};
+    const Layout& free = isBound ? unbounded : current();
+    const size_t lines = wraps ? current().lines.size() : free.lines.size();
+    return {SizeOf(free).x, static_cast<float>(lines) * size * lineDistance};
 }
 
 Vector2 Text::renderedSize() const {
@@ -211,46 +202,47 @@ size_t Text::CharacterAt(float place) const {
 void Text::Draw(Brush& brush) {
     const Layout& layout = current();
     if (layout.letters.empty()) return;
+    if (outline > 0) DrawLetters(brush, layout, true);  // all outlines lie below all letters
+    DrawLetters(brush, layout, false);
+}
+
+void Text::DrawLetters(Brush& brush, const Layout& layout, bool areOutlines) const {
     const Rect room = rectangle().rect();
     const Vector2 block = SizeOf(layout);
-    const float top = room.bottom() + (room.height - block.y) * alignment.y + block.y;
-    const Vector2 textureSize(Font::texture() ? Font::texture()->image().width() : 1,
-                              Font::texture() ? Font::texture()->image().height() : 1);
+    const float capitals = layout.capitals * layout.scale;
+    float foot = room.bottom() + (room.height - block.y) * alignment.y + block.y - capitals;
+    const auto faded = [&](const Colour& own) { return own * Colour{1, 1, 1, colour.a}; };
 
-    // All outlines lie below all letters.
-    for (const bool isOutline : {true, false}) {
-        if (isOutline && outline <= 0) continue;
-        size_t i = 0;
-        float foot = top - layout.capitals * layout.scale;
-        for (const Line& line : layout.lines) {
-            float pen = room.left() + (room.width - line.width * layout.scale) * alignment.x;
-            for (; i < line.end; ++i) {
-                const Letter& letter = layout.letters[i];
-                const RichText::Run& run = layout.rich.runs[letter.run];
-                const float letterSize = run.size * layout.scale;
-                const float middle = foot + layout.capitals * layout.scale / 2;
-                if (run.picture && !isOutline) {
-                    const float side = letterSize * pictureSize;
-                    brush.AddPicture(run.picture, {pen, middle - side / 2, side, side}, Colour::white);
-                } else if (letter.glyph && letter.glyph->part.width > 0) {
-                    const Font::Glyph& glyph = *letter.glyph;
-                    const Vector2 corner = Vector2(pen, foot) + letter.pen * layout.scale +
-                                           Vector2(glyph.place.x, glyph.place.y) * letterSize;
-                    brush.Add(Font::texture(),
-                              {.place = {corner.x, corner.y, glyph.place.width * letterSize,
-                                         glyph.place.height * letterSize},
-                               .part = {glyph.part.x / textureSize.x, glyph.part.y / textureSize.y,
-                                        glyph.part.width / textureSize.x, glyph.part.height / textureSize.y},
-                               .colour = isOutline ? outlineColour : run.colour.value_or(colour),
-                               .reach = glyph.pixels * Font::reach,
-                               .grow = isOutline ? outline * glyph.pixels / letterSize : 0,
-                               .lean = run.style == TextStyle::Big ? Brush::lean : 0,
-                               .base = middle});
-                }
-                pen += letter.width * layout.scale;
+    size_t i = 0;
+    for (const Line& line : layout.lines) {
+        const float middle = foot + capitals / 2;
+        float pen = room.left() + (room.width - line.width * layout.scale) * alignment.x;
+        for (; i < line.end; ++i) {
+            const Letter& letter = layout.letters[i];
+            const RichText::Run& run = layout.rich.runs[letter.run];
+            const float letterSize = run.size * layout.scale;
+            const Colour runColour = run.colour ? faded(*run.colour) : colour;
+            if (run.picture && !areOutlines) {
+                const float side = letterSize * pictureSize;
+                brush.AddPicture(run.picture, {pen, middle - side / 2, side, side},
+                                 run.isTinted ? runColour : faded(Colour::white));
+            } else if (letter.glyph && letter.glyph->part.width > 0) {
+                const Font::Glyph& glyph = *letter.glyph;
+                const Rect& place = glyph.place;
+                const Vector2 start = Vector2(pen, foot) + letter.pen * layout.scale;
+                brush.Add(Font::texture(),
+                          {.place = {start.x + place.x * letterSize, start.y + place.y * letterSize,
+                                     place.width * letterSize, place.height * letterSize},
+                           .part = Font::ShareOf(glyph),
+                           .colour = areOutlines ? faded(outlineColour) : runColour,
+                           .reach = glyph.pixels * Font::reach,
+                           .grow = areOutlines ? outline * glyph.pixels / letterSize : 0,
+                           .lean = run.style == TextStyle::Big ? Brush::lean : 0,
+                           .base = middle});
             }
-            foot -= size * lineDistance * layout.scale;
+            pen += letter.width * layout.scale;
         }
+        foot -= size * lineDistance * layout.scale;
     }
 }
 
