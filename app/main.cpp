@@ -5,6 +5,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/ZarvoLogger.h"
 #include "game/shell/EntryPoint.h"
@@ -109,6 +110,7 @@ int main(int count, char** arguments) {
         ZarvoNet::GlobalSettings::Current().serverUrl = server ? server->url() : commandLine.server;
         Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
+        Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         if (!application.options.isHeadless) Screen::Open("Qrux");
         OpenScene(commandLine.scene);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
