@@ -51,7 +51,7 @@ void Text::Update(Layout& layout, float width, float height) const {
     layout.height = height;
 
     layout.rich.Read(text, isRich, style, size);
-    layout.capitals = Font::Of(style).capitalHeight() * size;
+    layout.capitals = Font::Of(style).capitalHeight();
     layout.scale = 1;
     PlaceLetters(layout);
     const auto breakLines = [&] { BreakLines(layout, wraps ? width / layout.scale : endless); };
@@ -114,7 +114,7 @@ void Text::BreakLines(Layout& layout, float width) {
     for (size_t i = 0; i < layout.letters.size(); ++i) {
         const char32_t character = characterOf(i);
         if (character == U'\n') {
-            layout.lines.push_back({i + 1, length});
+            layout.lines.push_back({i + 1, length, 0});
             length = 0;
             lineStart = lastBlank = i + 1;
             continue;
@@ -126,23 +126,25 @@ void Text::BreakLines(Layout& layout, float width) {
             // The word that does not fit begins the next line; one that is too long for any is broken.
             const bool hasBlank = lastBlank > lineStart;
             const size_t end = hasBlank ? lastBlank : i;
-            layout.lines.push_back({end, hasBlank ? wordStart : length});
+            layout.lines.push_back({end, hasBlank ? wordStart : length, 0});
             length = 0;
             for (size_t j = end; j < i; ++j) length += layout.letters[j].width;
             lineStart = lastBlank = end;
         }
         length += layout.letters[i].width;
     }
-    layout.lines.push_back({layout.letters.size(), length});
+    layout.lines.push_back({layout.letters.size(), length, 0});
+
+    size_t letter = 0;
+    for (Line& line : layout.lines) {
+        for (; letter < line.end; ++letter)
+            line.size = std::max(line.size, layout.rich.runs[layout.letters[letter].run].size);
+        if (line.size == 0) line.size = layout.size;
+    }
 }
 
 void Text::Shorten(Layout& layout) const {
-    const float step = size * lineDistance;
-    const size_t room =
-        layout.height < endless
-            ? static_cast<size_t>(std::max((layout.height - layout.capitals + 0.5f) / step, 0.f)) + 1
-            : layout.lines.size();
-    layout.lines.resize(std::min(layout.lines.size(), room));
+    while (layout.lines.size() > 1 && SizeOf(layout).y > layout.height + 0.5f) layout.lines.pop_back();
     Line& last = layout.lines.back();
     const size_t lineStart = layout.lines.size() > 1 ? layout.lines[layout.lines.size() - 2].end : 0;
     layout.letters.resize(last.end);
@@ -159,14 +161,16 @@ void Text::Shorten(Layout& layout) const {
     }
     const size_t character = layout.letters.empty() ? 0 : layout.letters.back().character;
     layout.letters.push_back({shaped.front().glyph, character, run, {0, 0}, dots});
-    last = {layout.letters.size(), last.width + dots};
+    last = {layout.letters.size(), last.width + dots, last.size};
 }
 
 Vector2 Text::SizeOf(const Layout& layout) {
-    float width = 0;
-    for (const Line& line : layout.lines) width = std::max(width, line.width);
-    const float further = static_cast<float>(layout.lines.size() - 1) * layout.size * layout.lineDistance;
-    return Vector2(width, layout.capitals + further) * layout.scale;
+    float width = 0, height = layout.lines.front().size * (layout.capitals - layout.lineDistance);
+    for (const Line& line : layout.lines) {
+        width = std::max(width, line.width);
+        height += line.size * layout.lineDistance;
+    }
+    return Vector2(width, height) * layout.scale;
 }
 
 const Text::Layout& Text::current() const {
@@ -180,7 +184,8 @@ Vector2 Text::preferredSize() const {
     const bool isBound = !wraps && fit != Fit::Overflow;
     if (isBound) Update(unbounded, endless, endless);
     const Layout& layout = isBound ? unbounded : current();
-    return {SizeOf(layout).x, static_cast<float>(layout.lines.size()) * size * lineDistance};
+    const Vector2 seen = SizeOf(layout);
+    return {seen.x, seen.y + layout.lines.front().size * (lineDistance - layout.capitals)};
 }
 
 Vector2 Text::renderedSize() const {
@@ -221,14 +226,15 @@ void Text::Draw(Brush& brush) {
     for (const bool isOutline : {true, false}) {
         if (isOutline && outline <= 0) continue;
         size_t i = 0;
-        float foot = top - layout.capitals * layout.scale;
+        float foot = top + layout.lines.front().size * (lineDistance - layout.capitals) * layout.scale;
         for (const Line& line : layout.lines) {
+            foot -= line.size * lineDistance * layout.scale;
+            const float middle = foot + layout.capitals * line.size * layout.scale / 2;
             float pen = room.left() + (room.width - line.width * layout.scale) * alignment.x;
             for (; i < line.end; ++i) {
                 const Letter& letter = layout.letters[i];
                 const RichText::Run& run = layout.rich.runs[letter.run];
                 const float letterSize = run.size * layout.scale;
-                const float middle = foot + layout.capitals * layout.scale / 2;
                 if (run.picture && !isOutline) {
                     const float side = letterSize * pictureSize;
                     brush.AddPicture(run.picture, {pen, middle - side / 2, side, side}, Colour::white);
@@ -249,7 +255,6 @@ void Text::Draw(Brush& brush) {
                 }
                 pen += letter.width * layout.scale;
             }
-            foot -= size * lineDistance * layout.scale;
         }
     }
 }

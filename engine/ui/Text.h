@@ -57,6 +57,7 @@ private:
     struct Line {
         size_t end;  ///< behind its last letter
         float width;
+        float size;  ///< of its largest letters
     };
     struct Layout {
         // What it was made for; it is made anew when something of it changes.
@@ -71,7 +72,7 @@ private:
         std::vector<Letter> letters;
         std::vector<Line> lines;
         float scale = 1;     ///< of everything, when the letters had to shrink
-        float capitals = 0;  ///< their height
+        float capitals = 0;  ///< their height, as a share of the size
     };
 
     bool isCurrent(const Layout& layout, float width, float height) const;
