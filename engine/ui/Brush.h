@@ -23,7 +23,7 @@ public:
     // What holds for an object and for everything below it.
     float opacity = 1;
     Colour inkColour = Colour::white;  ///< what `ink` stands for
-    Vector2 shift{0, 0};               ///< moves what is drawn, in canvas units
+    Vector2 shift{0, 0};               ///< moves what is drawn on the canvas
     /// Shows only what lies within a rectangle; it fades over the given width at the edges.
     void ClipTo(const Rect& area, const Vector2& fade);
 

@@ -1,6 +1,7 @@
 #include "engine/ui/Canvas.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
@@ -23,6 +24,7 @@ constexpr Rect everything{-1e6f, -1e6f, 2e6f, 2e6f};
 
 void CanvasGroup::Draw(Brush& brush) {
     brush.opacity = ignoresParents ? alpha : brush.opacity * alpha;
+    if (!isInteractable) brush.inkColour = Style::ColourOf("dust");
 }
 
 void ClipArea::Draw(Brush& brush) {

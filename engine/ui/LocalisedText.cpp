@@ -10,27 +10,29 @@ namespace Engine {
 
 ENGINE_TYPE(LocalisedText)
 
-void LocalisedText::OnCreate() {
-    Localisation::onLanguageChange().Add(*this, [this] { Write(); });
+void LocalisedText::SetTerm(std::string newTerm) {
+    term = std::move(newTerm);
+    Update();
 }
 
-void LocalisedText::SetTerm(const std::string& term) {
-    ownTerm = term;
-    Write();
-}
-
-void LocalisedText::SetParameter(const std::string& name, const std::string& value) {
+void LocalisedText::SetParameter(std::string_view name, std::string value) {
     const auto known = std::ranges::find(parameters, name, &Localisation::Parameters::value_type::first);
-    if (known == parameters.end())
-        parameters.emplace_back(name, value);
+    if (known != parameters.end())
+        known->second = std::move(value);
     else
-        known->second = value;
-    Write();
+        parameters.emplace_back(name, std::move(value));
+    Update();
 }
 
-void LocalisedText::Write() {
-    if (isActive() && !ownTerm.empty())
-        object().FindOrAdd<Text>().text = Localisation::Text(ownTerm, parameters);
+void LocalisedText::OnShow() {
+    if (!isListening) Localisation::onLanguageChange().Add(*this, [this] { Update(); });
+    isListening = true;
+    Update();
+}
+
+void LocalisedText::Update() {
+    if (!isEnabled() || term.empty()) return;
+    if (Text* text = object().Find<Text>()) text->text = Localisation::Text(term, parameters);
 }
 
 }  // namespace Engine

@@ -4,31 +4,27 @@
 #include "engine/data/Describe.h"
 #include "engine/data/Localisation.h"
 
-#include <string>
-
 namespace Engine {
 
-/// Writes a text of the game into the Text beside it, in the language of the moment. While it is disabled, or
-/// has no term, it leaves that text alone.
+/// Gives the Text beside it the text of a term in the player's language, also when that changes. While it is
+/// disabled or has no term, the Text keeps what it has.
 class LocalisedText : public Component {
 public:
-    /// The name of the text: "Menus/MainMenu/Start".
-    const std::string& term() const { return ownTerm; }
-    void SetTerm(const std::string& term);
-    /// What stands in the place of "{[ORDER]}" or "{[0]}". Another term gives its text. What players wrote
-    /// goes through RichText::Literal.
-    void SetParameter(const std::string& name, const std::string& value);
+    std::string term;
 
-    void OnCreate() override;
-    void OnShow() override { Write(); }
+    void SetTerm(std::string newTerm);
+    /// Fills "{[ORDER]}" in the text. Names of players go through RichText::Literal.
+    void SetParameter(std::string_view name, std::string value);
 
-    ENGINE_DESCRIBE(LocalisedText, (Component), term, SetTerm)
+    void OnShow() override;
+
+    ENGINE_DESCRIBE(LocalisedText, (Component), term)
 
 private:
-    void Write();
+    void Update();
 
-    std::string ownTerm;
     Localisation::Parameters parameters;
+    bool isListening = false;
 };
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Unicode.h"
 #include "engine/draw/Texture.h"
 
 #include <algorithm>
@@ -16,32 +17,7 @@ namespace {
 // Stands before a character that is nothing but itself.
 constexpr char literalMark = '\x02';
 
-constexpr char32_t unknownCharacter = U'\uFFFD', pictureCharacter = U'\uFFFC';
-
-// Takes the first character off a text.
-char32_t TakeCharacter(std::string_view& text) {
-    const auto first = static_cast<unsigned char>(text[0]);
-    const size_t length = first < 0x80       ? 1
-                          : first >> 5 == 6  ? 2
-                          : first >> 4 == 14 ? 3
-                          : first >> 3 == 30 ? 4
-                                             : 0;
-    if (length <= 1 || length > text.size()) {
-        text.remove_prefix(1);
-        return length == 1 ? first : unknownCharacter;
-    }
-    char32_t character = first & (0xFFu >> (length + 1));
-    for (size_t i = 1; i < length; ++i) {
-        const auto next = static_cast<unsigned char>(text[i]);
-        if (next >> 6 != 2) {
-            text.remove_prefix(i);
-            return unknownCharacter;
-        }
-        character = character << 6 | (next & 0x3Fu);
-    }
-    text.remove_prefix(length);
-    return character;
-}
+constexpr char32_t pictureCharacter = U'\uFFFC';
 
 std::optional<Colour> ParseColour(std::string_view value) {
     using Named = std::pair<std::string_view, std::string_view>;

@@ -40,7 +40,7 @@ void Text::Update(Layout& layout, float width, float height) const {
     layout.height = height;
 
     layout.rich.Read(text, isRich, style, size);
-    layout.capitals = Font::Of(style).capitalHeight() * size;
+    layout.capitals = Font::Of(style).capitalHeight();
     layout.scale = 1;
     PlaceLetters(layout);
     const auto breakLines = [&] { BreakLines(layout, wraps ? (width + tolerance) / layout.scale : endless); };
@@ -103,7 +103,7 @@ void Text::BreakLines(Layout& layout, float width) {
     for (size_t i = 0; i < layout.letters.size(); ++i) {
         const char32_t character = characterOf(i);
         if (character == U'\n') {
-            layout.lines.push_back({i + 1, length});
+            layout.lines.push_back({i + 1, length, 0});
             length = 0;
             lineStart = lastBlank = i + 1;
             continue;
@@ -115,23 +115,25 @@ void Text::BreakLines(Layout& layout, float width) {
             // The word that does not fit begins the next line; one that is too long for any is broken.
             const bool hasBlank = lastBlank > lineStart;
             const size_t end = hasBlank ? lastBlank : i;
-            layout.lines.push_back({end, hasBlank ? wordStart : length});
+            layout.lines.push_back({end, hasBlank ? wordStart : length, 0});
             length = 0;
             for (size_t j = end; j < i; ++j) length += layout.letters[j].width;
             lineStart = lastBlank = end;
         }
         length += layout.letters[i].width;
     }
-    layout.lines.push_back({layout.letters.size(), length});
+    layout.lines.push_back({layout.letters.size(), length, 0});
+
+    size_t letter = 0;
+    for (Line& line : layout.lines) {
+        for (; letter < line.end; ++letter)
+            line.size = std::max(line.size, layout.rich.runs[layout.letters[letter].run].size);
+        if (line.size == 0) line.size = layout.format.size;
+    }
 }
 
 void Text::Shorten(Layout& layout) const {
-    const float step = size * lineDistance;
-    const size_t room =
-        layout.height < endless
-            ? static_cast<size_t>(std::max((layout.height - layout.capitals + tolerance) / step, 0.f)) + 1
-            : layout.lines.size();
-    layout.lines.resize(std::min(layout.lines.size(), room));
+    while (layout.lines.size() > 1 && SizeOf(layout).y > layout.height + tolerance) layout.lines.pop_back();
     Line& last = layout.lines.back();
     const size_t lineStart = layout.lines.size() > 1 ? layout.lines[layout.lines.size() - 2].end : 0;
     layout.letters.resize(last.end);
@@ -148,15 +150,16 @@ void Text::Shorten(Layout& layout) const {
     }
     const size_t character = layout.letters.empty() ? 0 : layout.letters.back().character;
     layout.letters.push_back({shaped.front().glyph, character, run, {0, 0}, dots});
-    last = {layout.letters.size(), last.width + dots};
+    last = {layout.letters.size(), last.width + dots, last.size};
 }
 
 Vector2 Text::SizeOf(const Layout& layout) {
-    float width = 0;
-    for (const Line& line : layout.lines) width = std::max(width, line.width);
-    const float further =
-        static_cast<float>(layout.lines.size() - 1) * layout.format.size * layout.format.lineDistance;
-    return Vector2(width, layout.capitals + further) * layout.scale;
+    float width = 0, height = layout.lines.front().size * (layout.capitals - layout.format.lineDistance);
+    for (const Line& line : layout.lines) {
+        width = std::max(width, line.width);
+        height += line.size * layout.format.lineDistance;
+    }
+    return Vector2(width, height) * layout.scale;
 }
 
 const Text::Layout& Text::current() const {
@@ -170,8 +173,9 @@ Vector2 Text::preferredSize() const {
     const bool isBound = wraps || fit != Fit::Overflow;
     if (isBound) Update(unbounded, endless, endless);
     const Layout& free = isBound ? unbounded : current();
-    const size_t lines = wraps ? current().lines.size() : free.lines.size();
-    return {SizeOf(free).x, static_cast<float>(lines) * size * lineDistance};
+    const Layout& broken = wraps ? current() : free;
+    const float firstLine = broken.lines.front().size * (lineDistance - broken.capitals);
+    return {SizeOf(free).x, SizeOf(broken).y + firstLine * broken.scale};
 }
 
 Vector2 Text::renderedSize() const {
@@ -209,13 +213,15 @@ void Text::Draw(Brush& brush) {
 void Text::DrawLetters(Brush& brush, const Layout& layout, bool areOutlines) const {
     const Rect room = rectangle().rect();
     const Vector2 block = SizeOf(layout);
-    const float capitals = layout.capitals * layout.scale;
-    float foot = room.bottom() + (room.height - block.y) * alignment.y + block.y - capitals;
+    // The first line's capitals begin at the top of the block, not a whole line below it.
+    const float firstGap = layout.lines.front().size * (lineDistance - layout.capitals) * layout.scale;
+    float foot = room.bottom() + (room.height - block.y) * alignment.y + block.y + firstGap;
     const auto faded = [&](const Colour& own) { return own * Colour{1, 1, 1, colour.a}; };
 
     size_t i = 0;
     for (const Line& line : layout.lines) {
-        const float middle = foot + capitals / 2;
+        foot -= line.size * lineDistance * layout.scale;
+        const float middle = foot + line.size * layout.capitals * layout.scale / 2;
         float pen = room.left() + (room.width - line.width * layout.scale) * alignment.x;
         for (; i < line.end; ++i) {
             const Letter& letter = layout.letters[i];
@@ -242,7 +248,6 @@ void Text::DrawLetters(Brush& brush, const Layout& layout, bool areOutlines) con
             }
             pen += letter.width * layout.scale;
         }
-        foot -= size * lineDistance * layout.scale;
     }
 }
 

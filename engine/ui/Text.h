@@ -66,6 +66,7 @@ private:
     struct Line {
         size_t end;  ///< behind its last letter
         float width;
+        float size;  ///< of its largest letters
     };
     /// The letters in their places. It is made anew when the format or the room changes.
     struct Layout {
@@ -76,7 +77,7 @@ private:
         std::vector<Letter> letters;
         std::vector<Line> lines;
         float scale = 1;     ///< of everything, when the letters had to shrink
-        float capitals = 0;  ///< their height
+        float capitals = 0;  ///< their height, as a share of the size
     };
 
     /// Lays the text out within a room, if it is not so already.
