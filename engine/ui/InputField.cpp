@@ -197,11 +197,12 @@ void FieldFace::Draw(Brush& brush) {
 
     const Text& label = *field->label;
     const Rect line = label.rectangle().rect();
-    const Vector2 corner(label.object().transform.localPosition());
-    const auto at = [&](size_t character) { return corner.x + line.x + label.PlaceOf(character); };
+    const Transform& transform = label.object().transform;
+    const Vector2 start(object().transform.ToLocal(transform.ToWorld({line.x, line.centre().y, 0})));
+    const auto at = [&](size_t character) { return start.x + label.PlaceOf(character); };
     const float from = at(std::min(field->cursor, field->otherEnd)),
                 to = at(std::max(field->cursor, field->otherEnd));
-    const float height = label.size * 1.3f, bottom = corner.y + line.centre().y - height / 2;
+    const float height = label.size * 1.3f, bottom = start.y - height / 2;
     if (to > from) {
         Colour selected = Style::ColourOf("lagoonLight");
         selected.a = 0.4f;
