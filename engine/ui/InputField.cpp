@@ -1,6 +1,6 @@
 #include "engine/ui/InputField.h"
 
-#include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
@@ -18,6 +18,22 @@
 namespace Engine {
 
 ENGINE_TYPE(InputField, FieldFace)
+
+namespace {
+
+PerRun<Ref<InputField>> withKeyboard;
+
+}  // namespace
+
+InputField* InputField::WithKeyboard() {
+    return *withKeyboard;
+}
+
+void InputField::TakeKeyboard() {
+    if (!hasKeyboard() && WithKeyboard()) WithKeyboard()->End();
+    *withKeyboard = this;
+    lastAction = Application::Current().clock.unscaledTime;
+}
 
 void InputField::OnCreate() {
     Show();
@@ -39,15 +55,14 @@ void InputField::SetText(std::string text) {
 
 void InputField::Select() {
     if (!canUse()) return;
-    isTyping = true;
+    TakeKeyboard();
     otherEnd = 0;
     cursor = characters.size();
-    lastAction = Application::Current().clock.unscaledTime;
 }
 
 void InputField::End() {
-    if (!isTyping) return;
-    isTyping = false;
+    if (!hasKeyboard()) return;
+    *withKeyboard = nullptr;
     otherEnd = cursor;
     onEnd(text());
 }
@@ -60,13 +75,12 @@ void InputField::OnHide() {
 void InputField::OnPointerDown(const PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!isPressed()) return;
-    isTyping = true;
+    TakeKeyboard();
     cursor = otherEnd = PlaceAt(event);
-    lastAction = Application::Current().clock.unscaledTime;
 }
 
 void InputField::OnDrag(const PointerEvent& event) {
-    if (isTyping) cursor = PlaceAt(event);
+    if (hasKeyboard()) cursor = PlaceAt(event);
 }
 
 size_t InputField::PlaceAt(const PointerEvent& event) const {
@@ -77,7 +91,7 @@ size_t InputField::PlaceAt(const PointerEvent& event) const {
 
 void InputField::OnFrame() {
     Control::OnFrame();
-    if (!isTyping) return;
+    if (!hasKeyboard()) return;
     const bool isTouchedElsewhere = std::ranges::any_of(Touches::all(), [&](const Touch& touch) {
         return touch.phase == Touch::Phase::Began && !isPressed();
     });
@@ -85,14 +99,14 @@ void InputField::OnFrame() {
     for (const Keystroke& stroke : Keys::typed()) {
         lastAction = Application::Current().clock.unscaledTime;
         if (stroke.text.empty())
-            TakeKey(stroke.key);
+            Take(stroke.key);
         else
             Insert(ToCharacters(stroke.text));
-        if (!isTyping) return;
+        if (!hasKeyboard()) return;
     }
 }
 
-void InputField::TakeKey(Key key) {
+void InputField::Take(Key key) {
     const bool isCommand = Keys::isHeld(Key::LeftControl) || Keys::isHeld(Key::RightControl) ||
                            Keys::isHeld(Key::LeftCommand) || Keys::isHeld(Key::RightCommand);
     const bool hasSelection = cursor != otherEnd;
@@ -171,7 +185,7 @@ void FieldFace::OnCreate() {
 }
 
 void FieldFace::Draw(Brush& brush) {
-    const bool isOff = !field->canUse(), isTyping = field->isTyping;
+    const bool isOff = !field->canUse(), isTyping = field->hasKeyboard();
     const Rect place = rectangle().rect();
     const auto add = [&](const Rect& where, const Colour& part, float radius, float line = 0) {
         brush.Add({.place = where,

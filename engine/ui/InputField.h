@@ -26,7 +26,9 @@ public:
 
     std::string text() const;
     void SetText(std::string text);
-    bool hasKeyboard() const { return isTyping; }
+    /// The one that has the keyboard; none when the game has it.
+    static InputField* WithKeyboard();
+    bool hasKeyboard() const { return WithKeyboard() == this; }
     /// Takes the keyboard, with all of the text selected.
     void Select();
 
@@ -41,7 +43,8 @@ public:
 private:
     friend class FieldFace;
 
-    void TakeKey(Key key);
+    void TakeKeyboard();
+    void Take(Key key);
     void Insert(std::u32string_view typed);
     void MoveTo(size_t place);
     std::u32string_view selection() const;
@@ -52,7 +55,6 @@ private:
     std::u32string characters;
     size_t cursor = 0;    ///< the character before which it stands
     size_t otherEnd = 0;  ///< of the selection, which begins or ends at the cursor
-    bool isTyping = false;
     double lastAction = 0;  ///< the cursor blinks since then
 };
 
