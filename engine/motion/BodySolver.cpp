@@ -1,9 +1,5 @@
 #include "engine/motion/BodySolver.h"
 
-#include <algorithm>
-#include <array>
-#include <cmath>
-
 namespace Engine {
 namespace {
 

@@ -38,7 +38,7 @@ public:
 private:
     struct Joint {
         Ref<SceneObject> object;
-        Quaternion rotation;  ///< local, in the default pose
+        Quaternion rotation;  ///< with which Solve begins, on the object above
     };
 
     void BendBack();

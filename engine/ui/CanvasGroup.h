@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/Describe.h"
+#include "engine/math/Vector.h"
 #include "engine/ui/CanvasPart.h"
 
 namespace Engine {

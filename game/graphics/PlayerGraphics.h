@@ -4,6 +4,8 @@
 #include "engine/data/Describe.h"
 
 class BikeGraphicsInGame;
+class NickCanvas;
+class PlayerShadow;
 class RiderCollision;
 class RiderGraphics;
 struct LevelData;
@@ -12,10 +14,16 @@ struct PlayerSnapshot;
 /// What is seen of a racer, and the bodies with which a racer of type Local feels track structures. The
 /// simulation hands it nothing but snapshots. Its object stays where the racer was put; bike and rider move
 /// below it.
+///
+/// They are posed in fixed steps. What is drawn lies on the way from the step before the last one to the last
+/// one.
 class PlayerGraphics : public Engine::Component {
 public:
+    Engine::Ref<Engine::SceneObject> figure;  ///< bike, rider and their shadow
     Engine::Ref<RiderGraphics> rider;
     Engine::Ref<BikeGraphicsInGame> bike;
+    Engine::Ref<PlayerShadow> shadow;
+    Engine::Ref<NickCanvas> nickCanvas;
 
     // None for a racer who only plays back a recording.
     Engine::Ref<RiderCollision> headCollider;
@@ -27,14 +35,27 @@ public:
     void Init(const LevelData& level, bool isLocal);
     /// Poses everything. Call it at the end of the racer's fixed step.
     void UpdateGraphics(const PlayerSnapshot& snapshot);
-    /// The racer was put somewhere else.
+    /// The racer is put somewhere else: the next snapshot shows him there.
     void OnRestart();
+
+    void OnFrame() override;
 
     /// Head, seat or engine touch a track structure, which crashes the bike.
     bool isCollided() const;
     void SetCollided(bool isCollided);
     bool isFenderScraping() const;
 
-    ENGINE_DESCRIBE(PlayerGraphics, (Engine::Component), rider, bike, headCollider, assCollider,
-                    engineCollider, fenderCollider)
+    ENGINE_DESCRIBE(PlayerGraphics, (Engine::Component), figure, rider, bike, shadow, nickCanvas,
+                    headCollider, assCollider, engineCollider, fenderCollider)
+
+private:
+    /// Where the bike stands in a step.
+    struct Place {
+        Engine::Vector3 position{0};
+        float angle = 0;  ///< degrees
+    };
+
+    const LevelData* levelData = nullptr;
+    Place previous, current;
+    bool hasJumped = true;
 };

@@ -3,9 +3,17 @@
 #include "engine/core/Component.h"
 #include "game/simulation/PhysicsInput.h"
 
+class Player;
+
 /// A computer driver, on an object below the racer that it drives.
 class PlayerAI : public Engine::Component {
 public:
+    Engine::Ref<Player> player;
+
+    void Init(Player& racer) {
+        player = racer;
+        OnInit();
+    }
     /// The racer stands in his level.
     virtual void OnInit() {}
     /// The controls of this step.

@@ -1,0 +1,29 @@
+#include "game/graphics/NickCanvas.h"
+
+#include "engine/data/Type.h"
+#include "engine/motion/Animation.h"
+#include "engine/ui/Text.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(NickCanvas)
+
+void NickCanvas::Init(const std::string& name, bool isLocalPlayer) {
+    playerNameText->text = name;
+    playerNameText->colour = isLocalPlayer ? playerNameColor : opponentNameColor;
+    Show();
+}
+
+void NickCanvas::Show() {
+    Fade(1, 0);
+}
+
+void NickCanvas::Hide(double delay) {
+    Fade(0, delay);
+}
+
+void NickCanvas::Fade(float alpha, double delay) {
+    constexpr double seconds = 0.25;
+    StopAnimations(group->object());
+    Animate(*this).Wait(delay).Change(*group, &CanvasGroup::alpha, alpha, seconds);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/data/Describe.h"
+#include "engine/math/Colour.h"
+#include "engine/ui/CanvasGroup.h"
+
+#include <string>
+
+namespace Engine {
+class Text;
+}
+
+/// A racer's name above his head. It is hidden until somebody shows it.
+class NickCanvas : public Engine::Component {
+public:
+    Engine::Colour playerNameColor;
+    Engine::Colour opponentNameColor;
+    Engine::Vector3 positionOffset{0};  ///< metres from the rider's hips
+
+    Engine::Ref<Engine::Text> playerNameText;
+    Engine::Ref<Engine::CanvasGroup> group;
+
+    /// Shows a name, from now on in this colour.
+    void Init(const std::string& name, bool isLocalPlayer);
+    void Show();
+    void Hide(double delay);  ///< seconds
+
+    ENGINE_DESCRIBE(NickCanvas, (Engine::Component), playerNameColor, opponentNameColor, positionOffset,
+                    playerNameText, group)
+
+private:
+    void Fade(float alpha, double delay);
+};

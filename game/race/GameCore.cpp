@@ -1,0 +1,98 @@
+#include "game/race/GameCore.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Resources.h"
+#include "game/levels/Level.h"
+#include "game/levels/StartLine.h"
+#include "game/race/GameMode.h"
+#include "game/simulation/Player.h"
+#include "game/simulation/PlayerInput.h"
+#include "game/simulation/RaceButtonHandler.h"
+#include "game/simulation/RaceCamera.h"
+
+using namespace Engine;
+
+GameCore::GameCore(GameMode& mode) : gameMode(mode) {
+    gameMode.gameInput.permissions = &permissions;
+}
+
+Promise<> GameCore::LoadLevel(LevelData data, LevelEnvironmentType environment) {
+    level =
+        LevelEnvironmentTypeMethods::LoadLevel(environment)->Instantiate(&gameMode.object()).Find<Level>();
+    raceCamera =
+        Resources::Load<Template>("Level/RaceCamera")->Instantiate(&level->object()).Find<RaceCamera>();
+    const Promise<> built = level->Build(std::move(data));
+    built.Fail(gameMode, [this](const Failure&) { Destroy(); });
+    return built.Then(gameMode, [this] {
+        Restart();
+        hasLoaded = true;
+    });
+}
+
+void GameCore::AddPlayer(Player& player) {
+    racers.emplace_back(player);
+    player.gameCore = this;
+    raceCamera->Track(player);
+    level->startLine().AddPlayer(player.object());
+}
+
+void GameCore::RemovePlayer(Player& player) {
+    if (level) {
+        raceCamera->Untrack(player);
+        level->startLine().RemovePlayer(player.object(), !hasRaceStarted);
+    }
+    std::erase(racers, &player);
+    player.object().RemoveNow();
+}
+
+void GameCore::StartRace() {
+    hasRaceStarted = true;
+    level->startLine().Open(true);
+    raceClock.Reset();
+    gameMode.OnStartRace();
+}
+
+void GameCore::Restart() {
+    permissions.allowPlayerToThrottle = true;
+    hasRaceStarted = false;
+    raceClock.Reset();
+    for (Player* player : racers) player->Restart();
+    level->startLine().Restart();
+    if (gameMode.raceButtons) gameMode.raceButtons->OnRestart();
+}
+
+void GameCore::SetPaused(bool isPaused) {
+    Application::Current().clock.timeScale = isPaused ? 0 : 1;
+}
+
+void GameCore::FixedTick() {
+    if (hasRaceStarted) raceClock.UpdateUnstoppableTime();
+    if (!hasLoaded) return;
+    if (hasRaceStarted) raceClock.IncreasePausableTime(Clock::fixedStepFloat);
+    level->startLine().FixedTick();
+    UpdateInput();
+    // A racer who finishes may end the race.
+    for (size_t i = 0; i < racers.size(); ++i) racers[i]->FixedTick();
+    const bool canStart = permissions.allowPlayerInput && permissions.allowPlayerToThrottle;
+    if (!hasRaceStarted && canStart && gameMode.gameInput.startRace()) StartRace();
+    if (raceCamera) raceCamera->FixedTick();
+}
+
+void GameCore::UpdateInput() {
+    GameInput& input = gameMode.gameInput;
+    input.ClearRaceButtons();
+    if (gameMode.raceButtons) {
+        if (permissions.allowPlayerInput)
+            gameMode.raceButtons->UpdateInput(input);
+        else
+            gameMode.raceButtons->SetAllButtonsNormalColor();
+    }
+    input.UpdateBoundInput(PlayerInput::Current());
+}
+
+void GameCore::Destroy() {
+    hasLoaded = hasRaceStarted = false;
+    racers.clear();
+    if (level) level->object().RemoveNow();
+    SetPaused(false);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/data/Describe.h"
+#include "game/levels/LevelEnvironmentType.h"
+#include "game/race/GameCore.h"
+#include "game/race/GameMode.h"
+
+/// The player alone on a generated track. The first throttle begins the race, R begins it anew. Escape halts
+/// the game: the throttle goes on, another Escape ends the program.
+class Ride : public GameMode {
+public:
+    LevelEnvironmentType environment = LevelEnvironmentType::Quarry;
+    std::string variation;  ///< of its light
+    int seed = 1;           ///< of the track and of what stands beside it
+    float length = 300;     ///< of a lap, in metres
+    int laps = 2;
+
+    GameCore gameCore{*this};
+
+    void OnFirstFrame() override;
+    void OnFixedStep() override;
+    void OnFrame() override;
+    void OnRemove() override { gameCore.Destroy(); }
+
+    ENGINE_DESCRIBE(Ride, (Engine::Component), environment, variation, seed, length, laps)
+
+private:
+    void Begin();
+};

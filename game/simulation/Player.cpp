@@ -1,0 +1,279 @@
+#include "game/simulation/Player.h"
+
+#include "engine/core/Clock.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "engine/math/Scalar.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/graphics/BikeGraphicsInGame.h"
+#include "game/graphics/PlayerGraphics.h"
+#include "game/graphics/RagdollBike.h"
+#include "game/graphics/RagdollRider.h"
+#include "game/graphics/RiderGraphics.h"
+#include "game/levels/Level.h"
+#include "game/levels/StartLine.h"
+#include "game/race/GameCore.h"
+#include "game/race/GameMode.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/Brakes.h"
+#include "game/simulation/EngineTorqueFunction.h"
+#include "game/simulation/PhysicsScale.h"
+#include "game/simulation/PlayerAI.h"
+#include "game/simulation/PlayerPhysics.h"
+#include "game/simulation/RaceButtonHandler.h"
+
+#include <cmath>
+
+using Engine::Clock, Engine::SceneObject, Engine::Vector2, Engine::Vector3;
+
+namespace {
+
+constexpr float startDistance = 3.4f;    // metres from the start line to the middle of a waiting bike
+constexpr float secondsAsRagdoll = 1;    // from a crash until he rides again
+constexpr float respawnHeight = 0.2f;    // metres above the ground
+constexpr double brakeAfterFinish = 16;  // times as strong as before
+constexpr float slowestSpeed = 0.8f;     // m/s; below it he has stopped
+
+// Makes a part of a racer from its template.
+template <class T>
+T* AddPart(Player& player, std::string_view name) {
+    return Engine::Resources::Load<Engine::Template>("Player/" + std::string(name))
+        ->Instantiate(&player.object())
+        .Find<T>();
+}
+
+}  // namespace
+
+Player& Player::Create(Level& level) {
+    auto& player = SceneObject::Create("Player", &level.object()).Add<Player>();
+    player.level = level;
+    return player;
+}
+
+Player& Player::InstantiateLocalPlayer(Level& level, const Equipment& equipment, bool shouldRecordReplay) {
+    Player& player = Create(level);
+    player.Init(Type::Local, equipment, shouldRecordReplay);
+    return player;
+}
+
+Player& Player::InstantiateReplay(Level& level, std::shared_ptr<Replay> replay) {
+    Player& player = Create(level);
+    player.replay = std::move(replay);
+    player.Init(Type::Replay, player.replay->header.equipment.value_or(Equipment()), false);
+    return player;
+}
+
+void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordReplay) {
+    type = newType;
+    if (type == Type::Local) {
+        username = ZarvoNet::GlobalSettings::Current().playerUsername();
+        physics = AddPart<PlayerPhysics>(*this, "PlayerPhysics");
+        physics->Init(*level, false);
+        rearBrakeAmount = physics->brakes->rearBrakeAmount;
+        frontBrakeAmount = physics->brakes->frontBrakeAmount;
+    }
+    if (shouldRecordReplay) recording.emplace(level->levelData().startLinePosition());
+    graphics = AddPart<PlayerGraphics>(*this, "PlayerGraphics");
+    graphics->Init(level->levelData(), type == Type::Local);
+    ragdollRider = AddPart<RagdollRider>(*this, "RagdollRider");
+    ragdollBike = AddPart<RagdollBike>(*this, "RagdollBike");
+    if (playerAI) playerAI->Init(*this);
+    SetEquipment(equipment);
+    Restart();
+}
+
+void Player::SetEquipment(const Equipment& equipment) {
+    worn = equipment;
+    if (recording) recording->header.equipment = equipment;
+    ragdollRider->SetEquipment(graphics->rider->object());
+    ragdollBike->SetEquipment(graphics->bike->object());
+    hasFinishedLoading = true;
+}
+
+void Player::Restart(bool inFrontOfStartLine) {
+    const float startLine = level->levelData().startLinePosition();
+    const float x = startLine + (inFrontOfStartLine ? startDistance : -startDistance);
+    SwitchRagdollsToPlaying();
+    if (physics) {
+        physics->Restart(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x)}));
+        physics->MakeSnapshot(startLine, snapshot);
+        physics->dontInterpolateThisFrame = false;
+        physics->brakes->rearBrakeAmount = rearBrakeAmount;
+        physics->brakes->frontBrakeAmount = frontBrakeAmount;
+    } else {
+        snapshot = replay->Play(0);
+    }
+    raceTime = 0;
+    numCompletedLaps = -1;
+    if (gameCore && type == Type::Local) gameCore->permissions.allowPlayerInput = true;
+    if (recording) recording->Restart();
+    hasCrossedFinishLine = false;
+    canRespawnAfterCrash = true;
+    graphics->OnRestart();
+    graphics->UpdateGraphics(snapshot);
+}
+
+void Player::FixedTick() {
+    if (physics)
+        Simulate();
+    else
+        PlayBack();
+    if (recording && !recording->isFinalized) recording->Record(snapshot, gameCore->raceClock.pausableTime);
+    if (physics) physics->dontInterpolateThisFrame = false;
+    graphics->UpdateGraphics(snapshot);
+}
+
+// Up to its last line this sees the snapshot of the step before; finish times rely on it.
+void Player::Simulate() {
+    HandleInput();
+    BrakeBeforeStartLine();
+    if (!isRagdolling) physics->UpdatePhysics(Clock::fixedStep);
+    DoLapLogic();
+    oldVelocity = snapshot.bike.frame.velocity;
+    HandleCrash();
+    CheckFinish();
+    physics->UpdateMaterial();
+    UpdateSnapshot();
+}
+
+void Player::HandleInput() {
+    if (!gameCore->permissions.allowPlayerInput) return;
+    if (playerAI) return physics->HandleInput(playerAI->HandleInput());
+    if (gameCore->permissions.allowPlayerToThrottle)
+        return physics->HandleInput(gameCore->gameMode.gameInput.controls());
+    PhysicsInput held = gameCore->gameMode.gameInput.controls();
+    held.throttle = held.rocket = held.go = false;
+    held.brake = true;
+    physics->HandleInput(held);
+}
+
+// Nobody rolls far away from the start: the farther behind it, the more of the way back is taken from him.
+void Player::BrakeBeforeStartLine() {
+    constexpr float farthest = -70, nearest = -5;  // metres from the start line
+    const float x = snapshot.bike.frontWheel.position.x;
+    if (x >= nearest || oldVelocity.x >= 0) return;
+    const auto kept = 1 - std::pow(1 - Engine::InverseLerp(farthest, nearest, x), 4.0f);
+    for (const auto& body : physics->bike->physicsObjects())
+        for (const auto& particle : body->particles())
+            particle->oldPosition.x =
+                particle->position.x -
+                (particle->position.x - particle->oldPosition.x) * static_cast<double>(kept);
+}
+
+void Player::DoLapLogic() {
+    const float x = level->levelData().startLinePosition() + distanceTraveled();
+    if (x > level->GetNextLapLinePositionX(numCompletedLaps)) ++numCompletedLaps;
+    if (x < level->GetPreviousLapLinePositionX(numCompletedLaps)) --numCompletedLaps;
+}
+
+void Player::HandleCrash() {
+    Bike& bike = *physics->bike;
+    if (graphics->isCollided() && !bike.isCrashing) bike.Crash();
+    if (!bike.isCrashing) return;
+    graphics->SetCollided(false);
+    if (!gameCore->hasRaceStarted) return;
+    if (!isRagdolling) {
+        SwitchPlayingToRagdolls();
+        onCrash();
+    }
+    if (timeSinceCrash > secondsAsRagdoll && canRespawnAfterCrash)
+        Respawn();
+    else
+        timeSinceCrash += Clock::fixedStepFloat;
+}
+
+void Player::Respawn() {
+    const auto [x, margin] =
+        level->FindGoodRespawnPosition(PhysicsScale::ToMetres(physics->bike->crashPosition).x);
+    physics->Respawn(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x) + margin + respawnHeight}));
+    SwitchRagdollsToPlaying();
+    graphics->OnRestart();
+    RaceButtonHandler* buttons = gameCore->gameMode.raceButtons;
+    if (buttons && isPlayersOwn()) buttons->OnRestart();
+}
+
+void Player::CheckFinish() {
+    if (hasCrossedFinishLine) return;
+    raceTime = gameCore->raceClock.pausableTime;
+    const float finish = level->levelData().finishLinePosition();
+    const float way = distanceTraveled() - distanceTraveledLastTick;
+    if (distanceTraveled() <= finish) return;
+
+    hasCrossedFinishLine = true;
+    canRespawnAfterCrash = false;
+    // He crossed the line between two steps.
+    if (way > 0) raceTime -= (1 - (finish - distanceTraveledLastTick) / way) * Clock::fixedStepFloat;
+    gameCore->gameMode.OnCrossedFinishLine(*this);
+    if (isPlayersOwn()) gameCore->permissions.allowPlayerToThrottle = false;
+    physics->engine->throttling = false;
+    physics->brakes->rearBrakeAmount = rearBrakeAmount * brakeAfterFinish;
+}
+
+void Player::UpdateSnapshot() {
+    distanceTraveledLastTick = distanceTraveled();
+    physics->MakeSnapshot(level->levelData().startLinePosition(), snapshot);
+    snapshot.timestamp = gameCore->raceClock.pausableTime;
+    snapshot.lap = numCompletedLaps;
+    snapshot.hasCrossedFinishLine = hasCrossedFinishLine;
+    snapshot.isCrashing = physics->bike->isCrashing;
+    const StartGate* gate = level->startLine().FindGate(object());
+    snapshot.isStuckInStartGate = gate && gate->isStuck();
+    if (snapshot.isStuckInStartGate) snapshot.startGateAngle = gate->angle();
+}
+
+void Player::PlayBack() {
+    const bool wasFinished = hasCrossedFinishLine;
+    snapshot = replay->Play(gameCore->raceClock.pausableTime);
+    raceTime = snapshot.timestamp;
+    numCompletedLaps = snapshot.lap;
+    hasCrossedFinishLine = snapshot.hasCrossedFinishLine;
+    if (hasCrossedFinishLine && !wasFinished) gameCore->gameMode.OnCrossedFinishLine(*this);
+    if (snapshot.isCrashing == isRagdolling) return;
+    if (isRagdolling)
+        SwitchRagdollsToPlaying();
+    else
+        SwitchPlayingToRagdolls();
+}
+
+void Player::SwitchPlayingToRagdolls() {
+    timeSinceCrash = 0;
+    ShowRagdolls(true);
+    ragdollRider->CopyRig(*graphics->rider->pelvis);
+    ragdollBike->CopyRig(*graphics->bike->root);
+    ragdollRider->ThrowRider({snapshot.rider.velocity, 0});
+    ragdollBike->ThrowBike({snapshot.bike.frame.velocity, 0});
+}
+
+void Player::ShowRagdolls(bool areShown) {
+    isRagdolling = areShown;
+    graphics->figure->SetActive(!areShown);
+    ragdollRider->object().SetActive(areShown);
+    ragdollBike->object().SetActive(areShown);
+}
+
+bool Player::hasStopped() const {
+    const Vector2 speed = glm::abs(snapshot.bike.frame.velocity);
+    return isRagdolling || (speed.x < slowestSpeed && speed.y < slowestSpeed);
+}
+
+Vector3 Player::riderPosition() const {
+    return (isRagdolling ? ragdollRider->pelvis : graphics->rider->pelvis)->transform.position();
+}
+
+Vector3 Player::bikePosition() const {
+    return (isRagdolling ? ragdollBike->object() : graphics->bike->object()).transform.position();
+}
+
+Vector3 Player::centerOfMass() const {
+    if (isRagdolling) return ragdollRider->centerOfMass();
+    const Vector2 place = snapshot.centerOfMass + Vector2(level->levelData().startLinePosition(), 0);
+    return {place, object().transform.position().z};
+}
+
+float Player::distanceTraveled() const {
+    return std::max(snapshot.bike.frontWheel.position.x, snapshot.bike.rearWheel.position.x);
+}
+
+bool Player::isStartGateOpen() const {
+    return level->startLine().isOpen();
+}

@@ -1,0 +1,107 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/core/SceneObject.h"
+#include "game/simulation/Racer.h"
+#include "game/simulation/Replay.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+class GameCore;
+class Level;
+class PlayerAI;
+class PlayerGraphics;
+class PlayerPhysics;
+class RagdollBike;
+class RagdollRider;
+
+/// One racer of a race. A local one is simulated: the player or a computer driver rides him. When he crashes
+/// he tumbles for a second and rides on near the same place. Any other one plays back a recording.
+///
+/// The race session steps him. Graphics, camera, sound and tricks see him through his snapshot.
+class Player : public Racer {
+public:
+    using Equipment = ZarvoNet::Qrux::UserData::Equipment;
+    enum class Type { Local, Replay };
+
+    // Each of these puts a new racer behind the start line of a level.
+
+    static Player& InstantiateLocalPlayer(Level& level, const Equipment& equipment, bool shouldRecordReplay);
+    /// A computer driver of type T rides him.
+    template <class T>
+    static Player& InstantiateAI(Level& level, const Equipment& equipment) {
+        Player& player = Create(level);
+        player.playerAI = Engine::SceneObject::Create("Driver", &player.object()).Add<T>();
+        player.Init(Type::Local, equipment, false);
+        return player;
+    }
+    static Player& InstantiateReplay(Level& level, std::shared_ptr<Replay> replay);
+
+    Type type = Type::Local;
+    GameCore* gameCore = nullptr;  ///< the session that steps him
+    Engine::Ref<Level> level;
+    std::string username;
+
+    PlayerSnapshot snapshot;
+    std::optional<Replay> recording;  ///< of his run
+    int numCompletedLaps = -1;        ///< -1 up to the start line
+    bool isRagdolling = false;        ///< ragdolls stand in for him and his bike
+    Engine::Event<> onCrash;          ///< he was thrown off
+
+    Engine::Ref<PlayerGraphics> graphics;
+    Engine::Ref<PlayerPhysics> physics;  ///< none when he plays back a recording
+    Engine::Ref<PlayerAI> playerAI;      ///< who rides him, none for the player
+    Engine::Ref<RagdollRider> ragdollRider;
+    Engine::Ref<RagdollBike> ragdollBike;
+
+    const Equipment& equipment() const { return worn; }
+    void SetEquipment(const Equipment& equipment);
+
+    /// Once in every fixed step.
+    void FixedTick();
+    /// Goes back to the start with a new run: a bike's length behind the line or in front of it.
+    void Restart(bool inFrontOfStartLine = false);
+
+    /// The player himself rides him.
+    bool isPlayersOwn() const { return type == Type::Local && !playerAI; }
+    /// He lies on the ground or stands still.
+    bool hasStopped() const;
+    Engine::Vector3 riderPosition() const;  ///< of his hips, in the world
+    Engine::Vector3 bikePosition() const;
+
+    Engine::Vector3 centerOfMass() const override;
+    float distanceTraveled() const override;
+    bool isStartGateOpen() const override;
+
+private:
+    static Player& Create(Level& level);
+    void Init(Type type, const Equipment& equipment, bool shouldRecordReplay);
+
+    void Simulate();
+    void HandleInput();
+    void BrakeBeforeStartLine();
+    void DoLapLogic();
+    void HandleCrash();
+    void Respawn();
+    void CheckFinish();
+    void UpdateSnapshot();
+    void PlayBack();
+
+    void SwitchPlayingToRagdolls();
+    void SwitchRagdollsToPlaying() { ShowRagdolls(false); }
+    void ShowRagdolls(bool areShown);
+
+    Equipment worn;
+    std::shared_ptr<Replay> replay;  ///< what he plays back
+
+    // The brakes as the bike has them before it gets its parts. They count in every run.
+    double rearBrakeAmount = 0;
+    double frontBrakeAmount = 0;
+
+    Engine::Vector2 oldVelocity{0};      ///< of the bike, a step before that of the snapshot
+    float distanceTraveledLastTick = 0;  ///< a step before that of the snapshot
+    float timeSinceCrash = 0;            ///< seconds
+    bool canRespawnAfterCrash = true;    ///< until the finish
+};
