@@ -22,11 +22,11 @@ struct Race : GameMode {
 
 // The time of a driver on a short generated track; above a minute when he does not get there.
 template <class Driver>
-float TimeOn(uint64_t seed, double engine = 0.5) {
+float TimeOn(uint64_t seed, float length = 150, double engine = 0.5) {
     Application application;
     auto& race = SceneObject::Create("Race").Add<Race>();
     LevelData data;
-    data.trackData = TrackGenerator(seed).Generate({.length = 150, .laps = 1});
+    data.trackData = TrackGenerator(seed).Generate({.length = length, .laps = 1});
     race.gameCore.LoadLevel(std::move(data), {});
     application.RunFrame();
     Player& player = Player::InstantiateAI<Driver>(*race.gameCore.level, {});
@@ -50,7 +50,7 @@ TEST(DriverTest, RidesGeneratedTracksToTheFinish) {
 }
 
 TEST(DriverTest, IsFasterOnABetterBike) {
-    EXPECT_LT(TimeOn<FuzzyAI>(1, 1), TimeOn<FuzzyAI>(1, 0) - 0.2f);
+    EXPECT_LT(TimeOn<FuzzyAI>(1, 400, 1), TimeOn<FuzzyAI>(1, 400, 0) - 0.5f);
 }
 
 }  // namespace
