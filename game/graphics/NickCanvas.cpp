@@ -22,6 +22,10 @@ void NickCanvas::Hide(double delay) {
     Fade(0, delay);
 }
 
+void NickCanvas::Follow(const Vector3& riderPosition) {
+    object().transform.SetPosition(riderPosition + positionOffset);
+}
+
 void NickCanvas::Fade(float alpha, double delay) {
     constexpr double seconds = 0.25;
     StopAnimations(group->object());

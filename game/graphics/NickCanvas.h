@@ -25,6 +25,8 @@ public:
     void Show();
     void Hide(double delay);  ///< seconds
 
+    void Follow(const Engine::Vector3& riderPosition);
+
     ENGINE_DESCRIBE(NickCanvas, (Engine::Component), playerNameColor, opponentNameColor, positionOffset,
                     playerNameText, group)
 

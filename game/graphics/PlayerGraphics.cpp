@@ -2,23 +2,17 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
-#include "engine/math/Scalar.h"
-#include "game/foundation/QuaternionExt.h"
 #include "game/graphics/BikeGraphicsInGame.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerShadow.h"
 #include "game/graphics/RiderCollision.h"
 #include "game/graphics/RiderGraphics.h"
-#include "game/levels/LevelData.h"
-#include "game/simulation/PlayerSnapshot.h"
 
 using namespace Engine;
-using QuaternionExt::RotateZ;
 
 ENGINE_TYPE(PlayerGraphics)
 
 void PlayerGraphics::Init(const LevelData& level, bool isLocal) {
-    levelData = &level;
     bike->Init(level);
     rider->Init(level, *bike);
     shadow->followJoints = {bike->frontWheel, bike->rearWheel, rider->leftFoot, rider->rightFoot};
@@ -32,16 +26,10 @@ void PlayerGraphics::Init(const LevelData& level, bool isLocal) {
 }
 
 void PlayerGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {
-    const PlayerSnapshot::Body& frame = snapshot.bike.frame;
-    previous = current;
-    current = {Vector3(frame.position + Vector2(levelData->startLinePosition(), 0), 0), frame.angle};
-    if (hasJumped || snapshot.dontInterpolate) previous = current;
-    hasJumped = false;
-
-    figure->transform.SetLocalPosition(Vector3(0));
-    figure->transform.SetLocalRotation(RotateZ(0));
-    bike->UpdateGraphics(snapshot);
-    rider->UpdateGraphics(snapshot);
+    previous = hasJumped || snapshot.dontInterpolate ? snapshot : current;
+    current = snapshot;
+    previous.dontInterpolate = hasJumped = false;
+    Pose(snapshot);
     if (!headCollider) return;
     headCollider->UpdatePosition(snapshot.rider.velocity);
     assCollider->UpdatePosition(snapshot.rider.velocity);
@@ -49,13 +37,18 @@ void PlayerGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {
     fenderCollider->UpdatePosition(Vector2(0));
 }
 
-// Bike and rider go back together by the rest of the way, as they stand.
 void PlayerGraphics::OnFrame() {
-    const float left = 1 - static_cast<float>(Application::Current().clock.stepShare);
-    const Quaternion turn = RotateZ(left * DeltaAngle(current.angle, previous.angle));
-    figure->transform.SetLocalRotation(turn);
-    figure->transform.SetLocalPosition(Lerp(current.position, previous.position, left) -
-                                       turn * current.position);
+    const double share = Application::Current().clock.stepShare;
+    if (share == 1 || !figure->isActive()) return;
+    PlayerSnapshot seen;
+    seen.Interpolate(previous, current, static_cast<float>(share));
+    seen.bike.frontWheel.angularVelocity = seen.bike.rearWheel.angularVelocity = 0;  // they turn in steps
+    Pose(seen);
+}
+
+void PlayerGraphics::Pose(const PlayerSnapshot& snapshot) {
+    bike->UpdateGraphics(snapshot);
+    rider->UpdateGraphics(snapshot);
 }
 
 void PlayerGraphics::OnRestart() {

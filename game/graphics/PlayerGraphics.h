@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
+#include "game/simulation/PlayerSnapshot.h"
 
 class BikeGraphicsInGame;
 class NickCanvas;
@@ -9,7 +10,6 @@ class PlayerShadow;
 class RiderCollision;
 class RiderGraphics;
 struct LevelData;
-struct PlayerSnapshot;
 
 /// What is seen of a racer, and the bodies with which a racer of type Local feels track structures. The
 /// simulation hands it nothing but snapshots. Its object stays where the racer was put; bike and rider move
@@ -49,13 +49,8 @@ public:
                     headCollider, assCollider, engineCollider, fenderCollider)
 
 private:
-    /// Where the bike stands in a step.
-    struct Place {
-        Engine::Vector3 position{0};
-        float angle = 0;  ///< degrees
-    };
+    void Pose(const PlayerSnapshot& snapshot);
 
-    const LevelData* levelData = nullptr;
-    Place previous, current;
-    bool hasJumped = true;
+    PlayerSnapshot previous, current;  ///< of the last two steps
+    bool hasJumped = true;             ///< there is no way between the two
 };

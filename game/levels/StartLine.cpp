@@ -5,6 +5,7 @@
 #include "game/simulation/PlayerPhysics.h"
 
 #include <algorithm>
+#include <utility>
 
 using Engine::SceneObject;
 
@@ -28,7 +29,11 @@ void StartLine::OnCreate() {
 
 void StartLine::AddPlayer(SceneObject& racer) {
     racers.emplace_back(racer);
-    PlaceRacers();
+    // Gates hold racers where they stand, and now they are somewhere on the track.
+    if (open)
+        hasLateRacers = true;
+    else
+        PlaceRacers();
 }
 
 void StartLine::RemovePlayer(const SceneObject& racer, bool adjustPlacements) {
@@ -72,5 +77,6 @@ void StartLine::Close() {
 
 void StartLine::Restart() {
     open = false;
+    if (std::exchange(hasLateRacers, false)) PlaceRacers();
     for (StartGate& gate : row) gate.Restart();
 }

@@ -44,4 +44,5 @@ private:
     std::vector<StartGate> row;
     std::vector<Engine::Ref<Engine::SceneObject>> racers;
     bool open = false;
+    bool hasLateRacers = false;  ///< some came while it was open
 };

@@ -6,6 +6,7 @@
 #include "engine/math/Scalar.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/graphics/BikeGraphicsInGame.h"
+#include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/graphics/RagdollBike.h"
 #include "game/graphics/RagdollRider.h"
@@ -28,11 +29,11 @@ using Engine::Clock, Engine::SceneObject, Engine::Vector2, Engine::Vector3;
 
 namespace {
 
-constexpr float startDistance = 3.4f;    // metres from the start line to the middle of a waiting bike
-constexpr float secondsAsRagdoll = 1;    // from a crash until he rides again
-constexpr float respawnHeight = 0.2f;    // metres above the ground
-constexpr double brakeAfterFinish = 16;  // times as strong as before
-constexpr float slowestSpeed = 0.8f;     // m/s; below it he has stopped
+constexpr float startDistance = 3.4f;   // metres from the start line to the middle of a waiting bike
+constexpr float secondsAsRagdoll = 1;   // from a crash until he rides again
+constexpr float respawnHeight = 0.2f;   // metres above the ground
+constexpr double brakeAfterFinish = 2;  // times as strong as before
+constexpr float slowestSpeed = 0.8f;    // m/s; below it he has stopped
 
 // Makes a part of a racer from its template.
 template <class T>
@@ -233,6 +234,10 @@ void Player::PlayBack() {
         SwitchRagdollsToPlaying();
     else
         SwitchPlayingToRagdolls();
+}
+
+void Player::OnLateFrame() {
+    graphics->nickCanvas->Follow(riderPosition());
 }
 
 void Player::SwitchPlayingToRagdolls() {

@@ -75,6 +75,8 @@ public:
     float distanceTraveled() const override;
     bool isStartGateOpen() const override;
 
+    void OnLateFrame() override;
+
 private:
     static Player& Create(Level& level);
     void Init(Type type, const Equipment& equipment, bool shouldRecordReplay);

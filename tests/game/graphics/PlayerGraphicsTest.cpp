@@ -5,6 +5,7 @@
 #include "engine/math/Scalar.h"
 #include "game/graphics/BikeGraphicsInGame.h"
 #include "game/graphics/PlayerGraphics.h"
+#include "game/graphics/PlayerShadow.h"
 #include "game/graphics/RiderCollision.h"
 #include "game/graphics/RiderGraphics.h"
 #include "game/graphics/RiderHeadAim.h"
@@ -95,6 +96,43 @@ TEST_F(PlayerGraphicsTest, HoldsOnToTheBikeWhateverItDoes) {
         const Vector2 wheel = snapshot.bike.frontWheel.position + Vector2(level.startLinePosition(), 0);
         ASSERT_LT(glm::length(PlaceOf(bikeModel, "wheel_front") - Vector3(wheel, 0)), 1e-3f);
         ASSERT_LT(glm::length(PlaceOf(bikeModel, "fork_lower") - Vector3(wheel, 0)), 0.04f) << i;
+    }
+}
+
+TEST_F(PlayerGraphicsTest, IsSeenBetweenTwoSteps) {
+    PlayerGraphics& graphics = MakeGraphics();
+    // Where a wheel is seen at a share of the way between the steps.
+    const auto wheelAt = [&](double share) {
+        application.clock.stepShare = share;
+        graphics.OnFrame();
+        return PlaceOf(graphics.object(), "wheel_front");
+    };
+    for (int i = 0; i < 200; ++i) Step(50, graphics);
+    const Vector3 before = PlaceOf(graphics.object(), "wheel_front");
+    Step(50, graphics);
+    const Vector3 after = PlaceOf(graphics.object(), "wheel_front");
+    ASSERT_GT(after.x, before.x + 0.1f);
+    EXPECT_LT(glm::distance(wheelAt(0.25), Lerp(before, after, 0.25f)), 1e-4f);
+
+    graphics.OnRestart();
+    Step(50, graphics);
+    const Vector3 jumped = PlaceOf(graphics.object(), "wheel_front");
+    EXPECT_LT(glm::distance(wheelAt(0.25), jumped), 1e-4f);
+}
+
+TEST_F(PlayerGraphicsTest, TheShadowLiesOnTheTrack) {
+    PlayerGraphics& graphics = MakeGraphics();
+    for (int i = 0; i < 200; ++i) Step(50, graphics);
+    graphics.shadow->OnLateFrame();
+    const Vector3 rear = PlaceOf(graphics.object(), "wheel_rear");
+    const Vector3 front = PlaceOf(graphics.object(), "wheel_front");
+    const auto& points = graphics.shadow->mesh->data().positions;
+    const SceneObject& strip = graphics.shadow->object();
+    EXPECT_NEAR(strip.transform.ToWorld(points.front()).x, rear.x - graphics.shadow->leftMargin, 1e-3f);
+    EXPECT_NEAR(strip.transform.ToWorld(points.back()).x, front.x + graphics.shadow->rightMargin, 1e-3f);
+    for (const Vector3& point : points) {
+        const Vector3 place = strip.transform.ToWorld(point);
+        EXPECT_NEAR(place.y, level.trackData.GetCachedElevation(place.x) + 0.05f, 1e-3f);
     }
 }
 

@@ -1,0 +1,58 @@
+#include "tests/game/race/RaceTest.h"
+
+using namespace Engine;
+
+namespace {
+
+/// What makes a ride end badly, and how long its frames are.
+struct Ride {
+    std::vector<Pressed> keys;
+    bool hasBeam;  ///< low above the track
+};
+
+struct Crash {
+    int step = 0;       ///< since the start of the race
+    int stepsDown = 0;  ///< until he rides again
+    float x = 0;        ///< metres from the start line
+    float wayBack = 0;  ///< metres from there to where he rides on
+    bool operator==(const Crash&) const = default;
+};
+
+Crash RideUntilTheCrashIsOver(const Ride& ride, const Application::Options& options, double frameTime) {
+    Application application(options);
+    TestRace race(
+        {{.length = 40}, {.kind = TrackObstacle::Kind::Table, .length = 8, .height = 2}, {.length = 90}});
+    if (ride.hasBeam) race.AddBeam(120);
+    Player& player = race.AddDriver(ride.keys);
+    race.core.StartRace();
+
+    const auto runWhile = [&](bool isDown) {
+        while (player.isRagdolling == isDown && race.mode.steps < 900) application.loop.RunFrame(frameTime);
+    };
+    Crash crash;
+    runWhile(false);
+    crash.step = race.mode.steps;
+    crash.x = player.distanceTraveled();
+    runWhile(true);
+    crash.stepsDown = race.mode.steps - crash.step;
+    crash.wayBack = crash.x - player.distanceTraveled();
+    return crash;
+}
+
+}  // namespace
+
+TEST(Crash, HeTumblesAndRidesOnNearbyAtAnyFrameRate) {
+    const Ride ontoHisHead{{{0, {.throttle = true}}, {250, {.throttle = true, .leanRight = true}}}, false};
+    const Ride intoABeam{{{0, {.throttle = true}}}, true};
+    for (const Ride& ride : {ontoHisHead, intoABeam}) {
+        const Crash crash = RideUntilTheCrashIsOver(ride, {}, Clock::fixedStep);
+        EXPECT_GT(crash.stepsDown, 60);
+        EXPECT_LT(crash.stepsDown, 65);
+        EXPECT_LT(std::abs(crash.wayBack), 5);
+        for (int i = 0; i < 2; ++i) EXPECT_EQ(RideUntilTheCrashIsOver(ride, {}, Clock::fixedStep), crash);
+        // As in a window: frames are shorter than steps, and what is seen lies between two steps.
+        const Crash seen = RideUntilTheCrashIsOver(ride, {.isFast = false}, 1.0 / 144);
+        EXPECT_EQ(seen.step, crash.step);
+        EXPECT_EQ(seen.x, crash.x);
+    }
+}

@@ -1,0 +1,86 @@
+#include "engine/bodies/RigidBody.h"
+#include "engine/core/Scene.h"
+#include "engine/input/Keys.h"
+#include "game/levels/StartLine.h"
+#include "game/simulation/RaceCamera.h"
+#include "tests/game/race/RaceTest.h"
+
+using namespace Engine;
+
+namespace {
+
+struct GameCoreTest : testing::Test {
+    Application application;
+    TestRace race{{{.length = 60}}};
+    GameCore& core = race.core;
+};
+
+int CountBodies() {
+    int count = 0;
+    ForEachInScenes<RigidBody>([&](RigidBody&) { ++count; }, true);
+    return count;
+}
+
+}  // namespace
+
+TEST_F(GameCoreTest, TheFirstThrottleStartsTheRace) {
+    Player& player = race.AddPlayer();
+    application.RunFor(0.5);
+    const float start = player.distanceTraveled();
+    core.permissions.allowPlayerToThrottle = false;
+    Keys::Press(Key::Up);
+    application.RunFor(0.5);
+    EXPECT_FALSE(core.hasRaceStarted);
+    EXPECT_NEAR(player.distanceTraveled(), start, 0.01f);
+
+    core.permissions.allowPlayerToThrottle = true;
+    application.RunFrame();
+    EXPECT_TRUE(core.hasRaceStarted);
+    EXPECT_TRUE(core.level->startLine().isOpen());
+    EXPECT_EQ(core.raceClock.pausableTime, 0);
+    application.RunFor(1);
+    EXPECT_NEAR(core.raceClock.pausableTime, 1, 1e-4f);
+    EXPECT_GT(player.distanceTraveled(), start + 1);
+
+    core.SetPaused(true);
+    application.RunFor(1);
+    EXPECT_NEAR(core.raceClock.pausableTime, 1, 1e-4f);
+    core.SetPaused(false);
+
+    Keys::Release(Key::Up);
+    application.RunFrame();
+    core.Restart();
+    application.RunFor(0.5);
+    EXPECT_FALSE(core.hasRaceStarted);
+    EXPECT_FALSE(core.level->startLine().isOpen());
+    EXPECT_EQ(player.raceTime, 0);
+    EXPECT_NEAR(player.distanceTraveled(), start, 0.01f);
+}
+
+TEST_F(GameCoreTest, ARacerLeavesNothingBehind) {
+    race.AddPlayer();
+    const int before = CountBodies();
+    Player& second = race.AddPlayer();
+    EXPECT_GT(CountBodies(), before);
+    application.RunFrame();
+    core.RemovePlayer(second);
+    EXPECT_EQ(CountBodies(), before);
+    EXPECT_EQ(core.players().size(), 1u);
+    application.RunFor(0.1);
+    EXPECT_EQ(core.level->startLine().FindGate(core.players().front()->object()),
+              &core.level->startLine().gates()[4])
+        << "who is alone stands in the middle";
+}
+
+TEST_F(GameCoreTest, ALevelThatCannotBeRiddenIsRemoved) {
+    LevelData data;
+    data.trackData.points.clear();
+    TestMode& mode = SceneObject::Create("Another race").Add<TestMode>();
+    const auto loaded = mode.core.LoadLevel(std::move(data), LevelEnvironmentType::Quarry);
+    application.RunFrame();
+    EXPECT_TRUE(loaded.isRejected());
+    EXPECT_FALSE(mode.core.isLoaded());
+    EXPECT_FALSE(mode.core.level);
+    EXPECT_TRUE(mode.object().children().empty());
+    application.RunFor(0.1);
+}

@@ -1,0 +1,89 @@
+#include "engine/input/Keys.h"
+#include "game/simulation/PlayerPhysics.h"
+#include "tests/game/race/RaceTest.h"
+
+using namespace Engine;
+
+namespace {
+
+const std::vector<Pressed> fullThrottle{{0, {.throttle = true}}};
+
+struct PlayerTest : testing::Test {
+    Application application;
+    TestRace race{{{.length = 60}}};
+    GameCore& core = race.core;
+
+    void RunUntil(const Player& player, bool Player::*isSo) {
+        for (int i = 0; i < 1200 && !(player.*isSo); ++i) application.RunFrame();
+        ASSERT_TRUE(player.*isSo);
+    }
+};
+
+}  // namespace
+
+TEST_F(PlayerTest, FinishesBetweenTwoSteps) {
+    Player& driver = race.AddDriver(fullThrottle);
+    Player& player = race.AddPlayer();
+    core.StartRace();
+    EXPECT_EQ(driver.numCompletedLaps, -1);
+    RunUntil(driver, &Player::hasCrossedFinishLine);
+    EXPECT_LT(driver.raceTime, core.raceClock.pausableTime);
+    EXPECT_GT(driver.raceTime, core.raceClock.pausableTime - Clock::fixedStepFloat);
+    EXPECT_TRUE(driver.IsAheadOf(player));
+    EXPECT_TRUE(core.permissions.allowPlayerToThrottle) << "a driver's finish leaves the player his throttle";
+
+    application.RunFor(1);
+    EXPECT_EQ(driver.numCompletedLaps, 1);
+    EXPECT_EQ(race.mode.finishers, (std::vector<Player*>{&driver}));
+}
+
+TEST_F(PlayerTest, ComesToRestBehindTheFinish) {
+    Player& player = race.AddPlayer();
+    player.physics->SetBikePartAttributes({1, 1, 1, 1, 1});
+    Keys::Press(Key::Up);
+    RunUntil(player, &Player::hasCrossedFinishLine);
+    EXPECT_FALSE(core.permissions.allowPlayerToThrottle);
+    application.RunFor(6);
+    EXPECT_TRUE(player.hasStopped());
+    EXPECT_FALSE(player.isRagdolling);
+    EXPECT_LT(player.distanceTraveled(), 160);
+}
+
+TEST_F(PlayerTest, StaysDownWhenHeCrashesBehindTheFinish) {
+    Player& driver = race.AddDriver(fullThrottle);
+    core.StartRace();
+    RunUntil(driver, &Player::hasCrossedFinishLine);
+    race.AddBeam(core.level->levelData().finishLineWorldPosition() + 20);
+    RunUntil(driver, &Player::isRagdolling);
+    application.RunFor(3);
+    EXPECT_TRUE(driver.isRagdolling);
+    core.Restart();
+    EXPECT_FALSE(driver.isRagdolling);
+    EXPECT_LT(driver.distanceTraveled(), 0);
+}
+
+TEST_F(PlayerTest, AGhostRepeatsARun) {
+    SceneObject& beam = race.AddBeam(130);
+    Player& player = race.AddPlayer(true);
+    Keys::Press(Key::Up);
+    RunUntil(player, &Player::isRagdolling);
+    beam.Remove();
+    RunUntil(player, &Player::hasCrossedFinishLine);
+    player.recording->FinalizeReplay(player.raceTime, false);
+    Keys::Release(Key::Up);
+
+    const auto run = std::make_shared<Replay>(*player.recording);
+    Player& ghost = Player::InstantiateReplay(*core.level, run);
+    core.AddPlayer(ghost);
+    core.Restart();
+    race.mode.finishers.clear();
+    EXPECT_LT(ghost.distanceTraveled(), 0);
+    core.StartRace();
+    RunUntil(ghost, &Player::isRagdolling);
+    EXPECT_NEAR(ghost.distanceTraveled(), 30, 2);
+    RunUntil(ghost, &Player::hasCrossedFinishLine);
+    EXPECT_FALSE(ghost.isRagdolling);
+    EXPECT_NEAR(ghost.raceTime, run->header.finishTime, 0.05f);
+    application.RunFor(0.5);
+    EXPECT_EQ(race.mode.finishers, (std::vector<Player*>{&ghost}));
+}
