@@ -117,7 +117,7 @@ TestMode& OpenRace(const CommandLine& commandLine) {
         MemoryStream stream(ReadFile(level));
         return TestMode::LoadGame(LevelDataFormat::Read(nullptr, stream), LevelEnvironmentType::Quarry);
     }();
-    if (!commandLine.input.empty()) race.script = InputScript(ReadFile(commandLine.input));
+    if (!commandLine.input.empty()) race.script = InputScript(ReadFile(commandLine.input), commandLine.input);
     return race;
 }
 

@@ -21,9 +21,7 @@ using namespace Engine;
 namespace {
 
 struct DriversRun : GameMode {
-    GameCore gameCore{*this};
     void OnFixedStep() override { gameCore.FixedTick(); }
-    void OnRemove() override { gameCore.Destroy(); }
 };
 
 }  // namespace

@@ -74,9 +74,9 @@ std::vector<float> ReadGround(const char* path) {
 
 InputScript ReadInput(const char* path) {
     try {
-        return InputScript(Engine::ReadFile(path));
+        return InputScript(Engine::ReadFile(path), path);
     } catch (const Engine::FormatError& error) {
-        Fail(std::string(path) + ": " + error.what());
+        Fail(error.what());
     } catch (const std::exception&) {
         Fail(std::string(path) + ": cannot be read");
     }

@@ -28,13 +28,13 @@ bool Press(char key, PhysicsInput& input) {
 
 }  // namespace
 
-InputScript::InputScript(std::string_view text) {
+InputScript::InputScript(std::string_view text, const std::string& fileName) {
     for (int number = 1; !text.empty(); ++number) {
         std::string_view line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));
         if (line.ends_with('\r')) line.remove_suffix(1);
         const auto fail = [&](const std::string& what) {
-            throw Engine::FormatError("line " + std::to_string(number) + ": " + what);
+            throw Engine::FormatError(fileName + ":" + std::to_string(number) + ": " + what);
         };
         Entry entry{};
         const char* end = line.data() + line.size();

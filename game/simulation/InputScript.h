@@ -2,6 +2,7 @@
 
 #include "game/simulation/PhysicsInput.h"
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -9,8 +10,8 @@
 /// held from then on: t for throttle, b for brake, l and r for leaning left and right, g for go, - for none.
 class InputScript {
 public:
-    /// Raises an Engine::FormatError that names the line.
-    explicit InputScript(std::string_view text);
+    /// Raises an Engine::FormatError that begins with the file's name and the line.
+    InputScript(std::string_view text, const std::string& fileName);
 
     const PhysicsInput& At(int step) const;
 

@@ -15,9 +15,7 @@ using namespace Engine;
 namespace {
 
 struct Race : GameMode {
-    GameCore gameCore{*this};
     void OnFixedStep() override { gameCore.FixedTick(); }
-    void OnRemove() override { gameCore.Destroy(); }
 };
 
 // The time of a driver on a short generated track; above a minute when he does not get there.
