@@ -23,7 +23,7 @@ void PlayerShadow::OnLateFrame() {
     Bounds joints;
     for (const auto& joint : followJoints) joints.Enclose(joint->transform.position());
     const float left = joints.min.x - leftMargin, right = joints.max.x + rightMargin;
-    const float depth = (joints.max.z - joints.min.z) / 2;
+    const float depth = (joints.max.z - joints.min.z) / 2 + depthMargin;
     object().transform.SetPosition({left, 0, (joints.min.z + joints.max.z) / 2});
     object().transform.SetRotation(QuaternionExt::RotateZ(0));
 

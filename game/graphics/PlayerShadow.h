@@ -15,13 +15,14 @@ public:
     std::vector<Engine::Ref<Engine::SceneObject>> followJoints;
     float leftMargin = 0;  ///< metres that the strip reaches beyond the joints
     float rightMargin = 0;
+    float depthMargin = 0;
 
     void Init(const LevelData& newLevel) { level = &newLevel; }
 
     void OnCreate() override;
     void OnLateFrame() override;
 
-    ENGINE_DESCRIBE(PlayerShadow, (Engine::Renderer), followJoints, leftMargin, rightMargin)
+    ENGINE_DESCRIBE(PlayerShadow, (Engine::Renderer), followJoints, leftMargin, rightMargin, depthMargin)
 
 private:
     const LevelData* level = nullptr;

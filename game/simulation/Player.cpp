@@ -245,6 +245,8 @@ void Player::SwitchPlayingToRagdolls() {
     ShowRagdolls(true);
     ragdollRider->CopyRig(*graphics->rider->pelvis);
     ragdollBike->CopyRig(*graphics->bike->root);
+    ragdollRider->RaiseAbove(level->levelData());
+    ragdollBike->RaiseAbove(level->levelData());
     ragdollRider->ThrowRider({snapshot.rider.velocity, 0});
     ragdollBike->ThrowBike({snapshot.bike.frame.velocity, 0});
 }
