@@ -3,13 +3,19 @@
 #include "engine/core/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Stream.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/ZarvoLogger.h"
+#include "game/levels/LevelDataFormat.h"
+#include "game/race/TestMode.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 
+#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <memory>
@@ -26,7 +32,9 @@ constexpr const char* help = R"(usage: qrux [options]
   --data DIR      keep the player's files in this folder
   --picture FILE  save what the screen shows at the end, as PNG; without a window, end after a second
   --server URL    use this back end; without one the game runs its own, beside the player's files
-  --scene NAME    begin with this scene of assets/templates/Scenes
+  --level WHAT    race on this level: a file, or the number of a generated one
+  --input FILE    ride as the file says, see ./tool ride
+  --scene NAME    begin with this scene of assets/templates/Scenes instead of a race
   --help          show this text
 )";
 
@@ -38,7 +46,9 @@ struct CommandLine {
     Application::Options options{.dataFolder = {}, .isHeadless = false, .isFast = false};
     std::filesystem::path picture;
     std::string server;
-    std::string scene = "Quarry";
+    std::string scene;
+    std::string level;
+    std::filesystem::path input;
     bool wantsHelp = false;
 
     explicit CommandLine(const std::vector<std::string>& arguments) {
@@ -60,6 +70,10 @@ struct CommandLine {
                 server = value();
             else if (name == "--scene")
                 scene = value();
+            else if (name == "--level")
+                level = value();
+            else if (name == "--input")
+                input = value();
             else if (name == "--help")
                 wantsHelp = true;
             else
@@ -93,6 +107,35 @@ void OpenScene(const std::string& name) {
     scene->Instantiate();
 }
 
+TestMode& OpenRace(const CommandLine& commandLine) {
+    int seed = 0;
+    const std::string& level = commandLine.level;
+    const auto [end, error] = std::from_chars(level.data(), level.data() + level.size(), seed);
+    const bool isSeed = error == std::errc() && end == level.data() + level.size();
+    if (level.empty()) seed = Application::Current().random.Int(1, 1000000);
+    TestMode& race = level.empty() || isSeed ? TestMode::LoadGame(seed) : [&]() -> TestMode& {
+        MemoryStream stream(ReadFile(level));
+        return TestMode::LoadGame(LevelDataFormat::Read(nullptr, stream), LevelEnvironmentType::Quarry);
+    }();
+    if (!commandLine.input.empty()) race.script = InputScript(ReadFile(commandLine.input), commandLine.input);
+    return race;
+}
+
+// Lets a race without a window run to its end, and tells how everybody fared.
+void FinishRace(const TestMode& race) {
+    constexpr double longest = 600;  // seconds
+    Application& application = Application::Current();
+    while (!application.isQuitting() && !race.isOver() && application.clock.time < longest)
+        application.RunFrame();
+    int place = 0;
+    for (const Player* player : race.players())
+        std::printf("%d %s %s\n", ++place,
+                    player->hasCrossedFinishLine
+                        ? Utils::RaceTimeUtil::FormatTime(static_cast<double>(player->raceTime)).c_str()
+                        : "-",
+                    player->username.empty() ? "player" : player->username.c_str());
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -109,12 +152,19 @@ int main(int count, char** arguments) {
         ZarvoNet::GlobalSettings::Current().serverUrl = server ? server->url() : commandLine.server;
         Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
+        Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         if (!application.options.isHeadless) Screen::Open("Qrux");
-        OpenScene(commandLine.scene);
+        const TestMode* race = nullptr;
+        if (commandLine.scene.empty())
+            race = &OpenRace(commandLine);
+        else
+            OpenScene(commandLine.scene);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
 
         const bool hasPicture = !commandLine.picture.empty();
-        if (application.options.isHeadless && hasPicture)
+        if (application.options.isHeadless && !commandLine.input.empty() && race)
+            FinishRace(*race);
+        else if (application.options.isHeadless && hasPicture)
             application.RunFor(1);
         else
             application.Run();

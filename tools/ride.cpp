@@ -4,13 +4,14 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/FormatError.h"
 #include "game/levels/PlainGround.h"
 #include "game/physics/ConstraintCollisionParticleWheel.h"
 #include "game/physics/ConstraintCollisionWheel.h"
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/Wheel.h"
 #include "game/simulation/Bike.h"
-#include "game/simulation/PhysicsInput.h"
+#include "game/simulation/InputScript.h"
 #include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerPhysics.h"
 
@@ -71,45 +72,14 @@ std::vector<float> ReadGround(const char* path) {
     return heights;
 }
 
-struct Keys {
-    int fromStep;
-    PhysicsInput input;
-};
-
-std::vector<Keys> ReadInput(const char* path) {
-    std::vector<Keys> all;
-    ForEachLine(path, [&](std::string_view line, const std::string& place) {
-        const size_t blank = line.find(' ');
-        if (blank == std::string_view::npos || blank + 1 == line.size())
-            Fail(place + ": needs a step and keys");
-        Keys keys{ParseNumber<int>(line.substr(0, blank), place + ": the step"), {}};
-        if (keys.fromStep < 0 || (!all.empty() && keys.fromStep <= all.back().fromStep))
-            Fail(place + ": steps must rise from 0");
-        const std::string_view held = line.substr(blank + 1);
-        for (const char key : held == "-" ? "" : held) {
-            switch (key) {
-                case 't':
-                    keys.input.throttle = true;
-                    break;
-                case 'b':
-                    keys.input.brake = true;
-                    break;
-                case 'l':
-                    keys.input.leanLeft = true;
-                    break;
-                case 'r':
-                    keys.input.leanRight = true;
-                    break;
-                case 'g':
-                    keys.input.go = true;
-                    break;
-                default:
-                    Fail(place + ": unknown key " + std::string(1, key));
-            }
-        }
-        all.push_back(keys);
-    });
-    return all;
+InputScript ReadInput(const char* path) {
+    try {
+        return InputScript(Engine::ReadFile(path), path);
+    } catch (const Engine::FormatError& error) {
+        Fail(error.what());
+    } catch (const std::exception&) {
+        Fail(std::string(path) + ": cannot be read");
+    }
 }
 
 void Print(int step, const PlayerPhysics& physics) {
@@ -144,7 +114,7 @@ int main(int argc, char** argv) {
     }
     if (positional.size() != 3) Fail(usage);
     const PlainGround ground(ReadGround(positional[0]));
-    const std::vector<Keys> keys = ReadInput(positional[1]);
+    const InputScript input = ReadInput(positional[1]);
     const int steps = ParseNumber<int>(positional[2], "STEPS");
     if (steps < 0) Fail("STEPS is below 0: " + std::string(positional[2]));
 
@@ -156,11 +126,8 @@ int main(int argc, char** argv) {
     std::puts(
         "step,rearX,rearY,frontX,frontY,comX,comY,frameAngle,riderAngle,rearContact,frontContact,airborne,"
         "crashing");
-    PhysicsInput input;
-    size_t next = 0;
     for (int step = 0; step < steps; ++step) {
-        if (next < keys.size() && keys[next].fromStep == step) input = keys[next++].input;
-        physics.HandleInput(input);
+        physics.HandleInput(input.At(step));
         physics.UpdatePhysics(Engine::Clock::fixedStep);
         physics.UpdateMaterial();
         Print(step, physics);

@@ -138,9 +138,10 @@ struct Painter::Tools {
         everything.Edit().parts = {{0, 1, 2}};
     }
 
-    void Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind);
+    void Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind,
+              const GpuTexture* below = nullptr);
     void DrawTexture(const Camera& camera);
-    void DrawScreen(int width, int height);
+    void DrawScreen(int width, int height, float sharpness);
     void Draw(const Camera& camera);
     void DrawShadows(const std::vector<Caster>& casters, FrameValues& values);
     void Draw(const DrawCall& call, GpuProgram::Pass pass);
@@ -196,21 +197,30 @@ Image Painter::Paint(const Camera& camera, int width, int height) {
 }
 
 Image Painter::PaintScreen(int width, int height) {
-    tools->DrawScreen(width, height);
+    tools->DrawScreen(width, height, 1);
     return tools->picture->smooth.target.Read();
 }
 
 void Painter::PaintWindow(int width, int height, float sharpness) {
-    const auto pixels = [sharpness](int size) {
-        return std::max(static_cast<int>(static_cast<float>(size) * sharpness), 1);
-    };
-    tools->DrawScreen(pixels(width), pixels(height));
+    tools->DrawScreen(width, height, sharpness);
     tools->picture->smooth.target.CopyToWindow(width, height);
 }
 
-void Painter::Tools::DrawScreen(int width, int height) {
+void Painter::Tools::DrawScreen(int width, int height, float sharpness) {
     for (const Camera* camera : Camera::IntoTextures()) DrawTexture(*camera);
-    Draw(Camera::OnScreen(), width, height, Colour::black);
+    const std::vector<Camera*> cameras = Camera::OnScreen();
+    // Canvases lie over the world and are always sharp.
+    const auto overlay =
+        std::ranges::find_if(cameras, [](const Camera* camera) { return camera->Sees(Layers::Interface); });
+    const GpuTexture* world = nullptr;
+    if (sharpness < 1 && overlay != cameras.begin()) {
+        const auto pixels = [sharpness](int size) {
+            return std::max(static_cast<int>(static_cast<float>(size) * sharpness), 1);
+        };
+        Draw({cameras.begin(), overlay}, pixels(width), pixels(height), Colour::black);
+        world = &picture->smooth.colours;
+    }
+    Draw({world ? overlay : cameras.begin(), cameras.end()}, width, height, Colour::black, world);
 }
 
 void Painter::Tools::DrawTexture(const Camera& camera) {
@@ -225,8 +235,8 @@ void Painter::Tools::DrawTexture(const Camera& camera) {
     if (texture.hasMipmaps) card.MakeMipmaps();
 }
 
-void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height,
-                          const Colour& behind) {
+void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind,
+                          const GpuTexture* below) {
     const auto frame = Application::Current().clock.frame;
     pictures.remove_if([&](const Picture& kept) { return kept.lastFrame + 1 < frame; });
     const auto found = std::ranges::find_if(pictures, [&](const Picture& kept) {
@@ -236,6 +246,7 @@ void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int
     picture->lastFrame = frame;
     picture->edged.Use();
     GpuTarget::Clear(behind);
+    if (below) DrawPass(*veil, *below, Vector4(1));
     for (const Camera* camera : cameras) Draw(*camera);
     picture->edged.CopyTo(picture->smooth.target);
 }

@@ -20,7 +20,7 @@ public:
     /// Draws what the player sees: first all textures that cameras draw into, then the cameras of the screen,
     /// one over the other.
     Image PaintScreen(int width, int height);
-    /// The same, into the window. Less sharpness draws fewer pixels and spreads them over its size.
+    /// The same, into the window. Less sharpness draws fewer pixels of the world; canvases stay sharp.
     void PaintWindow(int width, int height, float sharpness);
 
     Painter();

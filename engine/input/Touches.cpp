@@ -22,16 +22,20 @@ struct TouchScreen : Component {
         for (const Touch& change : std::exchange(changes, {})) {
             const auto touch = std::ranges::find(touches, change.finger, &Touch::finger);
             const bool isKnown = touch != touches.end();
-            if (change.finger == 0 && change.phase != Touch::Phase::Ended) mouse = change.position;
-            if (change.phase == Touch::Phase::Began) {
-                if (!isKnown) touches.push_back(change);
-            } else if (isKnown && touch->phase == Touch::Phase::Began &&
-                       change.phase == Touch::Phase::Ended) {
-                later.push_back(change);  // a quick tap is seen in one frame and ends in the next
-            } else if (isKnown) {
-                if (change.phase == Touch::Phase::Moved) touch->position = change.position;
-                if (touch->phase != Touch::Phase::Began) touch->phase = change.phase;
+            const bool begins = change.phase == Touch::Phase::Began,
+                       ends = change.phase == Touch::Phase::Ended;
+            // A quick tap is seen in one frame and ends in the next; so is what follows it.
+            const auto follows = [&] { return std::ranges::count(later, change.finger, &Touch::finger) > 0; };
+            if (isKnown && ((begins && touch->phase == Touch::Phase::Ended) ||
+                            (ends && touch->phase == Touch::Phase::Began) || follows())) {
+                later.push_back(change);
+                continue;
             }
+            if (change.finger == 0 && !ends) mouse = change.position;
+            if (begins && !isKnown) touches.push_back(change);
+            if (begins || !isKnown || touch->phase == Touch::Phase::Ended) continue;
+            if (!ends) touch->position = change.position;
+            if (touch->phase != Touch::Phase::Began) touch->phase = change.phase;
         }
         changes = std::move(later);
     }

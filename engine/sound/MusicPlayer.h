@@ -39,7 +39,7 @@ public:
     void OnCreate() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(MusicPlayer, (), isLooping, isAdvancing, isMuted)
+    ENGINE_DESCRIBE(MusicPlayer, (Component), isLooping, isAdvancing, isMuted)
 
 private:
     void UpdateSources();

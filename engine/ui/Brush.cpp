@@ -4,9 +4,14 @@
 
 namespace Engine {
 
+void Brush::Shift(const Vector2& way) {
+    shift += way;
+    origin += Vector3(way, 0);
+}
+
 void Brush::ClipTo(const Rect& area, const Vector2& fade) {
-    const Vector2 a(toCanvas * Vector4(area.left() + shift.x, area.bottom() + shift.y, 0, 1));
-    const Vector2 b(toCanvas * Vector4(area.right() + shift.x, area.top() + shift.y, 0, 1));
+    const Vector2 a(origin + axisX * area.left() + axisY * area.bottom());
+    const Vector2 b(origin + axisX * area.right() + axisY * area.top());
     const Vector2 least = glm::max(glm::min(a, b), Vector2(clip.area.left(), clip.area.bottom()));
     const Vector2 most = glm::min(glm::max(a, b), Vector2(clip.area.right(), clip.area.top()));
     clip = {Rect::FromEdges(least.x, least.y, std::max(most.x, least.x), std::max(most.y, least.y)), fade};
@@ -28,7 +33,7 @@ uint32_t Brush::Begin(const std::shared_ptr<Texture>& picture) {
 void Brush::AddCorner(const Vector2& place, const Colour& colour, const Vector2& uv, const Vector3& shape,
                       const Vector4& values) {
     const Colour& shown = colour.r < 0 ? inkColour : colour;
-    mesh->positions.emplace_back(toCanvas * Vector4(place + shift, 0, 1));
+    mesh->positions.push_back(origin + axisX * place.x + axisY * place.y);
     mesh->normals.push_back(shape);
     mesh->colours.push_back({shown.r, shown.g, shown.b, shown.a * opacity * (colour.r < 0 ? colour.a : 1)});
     mesh->uvs.push_back(uv);

@@ -23,7 +23,8 @@ public:
     // What holds for an object and for everything below it.
     float opacity = 1;
     Colour inkColour = Colour::white;  ///< what `ink` stands for
-    Vector2 shift{0, 0};               ///< moves what is drawn, in canvas units
+    /// Moves what is drawn, on the canvas.
+    void Shift(const Vector2& way);
     /// Shows only what lies within a rectangle; it fades over the given width at the edges.
     void ClipTo(const Rect& area, const Vector2& fade);
 
@@ -90,7 +91,8 @@ private:
     MeshData* mesh = nullptr;
     std::vector<Batch> batches;  ///< for each part of the mesh; the first `batchCount` are in use
     size_t batchCount = 0;
-    glm::mat4 toCanvas{1};  ///< from the graphic's coordinates
+    Vector3 origin{0}, axisX{1, 0, 0}, axisY{0, 1, 0};  ///< of the graphic's coordinates, on the canvas
+    Vector2 shift{0, 0};                                ///< which is a part of the origin
     Clip clip;
 };
 

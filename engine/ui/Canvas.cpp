@@ -1,9 +1,11 @@
 #include "engine/ui/Canvas.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
 
@@ -23,6 +25,7 @@ constexpr Rect everything{-1e6f, -1e6f, 2e6f, 2e6f};
 
 void CanvasGroup::Draw(Brush& brush) {
     brush.opacity = ignoresParents ? alpha : brush.opacity * alpha;
+    if (!isInteractable) brush.inkColour = Style::ColourOf("dust");
 }
 
 void ClipArea::Draw(Brush& brush) {
@@ -31,6 +34,7 @@ void ClipArea::Draw(Brush& brush) {
 
 void Canvas::OnCreate() {
     object().FindOrAdd<Rectangle>();
+    EventSystem::Current();
     castsShadow = false;
     if (SceneObject* above = object().parent()) parentCanvas = above->FindInParents<Canvas>();
     if (parentCanvas) {
@@ -135,7 +139,10 @@ void Canvas::DrawBelow(SceneObject& part) {
     const Vector2 shift = brush.shift;
     const Brush::Clip clip = brush.clip;
 
-    brush.toCanvas = fromWorld * part.transform.matrix();
+    const glm::mat4 toCanvas = fromWorld * part.transform.matrix();
+    brush.axisX = Vector3(toCanvas[0]);
+    brush.axisY = Vector3(toCanvas[1]);
+    brush.origin = Vector3(toCanvas[3]) + Vector3(shift, 0);
     for (const auto& component : part.components())
         if (auto* drawn = dynamic_cast<CanvasPart*>(component.get()); drawn && drawn->isEnabled())
             drawn->Draw(brush);

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 namespace Engine {
 namespace {
@@ -84,8 +85,8 @@ EventSystem::EventSystem() {
 }
 
 void EventSystem::OnHide() {
-    for (Hold& hold : holds) Release(hold);
-    holds.clear();
+    for (Hold& hold : std::exchange(holds, {})) Release(hold);
+    Tell(std::exchange(hovered, nullptr), &HoverTarget::OnPointerExit);
 }
 
 Graphic* EventSystem::Find(const Vector2& position) {
@@ -128,8 +129,18 @@ void EventSystem::Update() {
             if (Hold* still = FindHold(touch.finger)) *still = hold;
         }
     }
+    FollowMouse();
     if (Touches::wheel() != 0)
         Tell(FindTarget<WheelTarget>(Find(Touches::mouse())), &WheelTarget::OnWheel, Touches::wheel());
+}
+
+void EventSystem::FollowMouse() {
+    if (Touches::mouse() == mouse) return;
+    mouse = Touches::mouse();
+    const Ref<Component> now = FindTarget<HoverTarget>(Find(mouse));
+    if (now == hovered) return;
+    Tell(std::exchange(hovered, now), &HoverTarget::OnPointerExit);
+    Tell(now, &HoverTarget::OnPointerEnter);
 }
 
 void EventSystem::Begin(int finger, const Vector2& position) {

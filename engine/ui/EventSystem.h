@@ -38,8 +38,11 @@ private:
     void End(Hold& hold);
     void Release(Hold& hold);
     Hold* FindHold(int finger);
+    void FollowMouse();
 
     std::vector<Hold> holds;
+    Ref<Component> hovered;
+    Vector2 mouse{0, 0};  ///< where it was when something was last looked for below it
 };
 
 }  // namespace Engine

@@ -144,6 +144,13 @@ const std::shared_ptr<Texture>& Font::texture() {
     return collection().texture;
 }
 
+Rect Font::ShareOf(const Glyph& glyph) {
+    const Image& image = texture()->image();
+    const Vector2 whole(image.width(), image.height());
+    return {glyph.part.x / whole.x, glyph.part.y / whole.y, glyph.part.width / whole.x,
+            glyph.part.height / whole.y};
+}
+
 const Font& Font::FontFor(char32_t character) const {
     if (character < 128 || FT_Get_Char_Index(file->face, character) != 0) return *this;
     auto& fonts = collection().fontsOfCharacters;
@@ -160,7 +167,9 @@ const Font& Font::FontFor(char32_t character) const {
     return found ? *found : *this;
 }
 
-void Font::Shape(std::u32string_view text, std::vector<Letter>& letters) const {
+void Font::Shape(std::u32string_view text, std::vector<Letter>& letters, bool hasKerning) const {
+    static const hb_feature_t noKerning{HB_TAG('k', 'e', 'r', 'n'), 0, HB_FEATURE_GLOBAL_START,
+                                        HB_FEATURE_GLOBAL_END};
     static hb_buffer_t* const buffer = hb_buffer_create();
     for (size_t start = 0; start < text.size();) {
         const Font& font = FontFor(text[start]);
@@ -172,7 +181,7 @@ void Font::Shape(std::u32string_view text, std::vector<Letter>& letters) const {
                             static_cast<int>(text.size()), static_cast<unsigned>(start),
                             static_cast<int>(end - start));
         hb_buffer_guess_segment_properties(buffer);
-        hb_shape(font.file->font, buffer, nullptr, 0);
+        hb_shape(font.file->font, buffer, &noKerning, hasKerning ? 0 : 1);
         unsigned count = 0;
         const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
         const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);

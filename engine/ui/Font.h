@@ -43,6 +43,9 @@ public:
         float pixels = 1;  ///< the size at which it was drawn on the texture
     };
 
+    /// A glyph's part of the texture, as shares of its width and height.
+    static Rect ShareOf(const Glyph& glyph);
+
     /// A glyph of a text. The pen moves on by `width` behind it.
     struct Letter {
         const Glyph* glyph;
@@ -50,8 +53,9 @@ public:
         Vector2 shift;     ///< from the pen
         float width;
     };
-    /// Adds the glyphs of a text without line breaks, from left to right.
-    void Shape(std::u32string_view text, std::vector<Letter>& letters) const;
+    /// Adds the glyphs of a text without line breaks, from left to right. Without kerning no letter cares
+    /// which one is beside it.
+    void Shape(std::u32string_view text, std::vector<Letter>& letters, bool hasKerning = true) const;
 
     float capitalHeight() const { return capital; }
 

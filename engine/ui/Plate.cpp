@@ -1,6 +1,7 @@
 #include "engine/ui/Plate.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 
@@ -20,6 +21,9 @@ void Plate::Draw(Brush& brush) {
                .line = line,
                .blur = blur,
                .lean = leans ? Brush::lean : 0});
+    if (line > 0 || colour.a < 0.5f || colour.r < 0) return;
+    const float brightness = colour.r * 0.3f + colour.g * 0.59f + colour.b * 0.11f;
+    brush.inkColour = Style::ColourOf(brightness < 0.5f ? "chalk" : "ink");
 }
 
 float Plate::RadiusOf(float height) {

@@ -47,6 +47,14 @@ public:
     virtual void OnEndDrag(const PointerEvent&) {}
 };
 
+/// Hears of the mouse above it, whether or not its button is held.
+class HoverTarget {
+public:
+    virtual ~HoverTarget() = default;
+    virtual void OnPointerEnter() {}
+    virtual void OnPointerExit() {}
+};
+
 class WheelTarget {
 public:
     virtual ~WheelTarget() = default;

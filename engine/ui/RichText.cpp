@@ -1,45 +1,23 @@
 #include "engine/ui/RichText.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Unicode.h"
 #include "engine/draw/Texture.h"
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <charconv>
 #include <utility>
 
 namespace Engine {
 namespace {
 
-// Stands before a "<" that begins no tag.
+// Stands before a character that is nothing but itself.
 constexpr char literalMark = '\x02';
 
-constexpr char32_t unknownCharacter = U'\uFFFD', pictureCharacter = U'\uFFFC';
-
-// Takes the first character off a text.
-char32_t TakeCharacter(std::string_view& text) {
-    const auto first = static_cast<unsigned char>(text[0]);
-    const size_t length = first < 0x80       ? 1
-                          : first >> 5 == 6  ? 2
-                          : first >> 4 == 14 ? 3
-                          : first >> 3 == 30 ? 4
-                                             : 0;
-    if (length <= 1 || length > text.size()) {
-        text.remove_prefix(1);
-        return length == 1 ? first : unknownCharacter;
-    }
-    char32_t character = first & (0xFFu >> (length + 1));
-    for (size_t i = 1; i < length; ++i) {
-        const auto next = static_cast<unsigned char>(text[i]);
-        if (next >> 6 != 2) {
-            text.remove_prefix(i);
-            return unknownCharacter;
-        }
-        character = character << 6 | (next & 0x3Fu);
-    }
-    text.remove_prefix(length);
-    return character;
-}
+constexpr char32_t pictureCharacter = U'\uFFFC';
 
 std::optional<Colour> ParseColour(std::string_view value) {
     using Named = std::pair<std::string_view, std::string_view>;
@@ -56,6 +34,9 @@ std::optional<Colour> ParseColour(std::string_view value) {
     return colour == none ? std::nullopt : std::optional(colour);
 }
 
+// Nobody can read letters below this size.
+constexpr float leastSize = 18;
+
 std::optional<float> ParseSize(std::string_view value, float ownSize) {
     const bool isRelative = value.starts_with('+') || value.starts_with('-');
     const bool isShare = value.ends_with('%');
@@ -64,7 +45,22 @@ std::optional<float> ParseSize(std::string_view value, float ownSize) {
     float number = 0;
     const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), number);
     if (error != std::errc() || end != value.data() + value.size()) return {};
-    return std::max(isRelative ? ownSize + number : isShare ? ownSize * number / 100 : number, 1.f);
+    return std::max(isRelative ? ownSize + number
+                    : isShare  ? ownSize * number / 100
+                               : number,
+                    std::min(ownSize, leastSize));
+}
+
+std::shared_ptr<Texture> FindIcon(std::string_view name) {
+    const bool isPlain = std::ranges::all_of(
+        name, [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == ' ' || c == '-'; });
+    return isPlain ? Resources::Load<Texture>("Icons/" + std::string(name)) : nullptr;
+}
+
+// Icons have one colour or ink lines around all others, so the first pixel tells.
+bool IsWhite(const Image& icon) {
+    const auto pixel = std::ranges::find_if(icon.data(), [](const Image::Pixel& p) { return p[3] > 200; });
+    return pixel != icon.data().end() && std::min({(*pixel)[0], (*pixel)[1], (*pixel)[2]}) > 200;
 }
 
 // What the tags that are open say.
@@ -95,11 +91,11 @@ public:
             if (!parsed) return false;
             Change(sizes, *parsed);
         } else if (name == "sprite name") {
-            auto picture = Resources::Load<Texture>("Icons/" + std::string(value));
+            auto picture = FindIcon(value);
             if (!picture) return false;
             EndRun();
             Add(pictureCharacter);
-            EndRun(std::move(picture));
+            EndRun(picture);
         } else {
             return (name == "/b" || name == "/i") ? Close(styles)
                    : name == "/color"             ? Close(colours)
@@ -109,13 +105,13 @@ public:
         return true;
     }
 
-    void EndRun(std::shared_ptr<Texture> picture = nullptr) {
+    void EndRun(const std::shared_ptr<Texture>& picture = nullptr) {
         const size_t start = rich.runs.empty() ? 0 : rich.runs.back().end;
         if (rich.characters.size() == start) return;
         rich.runs.push_back({rich.characters.size(), styles.empty() ? style : styles.back(),
                              sizes.empty() ? size : sizes.back(),
-                             colours.empty() ? std::nullopt : std::optional(colours.back()),
-                             std::move(picture)});
+                             colours.empty() ? std::nullopt : std::optional(colours.back()), picture,
+                             picture && IsWhite(picture->image())});
     }
 
 private:
@@ -152,15 +148,17 @@ void RichText::Read(std::string_view text, bool isRich, TextStyle style, float s
             text.remove_prefix(end + 1);
             continue;
         }
-        if (isRich && text[0] == literalMark) text.remove_prefix(1);
+        if (text[0] == literalMark) text.remove_prefix(1);
         if (!text.empty()) reader.Add(TakeCharacter(text));
     }
     reader.EndRun();
-    if (runs.empty()) runs.push_back({0, style, size, {}, {}});
+    if (runs.empty()) runs.push_back({0, style, size, {}, {}, false});
 }
 
 std::string RichText::Literal(std::string_view text) {
     std::string literal;
+    // A parameter that is a term of the game's texts would be translated.
+    if (!Localisation::Text(text).empty()) literal += literalMark;
     for (const char character : text) {
         if (character == literalMark) continue;
         if (character == '<') literal += literalMark;

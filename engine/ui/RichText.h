@@ -14,7 +14,8 @@ namespace Engine {
 /// A text with tags, taken apart:
 ///
 ///     <color=#F4B957>  </color>       also #RGB, #RRGGBBAA, red, green, blue, yellow, white, black, orange
-///     <size=30>  </size>              also 85% of the text's own size, and +18 and -16
+///     <size=30>  </size>              also 85% of the text's own size, and +18 and -16;
+///                                     never below 18, which is the least that can be read
 ///     <b>  </b>                       labels' heavy letters
 ///     <i>  </i>                       the big, leaning ones
 ///     <sprite name=xp>                a picture from textures/Icons, as high as the text
@@ -29,6 +30,7 @@ struct RichText {
         float size;
         std::optional<Colour> colour;      ///< another one than the text's own
         std::shared_ptr<Texture> picture;  ///< in the place of the run's only character
+        bool isTinted;                     ///< the picture is white and takes the colour of the text
     };
 
     std::u32string characters;

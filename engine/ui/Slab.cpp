@@ -85,7 +85,7 @@ void Slab::Draw(Brush& brush) {
         plate.top = plate.bottom = looks().flatEdge;
         plate.line = 2;
         brush.Add(plate);
-        brush.shift.y -= lipHeight;
+        brush.Shift({0, -lipHeight});
         brush.inkColour = looks().flatInk;
         return;
     }
@@ -98,7 +98,7 @@ void Slab::Draw(Brush& brush) {
     brush.Add(plate);
 
     const Colour pressed = Lerp(colours.bottom, colours.lip, 0.22f);
-    brush.shift.y -= press * pressDepth;
+    brush.Shift({0, -press * pressDepth});
     brush.inkColour = colours.ink;
     plate.place = face;
     plate.top = Lerp(colours.top, pressed, press);

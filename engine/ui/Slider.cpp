@@ -29,7 +29,7 @@ void Slider::OnDrag(const PointerEvent& event) {
 }
 
 void Slider::Follow(const PointerEvent& event) {
-    if (!isPressed()) return;
+    if (!isPressed() || !event.viewer) return;
     Rectangle& line = object().FindOrAdd<Rectangle>();
     const Rect place = line.rect();
     SetValue(Lerp(least, most, InverseLerp(place.left(), place.right(), event.PlaceIn(line).x)));

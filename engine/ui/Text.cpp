@@ -15,6 +15,7 @@ ENGINE_TYPE(Text)
 namespace {
 
 constexpr float endless = std::numeric_limits<float>::max();
+constexpr float tolerance = 0.1f;  // so that a text fits into a room of just its own size
 constexpr std::u32string_view ellipsis = U"\u2026";
 
 // As shares of the size.
@@ -30,34 +31,22 @@ float CellOf(char32_t character) {
 
 }  // namespace
 
-bool Text::isCurrent(const Layout& layout, float width, float height) const {
-    return !layout.lines.empty() && layout.text == text && layout.isRich == isRich &&
-           layout.hasEqualDigits == hasEqualDigits && layout.style == style && layout.fit == fit &&
-           layout.size == size && layout.leastSize == leastSize && layout.lineDistance == lineDistance &&
-           layout.width == width && layout.height == height;
-}
-
 void Text::Update(Layout& layout, float width, float height) const {
-    if (isCurrent(layout, width, height)) return;
-    layout.text = text;
-    layout.isRich = isRich;
-    layout.hasEqualDigits = hasEqualDigits;
-    layout.style = style;
-    layout.fit = fit;
-    layout.size = size;
-    layout.leastSize = leastSize;
-    layout.lineDistance = lineDistance;
+    const TextFormat& format = *this;
+    if (!layout.lines.empty() && layout.format == format && layout.width == width && layout.height == height)
+        return;
+    layout.format = format;
     layout.width = width;
     layout.height = height;
 
     layout.rich.Read(text, isRich, style, size);
-    layout.capitals = Font::Of(style).capitalHeight() * size;
+    layout.capitals = Font::Of(style).capitalHeight();
     layout.scale = 1;
     PlaceLetters(layout);
-    const auto breakLines = [&] { BreakLines(layout, wraps ? width / layout.scale : endless); };
+    const auto breakLines = [&] { BreakLines(layout, wraps ? (width + tolerance) / layout.scale : endless); };
     const auto fits = [&] {
         const Vector2 needed = SizeOf(layout);
-        return needed.x <= width + 0.5f && needed.y <= height + 0.5f;
+        return needed.x <= width + tolerance && needed.y <= height + tolerance;
     };
     breakLines();
     if (fit == Fit::Shrink) {
@@ -94,7 +83,7 @@ void Text::AddLetters(Layout& layout, const RichText::Run& run, size_t runIndex,
                       size_t end) const {
     shaped.clear();
     const std::u32string_view characters = std::u32string_view(layout.rich.characters).substr(0, end);
-    Font::Of(run.style).Shape(characters.substr(start), shaped);
+    Font::Of(run.style).Shape(characters.substr(start), shaped, !hasEqualDigits);
     for (const Font::Letter& letter : shaped) {
         const size_t character = start + letter.character;
         const float cell = hasEqualDigits ? CellOf(characters[character]) : 0;
@@ -114,7 +103,7 @@ void Text::BreakLines(Layout& layout, float width) {
     for (size_t i = 0; i < layout.letters.size(); ++i) {
         const char32_t character = characterOf(i);
         if (character == U'\n') {
-            layout.lines.push_back({i + 1, length});
+            layout.lines.push_back({i + 1, length, 0});
             length = 0;
             lineStart = lastBlank = i + 1;
             continue;
@@ -126,23 +115,25 @@ void Text::BreakLines(Layout& layout, float width) {
             // The word that does not fit begins the next line; one that is too long for any is broken.
             const bool hasBlank = lastBlank > lineStart;
             const size_t end = hasBlank ? lastBlank : i;
-            layout.lines.push_back({end, hasBlank ? wordStart : length});
+            layout.lines.push_back({end, hasBlank ? wordStart : length, 0});
             length = 0;
             for (size_t j = end; j < i; ++j) length += layout.letters[j].width;
             lineStart = lastBlank = end;
         }
         length += layout.letters[i].width;
     }
-    layout.lines.push_back({layout.letters.size(), length});
+    layout.lines.push_back({layout.letters.size(), length, 0});
+
+    size_t letter = 0;
+    for (Line& line : layout.lines) {
+        for (; letter < line.end; ++letter)
+            line.size = std::max(line.size, layout.rich.runs[layout.letters[letter].run].size);
+        if (line.size == 0) line.size = layout.format.size;
+    }
 }
 
 void Text::Shorten(Layout& layout) const {
-    const float step = size * lineDistance;
-    const size_t room =
-        layout.height < endless
-            ? static_cast<size_t>(std::max((layout.height - layout.capitals + 0.5f) / step, 0.f)) + 1
-            : layout.lines.size();
-    layout.lines.resize(std::min(layout.lines.size(), room));
+    while (layout.lines.size() > 1 && SizeOf(layout).y > layout.height + tolerance) layout.lines.pop_back();
     Line& last = layout.lines.back();
     const size_t lineStart = layout.lines.size() > 1 ? layout.lines[layout.lines.size() - 2].end : 0;
     layout.letters.resize(last.end);
@@ -159,14 +150,16 @@ void Text::Shorten(Layout& layout) const {
     }
     const size_t character = layout.letters.empty() ? 0 : layout.letters.back().character;
     layout.letters.push_back({shaped.front().glyph, character, run, {0, 0}, dots});
-    last = {layout.letters.size(), last.width + dots};
+    last = {layout.letters.size(), last.width + dots, last.size};
 }
 
 Vector2 Text::SizeOf(const Layout& layout) {
-    float width = 0;
-    for (const Line& line : layout.lines) width = std::max(width, line.width);
-    const float further = static_cast<float>(layout.lines.size() - 1) * layout.size * layout.lineDistance;
-    return Vector2(width, layout.capitals + further) * layout.scale;
+    float width = 0, height = layout.lines.front().size * (layout.capitals - layout.format.lineDistance);
+    for (const Line& line : layout.lines) {
+        width = std::max(width, line.width);
+        height += line.size * layout.format.lineDistance;
+    }
+    return Vector2(width, height) * layout.scale;
 }
 
 const Text::Layout& Text::current() const {
@@ -177,10 +170,12 @@ const Text::Layout& Text::current() const {
 }
 
 Vector2 Text::preferredSize() const {
-    const bool isBound = !wraps && fit != Fit::Overflow;
+    const bool isBound = wraps || fit != Fit::Overflow;
     if (isBound) Update(unbounded, endless, endless);
-    const Layout& layout = isBound ? unbounded : current();
-    return {SizeOf(layout).x, static_cast<float>(layout.lines.size()) * size * lineDistance};
+    const Layout& free = isBound ? unbounded : current();
+    const Layout& broken = wraps ? current() : free;
+    const float firstLine = broken.lines.front().size * (lineDistance - broken.capitals);
+    return {SizeOf(free).x, SizeOf(broken).y + firstLine * broken.scale};
 }
 
 Vector2 Text::renderedSize() const {
@@ -211,45 +206,47 @@ size_t Text::CharacterAt(float place) const {
 void Text::Draw(Brush& brush) {
     const Layout& layout = current();
     if (layout.letters.empty()) return;
+    if (outline > 0) DrawLetters(brush, layout, true);  // all outlines lie below all letters
+    DrawLetters(brush, layout, false);
+}
+
+void Text::DrawLetters(Brush& brush, const Layout& layout, bool areOutlines) const {
     const Rect room = rectangle().rect();
     const Vector2 block = SizeOf(layout);
-    const float top = room.bottom() + (room.height - block.y) * alignment.y + block.y;
-    const Vector2 textureSize(Font::texture() ? Font::texture()->image().width() : 1,
-                              Font::texture() ? Font::texture()->image().height() : 1);
+    // The first line's capitals begin at the top of the block, not a whole line below it.
+    const float firstGap = layout.lines.front().size * (lineDistance - layout.capitals) * layout.scale;
+    float foot = room.bottom() + (room.height - block.y) * alignment.y + block.y + firstGap;
+    const auto faded = [&](const Colour& own) { return own * Colour{1, 1, 1, colour.a}; };
 
-    // All outlines lie below all letters.
-    for (const bool isOutline : {true, false}) {
-        if (isOutline && outline <= 0) continue;
-        size_t i = 0;
-        float foot = top - layout.capitals * layout.scale;
-        for (const Line& line : layout.lines) {
-            float pen = room.left() + (room.width - line.width * layout.scale) * alignment.x;
-            for (; i < line.end; ++i) {
-                const Letter& letter = layout.letters[i];
-                const RichText::Run& run = layout.rich.runs[letter.run];
-                const float letterSize = run.size * layout.scale;
-                const float middle = foot + layout.capitals * layout.scale / 2;
-                if (run.picture && !isOutline) {
-                    const float side = letterSize * pictureSize;
-                    brush.AddPicture(run.picture, {pen, middle - side / 2, side, side}, Colour::white);
-                } else if (letter.glyph && letter.glyph->part.width > 0) {
-                    const Font::Glyph& glyph = *letter.glyph;
-                    const Vector2 corner = Vector2(pen, foot) + letter.pen * layout.scale +
-                                           Vector2(glyph.place.x, glyph.place.y) * letterSize;
-                    brush.Add(Font::texture(),
-                              {.place = {corner.x, corner.y, glyph.place.width * letterSize,
-                                         glyph.place.height * letterSize},
-                               .part = {glyph.part.x / textureSize.x, glyph.part.y / textureSize.y,
-                                        glyph.part.width / textureSize.x, glyph.part.height / textureSize.y},
-                               .colour = isOutline ? outlineColour : run.colour.value_or(colour),
-                               .reach = glyph.pixels * Font::reach,
-                               .grow = isOutline ? outline * glyph.pixels / letterSize : 0,
-                               .lean = run.style == TextStyle::Big ? Brush::lean : 0,
-                               .base = middle});
-                }
-                pen += letter.width * layout.scale;
+    size_t i = 0;
+    for (const Line& line : layout.lines) {
+        foot -= line.size * lineDistance * layout.scale;
+        const float middle = foot + line.size * layout.capitals * layout.scale / 2;
+        float pen = room.left() + (room.width - line.width * layout.scale) * alignment.x;
+        for (; i < line.end; ++i) {
+            const Letter& letter = layout.letters[i];
+            const RichText::Run& run = layout.rich.runs[letter.run];
+            const float letterSize = run.size * layout.scale;
+            const Colour runColour = run.colour ? faded(*run.colour) : colour;
+            if (run.picture && !areOutlines) {
+                const float side = letterSize * pictureSize;
+                brush.AddPicture(run.picture, {pen, middle - side / 2, side, side},
+                                 run.isTinted ? runColour : faded(Colour::white));
+            } else if (letter.glyph && letter.glyph->part.width > 0) {
+                const Font::Glyph& glyph = *letter.glyph;
+                const Rect& place = glyph.place;
+                const Vector2 start = Vector2(pen, foot) + letter.pen * layout.scale;
+                brush.Add(Font::texture(),
+                          {.place = {start.x + place.x * letterSize, start.y + place.y * letterSize,
+                                     place.width * letterSize, place.height * letterSize},
+                           .part = Font::ShareOf(glyph),
+                           .colour = areOutlines ? faded(outlineColour) : runColour,
+                           .reach = glyph.pixels * Font::reach,
+                           .grow = areOutlines ? outline * glyph.pixels / letterSize : 0,
+                           .lean = run.style == TextStyle::Big ? Brush::lean : 0,
+                           .base = middle});
             }
-            foot -= size * lineDistance * layout.scale;
+            pen += letter.width * layout.scale;
         }
     }
 }

@@ -6,9 +6,8 @@
 
 namespace Engine {
 
-/// A text on a canvas. Its capitals, not its whole letters, stand in the middle of where they should.
-class Text : public Graphic, public LayoutWish {
-public:
+/// All that decides where the letters of a text stand, but for the room that it has.
+struct TextFormat {
     /// What happens to a text that is too wide, or too high when it wraps.
     enum class Fit {
         Overflow,  ///< it goes on beyond its rectangle
@@ -22,14 +21,25 @@ public:
     TextStyle style = TextStyle::Body;
     float size = 22;  ///< of the letters, in canvas units
     float leastSize = 18;
-    Vector2 alignment{0, 0.5f};  ///< within the rectangle: (0, 0.5) is at the left, half way up
     bool wraps = false;          ///< breaks into lines at the rectangle's width
     float lineDistance = 1.36f;  ///< from line to line, as a share of the size
     Fit fit = Fit::Overflow;
     bool hasEqualDigits = false;  ///< all digits are equally wide, so that running numbers do not jump
-    float outline = 0;            ///< its width in canvas units
+
+    bool operator==(const TextFormat&) const = default;
+
+    ENGINE_DESCRIBE(TextFormat, (), text, isRich, style, size, leastSize, wraps, lineDistance, fit,
+                    hasEqualDigits)
+};
+
+/// A text on a canvas. Its capitals, not its whole letters, stand in the middle of where they should.
+class Text : public Graphic, public LayoutWish, public TextFormat {
+public:
+    Vector2 alignment{0, 0.5f};  ///< within the rectangle: (0, 0.5) is at the left, half way up
+    float outline = 0;           ///< its width in canvas units
     Colour outlineColour = Colour::black;
 
+    /// As wide as it is without wrapping, as high as it is at its present width.
     Vector2 preferredSize() const override;
     /// The size of what is seen: up to the ends of the longest line, from the first line's capitals to the
     /// last line's foot.
@@ -43,8 +53,7 @@ public:
 
     void Draw(Brush& brush) override;
 
-    ENGINE_DESCRIBE(Text, (Graphic), text, isRich, style, size, leastSize, alignment, wraps, lineDistance,
-                    fit, hasEqualDigits, outline, outlineColour)
+    ENGINE_DESCRIBE(Text, (Graphic, TextFormat), alignment, outline, outlineColour)
 
 private:
     struct Letter {
@@ -57,24 +66,20 @@ private:
     struct Line {
         size_t end;  ///< behind its last letter
         float width;
+        float size;  ///< of its largest letters
     };
+    /// The letters in their places. It is made anew when the format or the room changes.
     struct Layout {
-        // What it was made for; it is made anew when something of it changes.
-        std::string text;
-        bool isRich = true, hasEqualDigits = false;
-        TextStyle style{};
-        Fit fit{};
-        float size = 0, leastSize = 0, lineDistance = 0;
+        TextFormat format;
         float width = 0, height = 0;  ///< the room for the lines
 
         RichText rich;
         std::vector<Letter> letters;
         std::vector<Line> lines;
         float scale = 1;     ///< of everything, when the letters had to shrink
-        float capitals = 0;  ///< their height
+        float capitals = 0;  ///< their height, as a share of the size
     };
 
-    bool isCurrent(const Layout& layout, float width, float height) const;
     /// Lays the text out within a room, if it is not so already.
     void Update(Layout& layout, float width, float height) const;
     void PlaceLetters(Layout& layout) const;
@@ -83,6 +88,7 @@ private:
     static void BreakLines(Layout& layout, float width);
     void Shorten(Layout& layout) const;
     static Vector2 SizeOf(const Layout& layout);
+    void DrawLetters(Brush& brush, const Layout& layout, bool areOutlines) const;
     const Layout& current() const;
 
     mutable Layout shown;

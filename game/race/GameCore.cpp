@@ -16,9 +16,11 @@ GameCore::GameCore(GameMode& mode) : gameMode(mode) {
     gameMode.gameInput.permissions = &permissions;
 }
 
-Promise<> GameCore::LoadLevel(LevelData data, LevelEnvironmentType environment) {
-    level =
-        LevelEnvironmentTypeMethods::LoadLevel(environment)->Instantiate(&gameMode.object()).Find<Level>();
+Promise<> GameCore::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment) {
+    SceneObject* parent = &gameMode.object();
+    level = environment
+                ? LevelEnvironmentTypeMethods::LoadLevel(*environment)->Instantiate(parent).Find<Level>()
+                : &SceneObject::Create("Level", parent).Add<Level>();
     raceCamera =
         Resources::Load<Template>("Level/RaceCamera")->Instantiate(&level->object()).Find<RaceCamera>();
     const Promise<> built = level->Build(std::move(data));

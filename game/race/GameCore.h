@@ -5,6 +5,7 @@
 #include "game/simulation/GameInput.h"
 #include "game/simulation/RaceClock.h"
 
+#include <optional>
 #include <vector>
 
 class GameMode;
@@ -33,8 +34,9 @@ public:
     /// In the order in which they came and move.
     const std::vector<Engine::Ref<Player>>& players() const { return racers; }
 
-    /// Builds the level over several frames. When that fails everything is removed again.
-    Engine::Promise<> LoadLevel(LevelData data, LevelEnvironmentType environment);
+    /// Builds the level over several frames. When that fails everything is removed again. Without an
+    /// environment there is nothing to see, for runs that nobody watches.
+    Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment);
     /// Takes in a racer who was made on the level. All racers are spread over the gates anew.
     void AddPlayer(Player& player);
     /// Removes him. Before the race the others are spread over the gates anew.

@@ -1,18 +1,81 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "game/race/GameCore.h"
 #include "game/simulation/GameInput.h"
+#include "game/simulation/Player.h"
 
-class Player;
+#include <memory>
+#include <vector>
+
+class PausePopup;
 class RaceButtonHandler;
 
-/// What a race is for: it steps the race session, hears from it, and decides what follows.
+/// What a race is for. It owns the race session and steps it, ranks the racers, does what the player asks
+/// for, and decides what follows the finish. Derive from it for each kind of race.
 class GameMode : public Engine::Component {
 public:
+    /// What happens when the player wants to pause.
+    enum class PauseExitAction { None, Pause, Exit };
+
     GameInput gameInput;                         ///< what the player does
     Engine::Ref<RaceButtonHandler> raceButtons;  ///< none where he has no touch screen
+    GameCore gameCore{*this};
+    /// The racers are in their places. Before that nothing moves and nothing is counted.
+    bool isLoaded = false;
+    bool isExiting = false;  ///< on the way out: no more pauses
+
+    // --- How a kind of race differs
+
+    virtual PauseExitAction pauseExitAction() const { return PauseExitAction::Pause; }
+    virtual bool canRestart() const { return true; }
+    virtual bool canRestartAfterFinishLine() const { return true; }
+    virtual bool hasPhysicalStartGate() const { return false; }
+
+    // --- The racers
+
+    /// Those whom the ranking knows, the leader first. It is made anew four times a second.
+    const std::vector<Engine::Ref<Player>>& players() const { return ranking; }
+    /// Whom the overlay and the camera follow: the player's own racer, as a rule.
+    Player* currentPlayer() const { return current; }
+    void SetCurrentPlayer(Player& player);
+    /// His place, from 1; 0 without one.
+    int localPlayerPosition() const;
+
+    /// Builds the level; see GameCore.
+    Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment);
+    Player& AddLocalPlayer(bool shouldRecordReplay);
+    /// A computer driver of type T.
+    template <class T>
+    Player& AddAI() {
+        return AddPlayer(Player::InstantiateAI<T>(*gameCore.level, {}));
+    }
+    Player& AddReplay(std::shared_ptr<Replay> replay);
+    void RemovePlayer(Player& player);
+
+    // --- What happens
 
     virtual void OnStartRace() {}
     /// Once for every racer, whoever rides him.
-    virtual void OnCrossedFinishLine(Player& /*player*/) {}
+    virtual void OnCrossedFinishLine(Player& player);
+    /// Puts everybody back to the gate.
+    void Restart();
+    virtual void OnRestart(float /*distanceTraveled*/) {}
+    /// Leaves the race.
+    virtual void ExitToMenu();
+
+    void OnFrame() override;
+    void OnFixedStep() override;
+    void OnRemove() override;
+
+private:
+    Player& AddPlayer(Player& player);
+    void Rank();
+    bool mayRestart() const;
+    void Pause();
+
+    std::vector<Engine::Ref<Player>> ranking;
+    Engine::Ref<Player> current;
+    Engine::Ref<PausePopup> pausePopup;
+    double timeSinceRanking = 0;  ///< seconds
 };

@@ -15,12 +15,10 @@ public:
     float length = 300;     ///< of a lap, in metres
     int laps = 2;
 
-    GameCore gameCore{*this};
 
     void OnFirstFrame() override;
     void OnFixedStep() override;
     void OnFrame() override;
-    void OnRemove() override { gameCore.Destroy(); }
 
     ENGINE_DESCRIBE(Ride, (Engine::Component), environment, variation, seed, length, laps)
 

@@ -7,6 +7,22 @@
 
 using namespace Engine;
 
+TEST(Touches, SeveralTapsWithinAFrameAreAllSeen) {
+    Application application;
+    for (int tap = 0; tap < 2; ++tap) {
+        Touches::Begin({10.f * static_cast<float>(tap), 0});
+        Touches::End();
+    }
+    std::string seen;
+    for (int frame = 0; frame < 6; ++frame) {
+        application.RunFrame();
+        for (const Touch& touch : Touches::all())
+            seen += (touch.phase == Touch::Phase::Began ? "began " : "ended ") +
+                    std::to_string(static_cast<int>(touch.position.x)) + " ";
+    }
+    EXPECT_EQ(seen, "began 0 ended 0 began 10 ended 10 ");
+}
+
 TEST(InputTest, ShowsKeysFromTheNextFrameOn) {
     Application application;
     Keys::Press(Key::W);

@@ -116,6 +116,23 @@ TEST_F(Controls, ASliderFollowsTheFingerBeyondItsEnds) {
     EXPECT_EQ(changes, (std::vector<float>{5, 10}));
 }
 
+struct Tip : Component, HoverTarget {
+    int enters = 0, exits = 0;
+    void OnPointerEnter() override { ++enters; }
+    void OnPointerExit() override { ++exits; }
+};
+
+TEST_F(Controls, TheMouseEntersAndLeaves) {
+    Tip& tip = Add<Tip>({100, 100, 200, 80});
+    application.RunFrame();
+    for (const Vector2 place : {Vector2(90, 140), Vector2(110, 140), Vector2(120, 140), Vector2(310, 140)}) {
+        Touches::Move(place);
+        application.RunFrame();
+    }
+    EXPECT_EQ(tip.enters, 1);
+    EXPECT_EQ(tip.exits, 1);
+}
+
 struct Rows : GridScroller::Source {
     int count = 1000;
     int made = 0;

@@ -36,6 +36,17 @@ TEST_F(TextTest, BreaksIntoLinesThatKeepToItsWidth) {
     EXPECT_GE(text.preferredSize().y, 5 * text.size * text.lineDistance);
 }
 
+TEST_F(TextTest, FitsIntoTheRoomThatItWants) {
+    text.text = "one two three";
+    text.wraps = true;
+    for (const float size : {18.f, 20.3f, 22.7f, 46.1f}) {
+        text.size = size;
+        rectangle.SetSize({10, 100});
+        rectangle.SetWidth(text.preferredSize().x);
+        EXPECT_FLOAT_EQ(text.preferredSize().y, size * text.lineDistance);
+    }
+}
+
 TEST_F(TextTest, ShrinksOrEndsInDotsWhereThereIsNoRoom) {
     text.text = "A name that is much too long";
     rectangle.SetSize({120, 40});
@@ -50,8 +61,9 @@ TEST_F(TextTest, ShrinksOrEndsInDotsWhereThereIsNoRoom) {
     EXPECT_LE(text.renderedSize().x, rectangle.size().x + 0.5f);
     EXPECT_GT(text.renderedSize().x, rectangle.size().x * 0.9f);
     text.leastSize = text.size;
-    text.text += " ";
     EXPECT_GT(text.renderedSize().x, rectangle.size().x);
+    text.wraps = true;
+    EXPECT_LE(text.renderedSize().x, rectangle.size().x);
 }
 
 TEST_F(TextTest, RunningDigitsDoNotJump) {
@@ -81,22 +93,24 @@ TEST(RichTextTest, ReadsTagsAndLeavesTheRest) {
         std::vector<float> sizes;
     };
     const Case cases[] = {
-        {"plain", U"plain", {20}},
-        {"a<size=30>b</size>c", U"abc", {20, 30, 20}},
-        {"<size=-4>b", U"b", {16}},
-        {"<size=+4>b</size>", U"b", {24}},
-        {"a<size=50%>b<size=200%>c", U"abc", {20, 10, 40}},
-        {"1 < 2 <unknown> </size>", U"1 < 2 <unknown> ", {20}},
-        {"a<br>b<", U"a\nb<", {20}},
-        {"10<sprite name=\"xp\">", U"10\uFFFC", {20, 20}},
-        {"<sprite name=none>", U"<sprite name=none>", {20}},
-        {RichText::Literal("<size=99>\x02<br>") + "<br>", U"<size=99><br>\n", {20}},
-        {"\xC3\xA5\xFF\xE2\x82", U"\u00E5\uFFFD\uFFFD\uFFFD", {20}},
+        {"plain", U"plain", {40}},
+        {"a<size=30>b</size>c", U"abc", {40, 30, 40}},
+        {"<size=-4>b", U"b", {36}},
+        {"<size=-30>b", U"b", {18}},
+        {"<size=+4>b</size>", U"b", {44}},
+        {"a<size=50%>b<size=200%>c", U"abc", {40, 20, 80}},
+        {"1 < 2 <unknown> </size>", U"1 < 2 <unknown> ", {40}},
+        {"a<br>b<", U"a\nb<", {40}},
+        {"10<sprite name=\"xp\">", U"10\uFFFC", {40, 40}},
+        {"<sprite name=none>", U"<sprite name=none>", {40}},
+        {"<sprite name=../Grain>", U"<sprite name=../Grain>", {40}},
+        {RichText::Literal("<size=99>\x02<br>") + "<br>", U"<size=99><br>\n", {40}},
+        {"\xC3\xA5\xFF\xE2\x82", U"\u00E5\uFFFD\uFFFD\uFFFD", {40}},
     };
     for (const Case& expected : cases) {
         SCOPED_TRACE(expected.text);
         RichText rich;
-        rich.Read(expected.text, true, TextStyle::Body, 20);
+        rich.Read(expected.text, true, TextStyle::Body, 40);
         EXPECT_EQ(rich.characters, expected.shown);
         std::vector<float> sizes;
         for (const RichText::Run& run : rich.runs) sizes.push_back(run.size);

@@ -75,7 +75,7 @@ TEST_F(GameCoreTest, ARacerLeavesNothingBehind) {
 TEST_F(GameCoreTest, ALevelThatCannotBeRiddenIsRemoved) {
     LevelData data;
     data.trackData.points.clear();
-    TestMode& mode = SceneObject::Create("Another race").Add<TestMode>();
+    WatchedMode& mode = SceneObject::Create("Another race").Add<WatchedMode>();
     const auto loaded = mode.core.LoadLevel(std::move(data), LevelEnvironmentType::Quarry);
     application.RunFrame();
     EXPECT_TRUE(loaded.isRejected());

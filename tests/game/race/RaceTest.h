@@ -16,8 +16,8 @@
 #include <gtest/gtest.h>
 
 /// Steps a session and notes what it hears.
-struct TestMode : GameMode {
-    GameCore core{*this};
+struct WatchedMode : GameMode {
+    GameCore& core = gameCore;
     int steps = 0;  ///< since the start of the race
     std::vector<Player*> finishers;
 
@@ -27,7 +27,6 @@ struct TestMode : GameMode {
     }
     void OnStartRace() override { steps = 0; }
     void OnCrossedFinishLine(Player& player) override { finishers.push_back(&player); }
-    void OnRemove() override { core.Destroy(); }
 };
 
 /// What is pressed from a step of the driver on.
@@ -52,7 +51,7 @@ struct TestDriver : PlayerAI {
 
 /// A race on a track of one lap.
 struct TestRace {
-    TestMode& mode = Engine::SceneObject::Create("Race").Add<TestMode>();
+    WatchedMode& mode = Engine::SceneObject::Create("Race").Add<WatchedMode>();
     GameCore& core = mode.core;
 
     explicit TestRace(const std::vector<TrackObstacle>& obstacles) {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+/// The characters of a text in UTF-8. Bytes that are none become the sign for an unknown character.
+std::u32string ToCharacters(std::string_view text);
+/// The text in UTF-8. Numbers that stand for no character are left out.
+std::string ToText(std::u32string_view characters);
+
+/// Takes the first character off a text in UTF-8, which must not be empty.
+char32_t TakeCharacter(std::string_view& text);
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/data/Describe.h"
+
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+class Rectangle;
+
+/// The open list of a drop-down. A click beside it, or Escape, closes it.
+class ChoiceList : public Component {
+public:
+    Ref<Rectangle> panel;  ///< around the rows
+    Ref<Rectangle> rows;
+    Event<int> onChosen;
+
+    /// Opens it below a rectangle, or above where there is more room.
+    static ChoiceList& Open(Rectangle& below, const std::vector<std::string>& choices, int chosen);
+
+    void OnFrame() override;
+    void OnClickBeside();
+
+    ENGINE_DESCRIBE(ChoiceList, (Component), panel, rows, OnClickBeside)
+
+private:
+    void Fill(const std::vector<std::string>& choices, int chosen);
+    void PlaceBeside(Rectangle& opener, int rowCount);
+};
+
+}  // namespace Engine

@@ -1,0 +1,232 @@
+#include "engine/ui/InputField.h"
+
+#include "engine/core/PerRun.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "engine/data/Unicode.h"
+#include "engine/input/Clipboard.h"
+#include "engine/input/Keys.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Text.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Engine {
+
+ENGINE_TYPE(InputField, FieldFace)
+
+namespace {
+
+PerRun<Ref<InputField>> withKeyboard;
+
+}  // namespace
+
+InputField* InputField::WithKeyboard() {
+    return *withKeyboard;
+}
+
+void InputField::TakeKeyboard() {
+    if (!hasKeyboard() && WithKeyboard()) WithKeyboard()->End();
+    *withKeyboard = this;
+    lastAction = Application::Current().clock.unscaledTime;
+}
+
+void InputField::OnCreate() {
+    Show();
+}
+
+std::string InputField::text() const {
+    return ToText(characters);
+}
+
+void InputField::SetText(std::string text) {
+    std::u32string fresh = ToCharacters(text);
+    fresh.resize(std::min(fresh.size(), static_cast<size_t>(mostCharacters)));
+    if (fresh == characters) return;
+    characters = std::move(fresh);
+    cursor = otherEnd = characters.size();
+    Show();
+    onChange(this->text());
+}
+
+void InputField::Select() {
+    if (!canUse()) return;
+    TakeKeyboard();
+    otherEnd = 0;
+    cursor = characters.size();
+}
+
+void InputField::End() {
+    if (!hasKeyboard()) return;
+    *withKeyboard = nullptr;
+    otherEnd = cursor;
+    onEnd(text());
+}
+
+void InputField::OnHide() {
+    Control::OnHide();
+    End();
+}
+
+void InputField::OnPointerDown(const PointerEvent& event) {
+    Control::OnPointerDown(event);
+    if (!isPressed()) return;
+    TakeKeyboard();
+    cursor = otherEnd = PlaceAt(event);
+}
+
+void InputField::OnDrag(const PointerEvent& event) {
+    if (hasKeyboard()) cursor = PlaceAt(event);
+}
+
+size_t InputField::PlaceAt(const PointerEvent& event) const {
+    if (!label) return characters.size();
+    Rectangle& line = label->rectangle();
+    return std::min(label->CharacterAt(event.PlaceIn(line).x - line.rect().x), characters.size());
+}
+
+void InputField::OnFrame() {
+    Control::OnFrame();
+    if (!hasKeyboard()) return;
+    const bool isTouchedElsewhere = std::ranges::any_of(Touches::all(), [&](const Touch& touch) {
+        return touch.phase == Touch::Phase::Began && !isPressed();
+    });
+    if (isTouchedElsewhere || !canUse()) return End();
+    for (const Keystroke& stroke : Keys::typed()) {
+        lastAction = Application::Current().clock.unscaledTime;
+        if (stroke.text.empty())
+            Take(stroke.key);
+        else
+            Insert(ToCharacters(stroke.text));
+        if (!hasKeyboard()) return;
+    }
+}
+
+void InputField::Take(Key key) {
+    const bool isCommand = Keys::isHeld(Key::LeftControl) || Keys::isHeld(Key::RightControl) ||
+                           Keys::isHeld(Key::LeftCommand) || Keys::isHeld(Key::RightCommand);
+    const bool hasSelection = cursor != otherEnd;
+    switch (key) {
+        case Key::Left:
+            return MoveTo(cursor > 0 ? cursor - 1 : 0);
+        case Key::Right:
+            return MoveTo(cursor + 1);
+        case Key::Home:
+            return MoveTo(0);
+        case Key::End:
+            return MoveTo(characters.size());
+        case Key::Backspace:
+            if (!hasSelection && cursor > 0) otherEnd = cursor - 1;
+            return Insert({});
+        case Key::Delete:
+            if (!hasSelection && cursor < characters.size()) otherEnd = cursor + 1;
+            return Insert({});
+        case Key::Enter:
+        case Key::PadEnter:
+        case Key::Escape:
+            return End();
+        case Key::A:
+            if (isCommand) Select();
+            return;
+        case Key::C:
+        case Key::X:
+            if (!isCommand || !hasSelection || isSecret) return;
+            Clipboard::SetText(ToText(selection()));
+            if (key == Key::X) Insert({});
+            return;
+        case Key::V:
+            if (isCommand) Insert(ToCharacters(Clipboard::text()));
+            return;
+        default:
+            return;
+    }
+}
+
+void InputField::MoveTo(size_t place) {
+    cursor = std::min(place, characters.size());
+    if (!Keys::isHeld(Key::LeftShift) && !Keys::isHeld(Key::RightShift)) otherEnd = cursor;
+}
+
+std::u32string_view InputField::selection() const {
+    const size_t start = std::min(cursor, otherEnd);
+    return std::u32string_view(characters).substr(start, std::max(cursor, otherEnd) - start);
+}
+
+void InputField::Insert(std::u32string_view typed) {
+    std::u32string changed = characters;
+    const size_t start = std::min(cursor, otherEnd);
+    changed.erase(start, selection().size());
+    size_t place = start;
+    for (const char32_t character : typed)
+        if (character >= U' ' && changed.size() < static_cast<size_t>(mostCharacters) &&
+            (!accepts || accepts(character)))
+            changed.insert(place++, 1, character);
+    cursor = otherEnd = place;
+    if (changed == characters) return;
+    characters = std::move(changed);
+    Show();
+    onChange(text());
+}
+
+void InputField::Show() {
+    if (label) {
+        label->isRich = false;
+        label->text = isSecret ? ToText(std::u32string(characters.size(), U'\u2022')) : text();
+    }
+    if (hint) hint->SetEnabled(characters.empty());
+}
+
+void FieldFace::OnCreate() {
+    field = object().FindInParents<InputField>();
+}
+
+void FieldFace::Draw(Brush& brush) {
+    const bool isOff = !field->canUse(), isTyping = field->hasKeyboard();
+    const Rect place = rectangle().rect();
+    const auto add = [&](const Rect& where, const Colour& part, float radius, float line = 0) {
+        brush.Add({.place = where,
+                   .top = part,
+                   .bottom = part,
+                   .radius = radius,
+                   .line = line,
+                   .lean = Brush::lean});
+    };
+    add(place, isOff ? Style::ColourOf("disabled") : isTyping ? Colour::white : Style::ColourOf("sand"), 10);
+    if (!isOff && !isTyping) {
+        Colour shade = Style::ColourOf("sunkShade");
+        shade.a = 0.35f;
+        add({place.x + 2 + place.height / 2 * Brush::lean, place.top() - 7, place.width - 4, 5}, shade, 3);
+    }
+    add(place,
+        Style::ColourOf(isOff      ? "disabledEdge"
+                        : isTyping ? "lagoon"
+                                   : "sunkEdge"),
+        10, isTyping ? 4 : 2);
+    brush.inkColour = Style::ColourOf(isOff ? "dust" : "ink");
+    if (!isTyping || !field->label) return;
+
+    const Text& label = *field->label;
+    const Rect line = label.rectangle().rect();
+    const Transform& transform = label.object().transform;
+    const Vector2 start(object().transform.ToLocal(transform.ToWorld({line.x, line.centre().y, 0})));
+    const auto at = [&](size_t character) { return start.x + label.PlaceOf(character); };
+    const float from = at(std::min(field->cursor, field->otherEnd)),
+                to = at(std::max(field->cursor, field->otherEnd));
+    const float height = label.size * 1.3f, bottom = start.y - height / 2;
+    if (to > from) {
+        Colour selected = Style::ColourOf("lagoonLight");
+        selected.a = 0.4f;
+        brush.Add(
+            {.place = {from, bottom, to - from, height}, .top = selected, .bottom = selected, .radius = 3});
+    }
+    const double blink = Application::Current().clock.unscaledTime - field->lastAction;
+    const Colour lagoon = Style::ColourOf("lagoon");
+    if (blink < 1 || std::fmod(blink, 1.0) < 0.6)
+        brush.Add({.place = {at(field->cursor) + 1, bottom, 3, height}, .top = lagoon, .bottom = lagoon});
+}
+
+}  // namespace Engine

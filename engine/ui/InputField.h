@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Graphic.h"
+
+#include <functional>
+#include <string>
+
+namespace Engine {
+
+class Text;
+enum class Key;
+
+/// A line that the player types into. It has the keyboard from a click until Enter, Escape or a click
+/// elsewhere.
+class InputField : public Control, public DragTarget {
+public:
+    Ref<Text> label;  ///< shows what is in the field
+    Ref<Text> hint;   ///< is seen as long as it is empty
+    int mostCharacters = 1000;
+    bool isSecret = false;        ///< shows dots
+    Event<std::string> onChange;  ///< only when the text really changes, also from code
+    Event<std::string> onEnd;     ///< the player has finished
+    /// Whether a character may be typed or pasted; without it all may.
+    std::function<bool(char32_t)> accepts;
+
+    std::string text() const;
+    void SetText(std::string text);
+    /// The one that has the keyboard; none when the game has it.
+    static InputField* WithKeyboard();
+    bool hasKeyboard() const { return WithKeyboard() == this; }
+    /// Takes the keyboard, with all of the text selected.
+    void Select();
+
+    void OnCreate() override;
+    void OnFrame() override;
+    void OnHide() override;
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+
+    ENGINE_DESCRIBE(InputField, (Control), label, hint, mostCharacters, isSecret, onChange, onEnd, SetText)
+
+private:
+    friend class FieldFace;
+
+    void TakeKeyboard();
+    void Take(Key key);
+    void Insert(std::u32string_view typed);
+    void MoveTo(size_t place);
+    std::u32string_view selection() const;
+    size_t PlaceAt(const PointerEvent& event) const;
+    void End();
+    void Show();
+
+    std::u32string characters;
+    size_t cursor = 0;    ///< the character before which it stands
+    size_t otherEnd = 0;  ///< of the selection, which begins or ends at the cursor
+    double lastAction = 0;  ///< the cursor blinks since then
+};
+
+/// What a field looks like, with its cursor and what is selected.
+class FieldFace : public Graphic {
+public:
+    void OnCreate() override;
+    void Draw(Brush& brush) override;
+
+    ENGINE_DESCRIBE(FieldFace, (Graphic))
+
+private:
+    Ref<InputField> field;
+};
+
+}  // namespace Engine

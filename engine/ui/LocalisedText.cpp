@@ -1,0 +1,38 @@
+#include "engine/ui/LocalisedText.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Text.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+ENGINE_TYPE(LocalisedText)
+
+void LocalisedText::SetTerm(std::string newTerm) {
+    term = std::move(newTerm);
+    Update();
+}
+
+void LocalisedText::SetParameter(std::string_view name, std::string value) {
+    const auto known = std::ranges::find(parameters, name, &Localisation::Parameters::value_type::first);
+    if (known != parameters.end())
+        known->second = std::move(value);
+    else
+        parameters.emplace_back(name, std::move(value));
+    Update();
+}
+
+void LocalisedText::OnShow() {
+    if (!isListening) Localisation::onLanguageChange().Add(*this, [this] { Update(); });
+    isListening = true;
+    Update();
+}
+
+void LocalisedText::Update() {
+    if (!isEnabled() || term.empty()) return;
+    if (Text* text = object().Find<Text>()) text->text = Localisation::Text(term, parameters);
+}
+
+}  // namespace Engine

@@ -1,0 +1,79 @@
+#include "game/menus/RaceResult.h"
+
+#include "engine/data/Format.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/levels/Level.h"
+#include "game/race/TestMode.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+ENGINE_TYPE(RaceResult)
+
+namespace {
+
+constexpr float rowDistance = 80;
+
+std::string OrdinalOf(int place) {
+    constexpr const char* endings[] = {"TH", "ST", "ND", "RD"};
+    return std::to_string(place) + endings[place < 4 ? place : 0];
+}
+
+}  // namespace
+
+RaceResult& RaceResult::Open(GameMode& mode) {
+    auto& result = *Resources::Load<Template>("Menus/RaceResult")->Instantiate().Find<RaceResult>();
+    result.gameMode = mode;
+    result.Fill();
+    return result;
+}
+
+void RaceResult::OnFrame() {
+    if (!gameMode) return;
+    const auto& players = gameMode->players();
+    const bool isCurrent = std::ranges::equal(players, shownTimes, {}, [](const Player* player) {
+        return player->hasCrossedFinishLine ? player->raceTime : 0;
+    });
+    if (!isCurrent) Fill();
+}
+
+void RaceResult::Fill() {
+    list->RemoveChildren();
+    shownTimes.clear();
+    for (const Player* player : gameMode->players()) {
+        const bool isOwn = player == gameMode->currentPlayer();
+        const int place = static_cast<int>(shownTimes.size()) + 1;
+        SceneObject& object = (isOwn ? ownRow : row)->Instantiate(list);
+        object.Find<Rectangle>()->SetPosition({0, -rowDistance * static_cast<float>(place - 1)});
+        const auto write = [&](std::string_view part, const std::string& text) {
+            object.FindChild(part)->Find<Text>()->text = text;
+        };
+        write("Place", std::to_string(place));
+        write("Name", isOwn && player->username.empty() ? "You" : player->username);
+        write("Time", player->hasCrossedFinishLine
+                          ? Utils::RaceTimeUtil::FormatTime(static_cast<double>(player->raceTime))
+                          : "on track");
+        if (isOwn) title->text = OrdinalOf(place) + " PLACE";
+        shownTimes.push_back(player->hasCrossedFinishLine ? player->raceTime : 0);
+    }
+}
+
+void RaceResult::OnClickRestart() {
+    if (gameMode) gameMode->Restart();
+}
+
+void RaceResult::OnClickMenu() {
+    if (gameMode) gameMode->ExitToMenu();
+}
+
+void RaceResult::OnClickNext() {
+    if (!gameMode) return;
+    const int seed = gameMode->gameCore.level->levelData().seed;
+    gameMode->object().Remove();
+    TestMode::LoadGame(seed + 1);
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
+#include "engine/data/Template.h"
+
+#include <vector>
+
+namespace Engine {
+class Text;
+}
+
+class GameMode;
+class TestMode;
+
+/// Who came when. Those who still ride find their places while the player looks.
+class RaceResult : public Engine::Component {
+public:
+    Engine::Ref<Engine::Text> title;
+    Engine::Ref<Engine::SceneObject> list;
+    std::shared_ptr<Engine::Template> row, ownRow;
+
+    static RaceResult& Open(GameMode& mode);
+
+    void OnFrame() override;
+    void OnClickRestart();
+    void OnClickMenu();
+    void OnClickNext();
+
+    ENGINE_DESCRIBE(RaceResult, (Engine::Component), title, list, row, ownRow, OnClickRestart, OnClickMenu,
+                    OnClickNext)
+
+private:
+    void Fill();
+
+    Engine::Ref<GameMode> gameMode;
+    std::vector<float> shownTimes;  ///< 0 for those who still ride
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "game/simulation/PlayerAI.h"
+
+/// A computer driver who keeps the throttle open and only leans.
+class PedalToTheMetalAI : public PlayerAI {
+public:
+    PhysicsInput HandleInput() override;
+};

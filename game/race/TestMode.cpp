@@ -1,0 +1,112 @@
+#include "game/race/TestMode.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Routine.h"
+#include "engine/data/Type.h"
+#include "engine/input/Keys.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelEffects.h"
+#include "game/levels/TrackGenerator.h"
+#include "game/menus/RaceResult.h"
+#include "game/race/FuzzyAI.h"
+#include "game/simulation/PlayerPhysics.h"
+
+#include <algorithm>
+#include <array>
+
+using namespace Engine;
+
+ENGINE_TYPE(TestMode)
+
+namespace {
+
+constexpr std::array<const char*, 7> driverNames{"Tove Lind", "Dax Okoro",   "Juno Reyes", "Pim Vester",
+                                                 "Ines Falk", "Kofi Brandt", "Lumi Aalto"};
+constexpr double secondsToResult = 2;
+
+}  // namespace
+
+TestMode& TestMode::LoadGame(int seed, int opponents) {
+    LevelData level;
+    level.seed = seed;
+    Random random(static_cast<uint64_t>(seed));
+    const TrackGenerator::Settings settings{.length = random.Float(250, 450), .difficulty = random.Float()};
+    level.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate(settings);
+    return LoadGame(std::move(level), seed % 2 ? LevelEnvironmentType::Quarry : LevelEnvironmentType::Iceland,
+                    opponents);
+}
+
+TestMode& TestMode::LoadGame(LevelData level, LevelEnvironmentType environment, int opponents) {
+    auto& mode = SceneObject::Create("TestMode").Add<TestMode>();
+    const bool isEvening = level.seed / 2 % 3 == 0;
+    mode.LoadLevel(std::move(level), environment)
+        .Done(mode,
+              [&mode, opponents, isEvening] {
+                  auto& effects = *mode.gameCore.level->object().Find<LevelEffects>();
+                  if (isEvening) effects.SetVariation(effects.settings.back().variation);
+                  mode.Begin(opponents);
+              })
+        .Fail(mode, [&mode](const Failure& failure) {
+            Log::Error("The race cannot be loaded: " + failure.message);
+            mode.ExitToMenu();
+        });
+    return mode;
+}
+
+void TestMode::Begin(int opponents) {
+    Player& player = AddLocalPlayer(true);
+    SetCurrentPlayer(player);
+    for (int i = 0; i < opponents; ++i) {
+        Player& driver = AddAI<FuzzyAI>();
+        driver.username = driverNames[static_cast<size_t>(i) % driverNames.size()];
+        // From slow to quick, so that there is always somebody to fight with.
+        const double quality = (i + 1) / (opponents + 1.0);
+        driver.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
+    }
+    gameCore.Restart();
+    isLoaded = true;
+}
+
+bool TestMode::isOver() const {
+    return isLoaded &&
+           std::ranges::all_of(players(), [](const Player* player) { return player->hasCrossedFinishLine; });
+}
+
+void TestMode::OnFixedStep() {
+    if (script && isLoaded) FollowScript();
+    GameMode::OnFixedStep();
+}
+
+void TestMode::FollowScript() {
+    const PhysicsInput& wanted = script->At(step++);
+    const auto hold = [](Key key, bool isHeld) { isHeld ? Keys::Press(key) : Keys::Release(key); };
+    hold(Key::Up, wanted.throttle || wanted.go);
+    hold(Key::Down, wanted.brake);
+    hold(Key::Left, wanted.leanLeft);
+    hold(Key::Right, wanted.leanRight);
+}
+
+void TestMode::OnCrossedFinishLine(Player& player) {
+    GameMode::OnCrossedFinishLine(player);
+    if (&player != currentPlayer()) return;
+    StartRoutine([](TestMode& mode) -> Routine {
+        co_await Seconds(secondsToResult);
+        if (mode.currentPlayer()->hasCrossedFinishLine && !mode.isExiting)
+            mode.result = RaceResult::Open(mode);
+    }(*this));
+}
+
+void TestMode::ExitToMenu() {
+    GameMode::ExitToMenu();
+    Application::Current().Quit();
+}
+
+void TestMode::OnRestart(float) {
+    StopRoutines();
+    if (result) result->object().Remove();
+}
+
+void TestMode::OnRemove() {
+    if (result) result->object().Remove();
+    GameMode::OnRemove();
+}
