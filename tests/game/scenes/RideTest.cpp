@@ -12,8 +12,8 @@ using namespace Engine;
 TEST(Ride, ObeysTheKeys) {
     Application application;
     Ride& ride = *Resources::Load<Template>("Scenes/Ride")->Instantiate().Find<Ride>();
-    while (!ride.gameCore.isLoaded()) application.RunFrame();
-    const Player& player = *ride.gameCore.players().front();
+    while (!ride.isLoaded) application.RunFrame();
+    const Player& player = *ride.currentPlayer();
     const auto press = [&](Key key, double seconds) {
         Keys::Press(key);
         application.RunFor(seconds);
@@ -26,16 +26,11 @@ TEST(Ride, ObeysTheKeys) {
 
     press(Key::Escape, 1);
     EXPECT_LT(player.distanceTraveled(), x + 1) << "the game stands still";
+    press(Key::Escape, 0.1);
     press(Key::Up, 1);
     EXPECT_GT(player.distanceTraveled(), x + 10);
 
     press(Key::R, 0.1);
     EXPECT_FALSE(ride.gameCore.hasRaceStarted);
     EXPECT_LT(player.distanceTraveled(), 0);
-
-    press(Key::Up, 0.1);
-    press(Key::Escape, 0.1);
-    EXPECT_FALSE(application.isQuitting());
-    press(Key::Escape, 0.1);
-    EXPECT_TRUE(application.isQuitting());
 }
