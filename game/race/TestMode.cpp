@@ -62,6 +62,8 @@ void TestMode::Begin(int opponents) {
     for (int i = 0; i < opponents; ++i) {
         Player& driver = AddAI<FuzzyAI>();
         driver.username = driverNames[static_cast<size_t>(i) % driverNames.size()];
+        driver.graphics->SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
+        driver.SetEquipment(driver.equipment());  // the ragdolls look alike
         // The names of those who wait side by side stand above each other.
         driver.graphics->nickCanvas->positionOffset.y += nameDistance * static_cast<float>(i);
         driver.graphics->nickCanvas->Init(driver.username, false);
