@@ -30,7 +30,8 @@ constexpr const char* help = R"(usage: qrux [options]
   --headless      run without a window
   --fast          run as fast as the machine can, 1/60 s of the game for each frame
   --data DIR      keep the player's files in this folder
-  --picture FILE  save what the screen shows at the end, as PNG; without a window, end after a second
+  --picture FILE  save what the screen shows at the end, as PNG
+  --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this back end; without one the game runs its own, beside the player's files
   --level WHAT    race on this level: a file, or the number of a generated one
   --input FILE    ride as the file says, see ./tool ride
@@ -45,6 +46,7 @@ struct WrongOption : std::runtime_error {
 struct CommandLine {
     Application::Options options{.dataFolder = {}, .isHeadless = false, .isFast = false};
     std::filesystem::path picture;
+    double seconds = 0;  // 0 for as long as the player likes
     std::string server;
     std::string scene;
     std::string level;
@@ -66,6 +68,8 @@ struct CommandLine {
                 options.dataFolder = value();
             else if (name == "--picture")
                 picture = value();
+            else if (name == "--seconds")
+                seconds = ParseNumber(value());
             else if (name == "--server")
                 server = value();
             else if (name == "--scene")
@@ -80,6 +84,15 @@ struct CommandLine {
                 throw WrongOption("unknown option " + name);
         }
         if (options.dataFolder.empty()) options.dataFolder = UsualDataFolder();
+        if (seconds == 0 && options.isHeadless && !picture.empty()) seconds = 1;
+    }
+
+    static double ParseNumber(const std::string& text) {
+        double number = 0;
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+        if (error != std::errc() || end != text.data() + text.size() || !(number > 0))
+            throw WrongOption(text + " is no number of seconds");
+        return number;
     }
 
     static std::filesystem::path UsualDataFolder() {
@@ -162,10 +175,10 @@ int main(int count, char** arguments) {
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
 
         const bool hasPicture = !commandLine.picture.empty();
-        if (application.options.isHeadless && !commandLine.input.empty() && race)
+        if (commandLine.seconds > 0)
+            application.RunFor(commandLine.seconds);
+        else if (application.options.isHeadless && !commandLine.input.empty() && race)
             FinishRace(*race);
-        else if (application.options.isHeadless && hasPicture)
-            application.RunFor(1);
         else
             application.Run();
         if (hasPicture) ReplaceFile(commandLine.picture, Screen::Capture().ToPng());

@@ -9,6 +9,7 @@ uniform float _Rough = 0.6;      // width of the sun's highlight: 0 for a mirror
 uniform float _Gloss = 0.25;     // how strongly the sky is mirrored at grazing angles
 uniform float _Metal;            // 1 mirrors the sky in its own colour from everywhere
 uniform float _Glow;             // light of its own
+uniform float _Hue;              // turns its colours around the colour circle, once from 0 to 1
 uniform float _Haze = 1.0;       // the share of the fog that it takes
 uniform float _Grain;            // strength of the fine texture that lies on it from all sides
 uniform float _GrainSize = 1.0;  // metres that one copy of it covers
@@ -60,10 +61,19 @@ float highlight(vec3 normal, vec3 view) {
     return toLight > 0.0 ? min(spread / (narrow * narrow) * 0.5 / shade * toLight, 4.0) : 0.0;
 }
 
+// Turns a colour around the axis of the greys.
+vec3 turned(vec3 colour) {
+    const vec3 grey = vec3(0.57735);
+    float angle = _Hue * 6.28318;
+    vec3 other = colour * cos(angle) + cross(grey, colour) * sin(angle) + grey * dot(grey, colour) * (1.0 - cos(angle));
+    return max(other, 0.0);
+}
+
 void main() {
     vec3 normal = normalize(gl_FrontFacing ? facing : -facing);
     vec3 view = -sight();
     vec3 albedo = texture(_MainTex, at).rgb * _Color.rgb * tint.rgb;
+    if (_Hue != 0.0) albedo = turned(albedo);
     if (_Grain > 0.0) albedo *= grain(normal);
 
     vec3 soft = mix(groundLight.rgb, skyLight.rgb, normal.y * 0.5 + 0.5) * shade;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
+#include "engine/draw/MeshRenderer.h"
 #include "game/graphics/BikeGraphicsInGame.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerShadow.h"
@@ -70,4 +71,15 @@ void PlayerGraphics::SetCollided(bool isCollided) {
 
 bool PlayerGraphics::isFenderScraping() const {
     return fenderCollider && fenderCollider->isCollided;
+}
+
+void PlayerGraphics::SetHue(float hue) {
+    figure->ForEach<MeshRenderer>(
+        [&](MeshRenderer& renderer) {
+            for (auto& material : renderer.materials) {
+                material = std::make_shared<Material>(*material);
+                material->SetNumber("_Hue", hue);
+            }
+        },
+        true);
 }

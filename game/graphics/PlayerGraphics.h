@@ -40,6 +40,10 @@ public:
 
     void OnFrame() override;
 
+    /// Turns the colours of bike and rider around the colour circle, once from 0 to 1, so that one can tell
+    /// them from others.
+    void SetHue(float hue);
+
     /// Head, seat or engine touch a track structure, which crashes the bike.
     bool isCollided() const;
     void SetCollided(bool isCollided);

@@ -4,6 +4,8 @@
 #include "engine/core/Routine.h"
 #include "engine/data/Type.h"
 #include "engine/input/Keys.h"
+#include "game/graphics/NickCanvas.h"
+#include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
 #include "game/levels/TrackGenerator.h"
@@ -23,6 +25,7 @@ namespace {
 constexpr std::array<const char*, 7> driverNames{"Tove Lind", "Dax Okoro",   "Juno Reyes", "Pim Vester",
                                                  "Ines Falk", "Kofi Brandt", "Lumi Aalto"};
 constexpr double secondsToResult = 2;
+constexpr float nameDistance = 0.3f;  // metres
 
 }  // namespace
 
@@ -59,12 +62,22 @@ void TestMode::Begin(int opponents) {
     for (int i = 0; i < opponents; ++i) {
         Player& driver = AddAI<FuzzyAI>();
         driver.username = driverNames[static_cast<size_t>(i) % driverNames.size()];
+        driver.graphics->SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
+        driver.SetEquipment(driver.equipment());  // the ragdolls look alike
+        // The names of those who wait side by side stand above each other.
+        driver.graphics->nickCanvas->positionOffset.y += nameDistance * static_cast<float>(i);
+        driver.graphics->nickCanvas->Init(driver.username, false);
         // From slow to quick, so that there is always somebody to fight with.
         const double quality = (i + 1) / (opponents + 1.0);
         driver.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
     gameCore.Restart();
     isLoaded = true;
+}
+
+void TestMode::OnStartRace() {
+    constexpr double delay = 1.5;  // seconds
+    for (Player* player : players()) player->graphics->nickCanvas->Hide(delay);
 }
 
 bool TestMode::isOver() const {
@@ -104,6 +117,8 @@ void TestMode::ExitToMenu() {
 void TestMode::OnRestart(float) {
     StopRoutines();
     if (result) result->object().Remove();
+    for (Player* player : players())
+        if (player->playerAI) player->graphics->nickCanvas->Show();
 }
 
 void TestMode::OnRemove() {

@@ -23,6 +23,7 @@ public:
     /// Everybody is in the finish.
     bool isOver() const;
 
+    void OnStartRace() override;
     void OnCrossedFinishLine(Player& player) override;
     void OnRestart(float distanceTraveled) override;
     /// There are no menus yet: ends the program.
