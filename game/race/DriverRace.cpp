@@ -23,6 +23,14 @@ bool isDone(const Player& player) {
     return player.hasStopped() || time > player.raceTime + longestRunOut;
 }
 
+// Completes the recording of a racer as soon as he is done.
+bool Complete(Player* player) {
+    Replay& recording = *player->recording;
+    if (!recording.isFinalized && isDone(*player))
+        recording.FinalizeReplay(player->hasCrossedFinishLine ? player->raceTime : 0, false);
+    return recording.isFinalized;
+}
+
 }  // namespace
 
 std::vector<DriverRace::Run> DriverRace::Ride(const LevelData& level, const std::vector<Driver>& drivers) {
@@ -48,14 +56,8 @@ std::vector<DriverRace::Run> DriverRace::Ride(const LevelData& level, const std:
     application.RunFor(waiting);
     race.gameCore.StartRace();
     const auto& players = race.gameCore.players();
-    while (!std::ranges::all_of(players, [](const Player* player) { return isDone(*player); }))
-        application.RunFrame();
-
-    for (size_t i = 0; i < runs.size(); ++i) {
-        Player& player = *players[i];
-        player.recording->FinalizeReplay(player.hasCrossedFinishLine ? player.raceTime : 0, false);
-        runs[i].replay = std::move(*player.recording);
-    }
+    while (std::ranges::count_if(players, Complete) < std::ssize(players)) application.RunFrame();
+    for (size_t i = 0; i < runs.size(); ++i) runs[i].replay = std::move(*players[i]->recording);
     race.object().RemoveNow();
     return runs;
 }

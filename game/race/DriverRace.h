@@ -21,7 +21,7 @@ struct Run {
 };
 
 /// Rides to the end; who is not there after four minutes gives up. The runs are in the order of the drivers.
-/// Raises an Engine::FormatError when nobody could ride the track.
+/// Raises an Engine::Rejection when nobody could ride the track.
 std::vector<Run> Ride(const LevelData& level, const std::vector<Driver>& drivers);
 
 }  // namespace DriverRace
