@@ -8,6 +8,7 @@
 #include <memory>
 #include <vector>
 
+class HUDGame;
 class PausePopup;
 class RaceButtonHandler;
 
@@ -68,14 +69,21 @@ public:
     void OnFixedStep() override;
     void OnRemove() override;
 
+protected:
+    /// Lays the overlay of a race over everything.
+    void ShowHUD();
+
 private:
     Player& AddPlayer(Player& player);
     void Rank();
+    void UpdateHUD();
+    void PointAtOpponent();
     bool mayRestart() const;
     void Pause();
 
     std::vector<Engine::Ref<Player>> ranking;
     Engine::Ref<Player> current;
     Engine::Ref<PausePopup> pausePopup;
+    Engine::Ref<HUDGame> hud;
     double timeSinceRanking = 0;  ///< seconds
 };

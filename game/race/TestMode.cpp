@@ -72,6 +72,7 @@ void TestMode::Begin(int opponents) {
         driver.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
     gameCore.Restart();
+    ShowHUD();
     isLoaded = true;
 }
 
