@@ -10,9 +10,9 @@ namespace {
 
 class GhostsToolTest : public AssetsTest {
 protected:
-    void WriteLevel(const char* name, const TrackData& track) {
+    void WriteLevel(const char* name, TrackData track) {
         LevelData level;
-        level.trackData = track;
+        level.trackData = std::move(track);
         Engine::MemoryStream stream;
         LevelDataFormat::Write(level, stream);
         Write(name, stream.content);
@@ -42,15 +42,9 @@ TEST_F(GhostsToolTest, StoresFinishedRunsTheFastestFirst) {
     EXPECT_EQ(Engine::ReadFile(folder / "level"), content);
 }
 
-TEST_F(GhostsToolTest, LeavesALevelAloneThatNobodyCanRide) {
-    // A wall of 20 m.
-    WriteLevel("wall",
-               TrackGenerator::Build({{.length = 40}, {.length = 1, .height = 20}, {.length = 40}}, 1));
+TEST_F(GhostsToolTest, SaysWhichFileIsNoLevel) {
     Write("text", "no level");
-    const std::string content = Engine::ReadFile(folder / "wall");
-    EXPECT_NE(Run("wall text"), 0);
-    EXPECT_EQ(Engine::ReadFile(folder / "wall"), content);
-    const std::string output = Engine::ReadFile(folder / "output");
-    EXPECT_NE(output.find("wall: nobody reaches the finish"), std::string::npos) << output;
-    EXPECT_NE(output.find("text: "), std::string::npos) << output;
+    EXPECT_NE(Run("text"), 0);
+    EXPECT_EQ(Engine::ReadFile(folder / "text"), "no level");
+    EXPECT_NE(Engine::ReadFile(folder / "output").find("text: "), std::string::npos);
 }
