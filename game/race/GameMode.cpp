@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
+#include "engine/input/Keys.h"
 #include "game/levels/Level.h"
 #include "game/levels/StartLine.h"
 #include "game/menus/PausePopup.h"
@@ -26,9 +27,20 @@ int GameMode::localPlayerPosition() const {
 }
 
 Promise<> GameMode::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment) {
-    return gameCore.LoadLevel(std::move(data), environment).Then(*this, [this] {
-        gameCore.level->startLine().hasPhysicalStartGate = hasPhysicalStartGate();
+    return Prepare(gameCore.LoadLevel(std::move(data), environment));
+}
+
+Promise<> GameMode::RebuildLevel(Level& level, LevelData data) {
+    return Prepare(gameCore.RebuildLevel(level, std::move(data)));
+}
+
+Promise<> GameMode::Prepare(const Promise<>& built) {
+    built.Fail(*this, [this](const Failure& failure) {
+        Log::Error("The race cannot be loaded: " + failure.message);
+        ExitToMenu();
     });
+    return built.Then(*this,
+                      [this] { gameCore.level->startLine().hasPhysicalStartGate = hasPhysicalStartGate(); });
 }
 
 Player& GameMode::AddLocalPlayer(bool shouldRecordReplay) {
@@ -105,6 +117,7 @@ void GameMode::Rank() {
 void GameMode::OnFixedStep() {
     if (!isLoaded) return;
     Chronos::UpdateTime();
+    if (script) FollowScript();
     gameCore.FixedTick();
     const bool wantsRestart = gameInput.restart(), wantsPause = gameInput.pause();
     gameInput.SetRestart(false);
@@ -113,6 +126,20 @@ void GameMode::OnFixedStep() {
         Restart();
     else if (wantsPause && !isExiting)
         Pause();
+}
+
+bool GameMode::isOver() const {
+    return isLoaded &&
+           std::ranges::all_of(ranking, [](const Player* player) { return player->hasCrossedFinishLine; });
+}
+
+void GameMode::FollowScript() {
+    const PhysicsInput& wanted = script->At(step++);
+    const auto hold = [](Key key, bool isHeld) { isHeld ? Keys::Press(key) : Keys::Release(key); };
+    hold(Key::Up, wanted.throttle || wanted.go);
+    hold(Key::Down, wanted.brake);
+    hold(Key::Left, wanted.leanLeft);
+    hold(Key::Right, wanted.leanRight);
 }
 
 bool GameMode::mayRestart() const {
@@ -147,6 +174,7 @@ void GameMode::ExitToMenu() {
     isExiting = true;
     if (pausePopup) pausePopup->object().RemoveNow();
     object().Remove();
+    Application::Current().Quit();
 }
 
 void GameMode::OnRemove() {

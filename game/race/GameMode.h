@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "game/race/GameCore.h"
 #include "game/simulation/GameInput.h"
+#include "game/simulation/InputScript.h"
 #include "game/simulation/Player.h"
 
 #include <memory>
@@ -43,8 +44,9 @@ public:
     /// His place, from 1; 0 without one.
     int localPlayerPosition() const;
 
-    /// Builds the level; see GameCore.
+    /// Builds the level; see GameCore. When that fails, the mode ends.
     Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment);
+    Engine::Promise<> RebuildLevel(Level& level, LevelData data);
     Player& AddLocalPlayer(bool shouldRecordReplay);
     /// A computer driver of type T.
     template <class T>
@@ -54,6 +56,11 @@ public:
     Player& AddReplay(std::shared_ptr<Replay> replay);
     void RemovePlayer(Player& player);
 
+    /// Everybody is in the finish.
+    bool isOver() const;
+    /// Rides in the player's place, from the step in which the race is ready.
+    std::optional<InputScript> script;
+
     // --- What happens
 
     virtual void OnStartRace() {}
@@ -62,7 +69,7 @@ public:
     /// Puts everybody back to the gate.
     void Restart();
     virtual void OnRestart(float /*distanceTraveled*/) {}
-    /// Leaves the race.
+    /// Leaves the race. There are no menus yet, so this ends the program.
     virtual void ExitToMenu();
 
     void OnFrame() override;
@@ -74,10 +81,12 @@ protected:
     void ShowHUD();
 
 private:
+    Engine::Promise<> Prepare(const Engine::Promise<>& built);
     Player& AddPlayer(Player& player);
     void Rank();
     void UpdateHUD();
     void PointAtOpponent();
+    void FollowScript();
     bool mayRestart() const;
     void Pause();
 
@@ -86,4 +95,5 @@ private:
     Engine::Ref<PausePopup> pausePopup;
     Engine::Ref<HUDGame> hud;
     double timeSinceRanking = 0;  ///< seconds
+    int step = 0;                 ///< of the script
 };
