@@ -70,7 +70,7 @@ int FindLanding(const Level& level, const Particle& wheel, double radius) {
 
 PhysicsInput FuzzyAI::HandleInput() {
     constexpr double longestReaction = 8;                   // steps between two decisions
-    constexpr double carefulSpeed = 42, highestSpeed = 70;  // the latter is more than any bike reaches
+    constexpr double carefulSpeed = 40, highestSpeed = 67;  // the best bike on level ground
     if (stepsToDecision-- <= 0) {
         decision = Decide();
         stepsToDecision = static_cast<int>(std::lround((1 - skill) * longestReaction));
