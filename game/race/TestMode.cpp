@@ -69,6 +69,7 @@ void TestMode::Begin(int opponents) {
         driver.graphics->nickCanvas->Init(driver.username, false);
         // From slow to quick, so that there is always somebody to fight with.
         const double quality = (i + 1) / (opponents + 1.0);
+        static_cast<FuzzyAI&>(*driver.playerAI).skill = 0.5 + quality / 2;
         driver.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
     gameCore.Restart();

@@ -2,11 +2,9 @@
 
 #include "engine/data/Describe.h"
 #include "game/levels/LevelEnvironmentType.h"
-#include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
 
-/// The player alone on a generated track. The first throttle begins the race, R begins it anew. Escape halts
-/// the game: the throttle goes on, another Escape ends the program.
+/// The player alone on a generated track: the place to feel how a bike rides.
 class Ride : public GameMode {
 public:
     LevelEnvironmentType environment = LevelEnvironmentType::Quarry;
@@ -15,13 +13,8 @@ public:
     float length = 300;     ///< of a lap, in metres
     int laps = 2;
 
-
     void OnFirstFrame() override;
-    void OnFixedStep() override;
-    void OnFrame() override;
+    void ExitToMenu() override;
 
     ENGINE_DESCRIBE(Ride, (Engine::Component), environment, variation, seed, length, laps)
-
-private:
-    void Begin();
 };

@@ -138,14 +138,15 @@ void Player::Simulate() {
 }
 
 void Player::HandleInput() {
-    if (!gameCore->permissions.allowPlayerInput) return;
-    if (playerAI) return physics->HandleInput(playerAI->HandleInput());
-    if (gameCore->permissions.allowPlayerToThrottle)
-        return physics->HandleInput(gameCore->gameMode.gameInput.controls());
-    PhysicsInput held = gameCore->gameMode.gameInput.controls();
-    held.throttle = held.rocket = held.go = false;
-    held.brake = true;
-    physics->HandleInput(held);
+    const PlayerPermissions& permissions = gameCore->permissions;
+    if (!permissions.allowPlayerInput) return;
+    PhysicsInput input = playerAI ? playerAI->HandleInput() : gameCore->gameMode.gameInput.controls();
+    const bool isHeldBack = isPlayersOwn() && !permissions.allowPlayerToThrottle;
+    if (isHeldBack || hasCrossedFinishLine) {
+        input.throttle = input.rocket = input.go = false;
+        input.brake = true;
+    }
+    physics->HandleInput(input);
 }
 
 // Nobody rolls far away from the start: the farther behind it, the more of the way back is taken from him.

@@ -39,14 +39,19 @@ TEST_F(PlayerTest, FinishesBetweenTwoSteps) {
 
 TEST_F(PlayerTest, ComesToRestBehindTheFinish) {
     Player& player = race.AddPlayer();
-    player.physics->SetBikePartAttributes({1, 1, 1, 1, 1});
+    Player& driver = race.AddDriver(fullThrottle);
     Keys::Press(Key::Up);
-    RunUntil(player, &Player::hasCrossedFinishLine);
+    for (const Player* racer : {&player, &driver}) {
+        racer->physics->SetBikePartAttributes({1, 1, 1, 1, 1});
+        RunUntil(*racer, &Player::hasCrossedFinishLine);
+    }
     EXPECT_FALSE(core.permissions.allowPlayerToThrottle);
     application.RunFor(6);
-    EXPECT_TRUE(player.hasStopped());
-    EXPECT_FALSE(player.isRagdolling);
-    EXPECT_LT(player.distanceTraveled(), 160);
+    for (const Player* racer : {&player, &driver}) {
+        EXPECT_TRUE(racer->hasStopped());
+        EXPECT_FALSE(racer->isRagdolling);
+        EXPECT_LT(racer->distanceTraveled(), 160);
+    }
 }
 
 TEST_F(PlayerTest, StaysDownWhenHeCrashesBehindTheFinish) {
