@@ -15,6 +15,7 @@
 #include "game/levels/StartLine.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
+#include "game/services/PlayerAudio.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"
@@ -78,6 +79,7 @@ void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordRep
     graphics->Init(level->levelData(), type == Type::Local);
     ragdollRider = AddPart<RagdollRider>(*this, "RagdollRider");
     ragdollBike = AddPart<RagdollBike>(*this, "RagdollBike");
+    audio = AddPart<PlayerAudio>(*this, "PlayerAudio");
     if (playerAI) playerAI->Init(*this);
     SetEquipment(equipment);
     Restart();
@@ -112,6 +114,7 @@ void Player::Restart(bool inFrontOfStartLine) {
     canRespawnAfterCrash = true;
     graphics->OnRestart();
     graphics->UpdateGraphics(snapshot);
+    audio->OnRestart();
 }
 
 void Player::FixedTick() {

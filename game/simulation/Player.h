@@ -12,6 +12,7 @@
 class GameCore;
 class Level;
 class PlayerAI;
+class PlayerAudio;
 class PlayerGraphics;
 class PlayerPhysics;
 class RagdollBike;
@@ -55,6 +56,7 @@ public:
     Engine::Ref<PlayerAI> playerAI;      ///< who rides him, none for the player
     Engine::Ref<RagdollRider> ragdollRider;
     Engine::Ref<RagdollBike> ragdollBike;
+    Engine::Ref<PlayerAudio> audio;
 
     const Equipment& equipment() const { return worn; }
     void SetEquipment(const Equipment& equipment);
