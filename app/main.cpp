@@ -3,15 +3,14 @@
 #include "engine/core/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
-#include "engine/data/Stream.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/ZarvoLogger.h"
-#include "game/levels/LevelDataFormat.h"
-#include "game/race/TestMode.h"
+#include "game/race/GameMode.h"
+#include "game/race/GameModes.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 
@@ -33,6 +32,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --picture FILE  save what the screen shows at the end, as PNG
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this back end; without one the game runs its own, beside the player's files
+  --mode NAME     the kind of race: TestMode, TestTrackMode, BackgroundMode or CannonMode
   --level WHAT    race on this level: a file, or the number of a generated one
   --input FILE    ride as the file says, see ./tool ride
   --scene NAME    begin with this scene of assets/templates/Scenes instead of a race
@@ -49,6 +49,7 @@ struct CommandLine {
     double seconds = 0;  // 0 for as long as the player likes
     std::string server;
     std::string scene;
+    std::string mode = "TestMode";
     std::string level;
     std::filesystem::path input;
     bool wantsHelp = false;
@@ -74,6 +75,8 @@ struct CommandLine {
                 server = value();
             else if (name == "--scene")
                 scene = value();
+            else if (name == "--mode")
+                mode = value();
             else if (name == "--level")
                 level = value();
             else if (name == "--input")
@@ -120,22 +123,19 @@ void OpenScene(const std::string& name) {
     scene->Instantiate();
 }
 
-TestMode& OpenRace(const CommandLine& commandLine) {
-    int seed = 0;
-    const std::string& level = commandLine.level;
-    const auto [end, error] = std::from_chars(level.data(), level.data() + level.size(), seed);
-    const bool isSeed = error == std::errc() && end == level.data() + level.size();
-    if (level.empty()) seed = Application::Current().random.Int(1, 1000000);
-    TestMode& race = level.empty() || isSeed ? TestMode::LoadGame(seed) : [&]() -> TestMode& {
-        MemoryStream stream(ReadFile(level));
-        return TestMode::LoadGame(LevelDataFormat::Read(nullptr, stream), LevelEnvironmentType::Quarry);
-    }();
-    if (!commandLine.input.empty()) race.script = InputScript(ReadFile(commandLine.input), commandLine.input);
-    return race;
+GameMode& OpenRace(const CommandLine& commandLine) {
+    const int seed = Application::Current().random.Int(1, 1000000);
+    GameMode* race =
+        StartGameMode(commandLine.mode, commandLine.level.empty() ? RaceLevel::Generate(seed)
+                                                                  : RaceLevel::Find(commandLine.level));
+    if (!race) throw WrongOption("there is no mode " + commandLine.mode);
+    if (!commandLine.input.empty())
+        race->script = InputScript(ReadFile(commandLine.input), commandLine.input);
+    return *race;
 }
 
 // Lets a race without a window run to its end, and tells how everybody fared.
-void FinishRace(const TestMode& race) {
+void FinishRace(const GameMode& race) {
     constexpr double longest = 600;  // seconds
     Application& application = Application::Current();
     while (!application.isQuitting() && !race.isOver() && application.clock.time < longest)
@@ -167,7 +167,7 @@ int main(int count, char** arguments) {
         ZarvoLogger::OnLoad();
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         if (!application.options.isHeadless) Screen::Open("Qrux");
-        const TestMode* race = nullptr;
+        const GameMode* race = nullptr;
         if (commandLine.scene.empty())
             race = &OpenRace(commandLine);
         else

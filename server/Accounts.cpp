@@ -4,7 +4,6 @@
 #include "server/Operations.h"
 #include "server/Secrets.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 namespace BackEnd {
@@ -13,15 +12,6 @@ namespace {
 using namespace ZarvoNet;
 using namespace ZarvoNet::API;
 using For = Operations::For;
-
-constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
-constexpr std::string_view digits = "0123456789";
-
-bool HoldsOnly(std::string_view text, std::initializer_list<std::string_view> characters) {
-    return std::ranges::all_of(text, [&](char character) {
-        return std::ranges::any_of(characters, [&](auto set) { return set.find(character) != set.npos; });
-    });
-}
 
 // --- Logins
 
@@ -79,13 +69,9 @@ std::string FindAccount(Call& call, const IsConnected::Request& identity) {
 
 // --- Names
 
-bool IsUsername(std::string_view name) {
-    return name.size() >= 3 && name.size() <= 15 && HoldsOnly(name, {letters, digits, "_-"});
-}
-
 // Whether an account may have a name; an empty id stands for one that does not exist yet.
 bool IsAvailable(Call& call, std::string_view name, std::string_view userId) {
-    return IsUsername(name) &&
+    return name.size() >= 3 && Call::IsPlain(name, 15, "_-") &&
            !call.database.Find<int>("SELECT 1 FROM users WHERE username = ? AND id <> ?", name, userId);
 }
 
@@ -127,8 +113,7 @@ void SetAvatar(Call& call, const std::optional<std::string>& blobKey) {
 Authentication SignIn(Call& call, const std::string& password, bool adoptsUnknownAccounts) {
     const auto level =
         call.database.Find<Authentication>("SELECT authentication FROM users WHERE id = ?", call.userId);
-    if (!level && adoptsUnknownAccounts && !password.empty() && !call.userId.empty() &&
-        call.userId.size() <= 64 && HoldsOnly(call.userId, {letters, digits})) {
+    if (!level && adoptsUnknownAccounts && !password.empty() && Call::IsPlain(call.userId)) {
         AddUser(call, call.userId);
         AddPassword(call, call.userId, password);
         return Authentication::User;

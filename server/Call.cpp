@@ -34,6 +34,13 @@ std::string Call::AddBlob(std::string_view data) {
     return key;
 }
 
+bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks) {
+    return !text.empty() && text.size() <= longest && std::ranges::all_of(text, [&](char character) {
+        return (character >= 'a' && character <= 'z') || (character >= 'A' && character <= 'Z') ||
+               (character >= '0' && character <= '9') || marks.find(character) != marks.npos;
+    });
+}
+
 void Call::CheckText(std::string_view text, std::string_view what, size_t longest) {
     if (text.empty() || text.size() > longest)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS,

@@ -41,6 +41,8 @@ struct Call {
     /// Keeps a file and returns its key. It is deleted when neither a score nor a player has it any more.
     std::string AddBlob(std::string_view data);
 
+    /// Whether a text is not empty nor too long, and holds nothing but letters, digits and the given marks.
+    static bool IsPlain(std::string_view text, size_t longest = 64, std::string_view marks = "");
     /// Refuses texts from outside that are empty or too long.
     static void CheckText(std::string_view text, std::string_view what, size_t longest = 100);
     /// Refuses lists that are too long.

@@ -92,19 +92,22 @@ bool CheckDraft(Call& call, const std::string& draftId) {
 void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLevelDraft::Response& answer) {
     Call::CheckText(request.name, "The name");
     Call::CheckText(request.environment, "The environment");
-    const bool isKnown = request.draftId && CheckDraft(call, *request.draftId);
-    if (!isKnown && *call.database.Find<int64_t>("SELECT count(*) FROM drafts WHERE userId = ?",
-                                                 call.userId) >= maximumDrafts)
+    // An id that nobody has comes from a device whose draft was deleted elsewhere or is older than the
+    // database. It stays, else every upload would make another draft.
+    const std::string id = request.draftId.value_or(Secrets::NewText());
+    if (!Call::IsPlain(id)) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The id is none of ours");
+    if (!CheckDraft(call, id) && *call.database.Find<int64_t>("SELECT count(*) FROM drafts WHERE userId = ?",
+                                                              call.userId) >= maximumDrafts)
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
     if (!request.uploaded) return call.AskForFiles(answer);
 
-    answer.draftId = isKnown ? *request.draftId : Secrets::NewText();
+    answer.draftId = id;
     call.database.Run(
         "INSERT INTO drafts (id, userId, name, created, modified, environment, targetBikeTier, file) "
         "VALUES (?1, ?2, ?3, ?4, ?4, ?5, ?6, ?7) ON CONFLICT DO UPDATE SET name = excluded.name, "
         "modified = excluded.modified, environment = excluded.environment, "
         "targetBikeTier = excluded.targetBikeTier, file = excluded.file",
-        answer.draftId, call.userId, request.name, call.now, request.environment, request.targetBikeTier,
+        id, call.userId, request.name, call.now, request.environment, request.targetBikeTier,
         Bytes{call.File("draft")});
 }
 

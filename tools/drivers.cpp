@@ -1,64 +1,49 @@
-// ./tool drivers [FIRST [COUNT]]: lets a computer driver ride generated tracks, one for each seed, and prints
-// how he fares.
+// ./tool drivers [COUNT [SEED]]: lets eight computer drivers, from a beginner on the slowest bike to a master
+// on the best, race on so many generated tracks, and prints their times and (crashes).
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/SceneObject.h"
-#include "game/levels/Level.h"
+#include "game/levels/LevelData.h"
 #include "game/levels/TrackGenerator.h"
-#include "game/race/FuzzyAI.h"
-#include "game/race/GameCore.h"
-#include "game/race/GameMode.h"
-#include "game/simulation/Player.h"
-#include "game/simulation/PlayerPhysics.h"
+#include "game/race/DriverRace.h"
 
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 
-using namespace Engine;
+int main(int argumentCount, char** arguments) {
+    constexpr int driverCount = 8;
+    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 100;
+    const int first = argumentCount > 2 ? std::atoi(arguments[2]) : 1;
+    Engine::Log::SetQuiet(true);
 
-namespace {
-
-struct DriversRun : GameMode {
-    void OnFixedStep() override { gameCore.FixedTick(); }
-};
-
-}  // namespace
-
-int main(int count, char** arguments) {
-    const int first = count > 1 ? std::atoi(arguments[1]) : 1,
-              seeds = count > 2 ? std::atoi(arguments[2]) : 10;
-    constexpr double longest = 240;  // seconds
-    Log::SetQuiet(true);
-    int finished = 0;
-    double simulated = 0;
+    std::vector<DriverRace::Driver> drivers;
+    for (int i = 0; i < driverCount; ++i) {
+        const double share = i / (driverCount - 1.0);
+        drivers.push_back({.skill = share, .bike = share});
+    }
+    int finished = 0, crashes = 0;
+    double ridden = 0;  // seconds
     const auto start = std::chrono::steady_clock::now();
-    for (int seed = first; seed < first + seeds; ++seed) {
-        Application application;
-        auto& mode = SceneObject::Create("Mode").Add<DriversRun>();
-        LevelData data;
-        data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({});
-        mode.gameCore.LoadLevel(std::move(data), {});
-        application.RunFrame();
-        Player& player = Player::InstantiateAI<FuzzyAI>(*mode.gameCore.level, {});
-        player.physics->SetBikePartAttributes({0.5, 0.5, 0.5, 0.5, 0.5});
-        int crashes = 0;
-        player.onCrash.Add([&] { ++crashes; });
-        mode.gameCore.AddPlayer(player);
-        application.RunFor(1);
-        mode.gameCore.StartRace();
-        while (!player.hasCrossedFinishLine && mode.gameCore.raceClock.pausableTime < longest)
-            application.RunFrame();
-        simulated += mode.gameCore.raceClock.pausableTime;
-        finished += player.hasCrossedFinishLine;
-        std::printf("%4d  %s %7.3f s, %2d crashes, %4.0f m\n", seed,
-                    player.hasCrossedFinishLine ? "finished" : "gave up ",
-                    static_cast<double>(player.raceTime), crashes,
-                    static_cast<double>(player.distanceTraveled()));
+    for (int seed = first; seed < first + count; ++seed) {
+        Engine::Application application;
+        LevelData level;
+        level.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({});
+        std::printf("%4d", seed);
+        for (const auto& [replay, crashed] : DriverRace::Ride(level, drivers)) {
+            finished += replay.header.didFinish;
+            crashes += crashed;
+            if (replay.header.didFinish)
+                std::printf(" %7.2f", static_cast<double>(replay.header.finishTime));
+            else
+                std::printf(" %6.0fm", static_cast<double>(replay.header.distanceTraveled));
+            crashed ? std::printf("(%d)", crashed) : std::printf("   ");
+        }
+        std::puts("");
         std::fflush(stdout);
+        ridden += application.clock.time;
     }
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
-    std::printf("%d of %d finished; %.0f times faster than real time\n", finished, seeds,
-                simulated / took.count());
+    std::printf("%d of %d runs finished, %d crashes; %.0f times faster than real time\n", finished,
+                count * driverCount, crashes, ridden / took.count());
 }

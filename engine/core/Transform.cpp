@@ -9,8 +9,8 @@ const Transform* Transform::parent() const {
 }
 
 void Transform::MarkChanged() {
-    if (!isMatrixCurrent) return;  // then nothing below is current either
-    isMatrixCurrent = false;
+    if (!isMatrixCurrent && !isRotationCurrent) return;  // then nothing below is current either
+    isMatrixCurrent = isRotationCurrent = false;
     for (const auto& child : object.children()) child->transform.MarkChanged();
 }
 
@@ -30,8 +30,12 @@ void Transform::SetLocalScale(const Vector3& scale) {
 }
 
 glm::quat Transform::rotation() const {
-    const Transform* above = parent();
-    return above ? above->rotation() * rotation_ : rotation_;
+    if (!isRotationCurrent) {
+        const Transform* above = parent();
+        worldRotation_ = above ? above->rotation() * rotation_ : rotation_;
+        isRotationCurrent = true;
+    }
+    return worldRotation_;
 }
 
 Vector3 Transform::scale() const {

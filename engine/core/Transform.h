@@ -49,8 +49,11 @@ private:
     Vector3 position_{0, 0, 0};
     Vector3 scale_{1, 1, 1};
     glm::quat rotation_{1, 0, 0, 0};
+    // What the parents have a share in, kept until one of them changes.
     mutable glm::mat4 matrix_{1};
+    mutable glm::quat worldRotation_{1, 0, 0, 0};
     mutable bool isMatrixCurrent = false;
+    mutable bool isRotationCurrent = false;
 };
 
 }  // namespace Engine

@@ -181,4 +181,8 @@ void Devices::Handle(const SDL_Event& event) {
     }
 }
 
+bool Devices::hasTouchScreen() {
+    return SDL_GetNumTouchDevices() > 0;
+}
+
 }  // namespace Engine

@@ -12,5 +12,7 @@ namespace Devices {
 void Connect();
 void Handle(const SDL_Event& event);
 
+bool hasTouchScreen();
+
 }  // namespace Devices
 }  // namespace Engine

@@ -53,8 +53,9 @@ void BodySolver::Solve() {
                 joint.rotation = joint.object->transform.localRotation();
         }
     for (int round = 0; round < rounds; ++round) {
-        BendBack();
-        if (round >= roundsOfBack) PullPelvis();
+        const bool hasBent = BendBack();
+        if (round < roundsOfBack) continue;
+        if (!PullPelvis() && !hasBent) break;  // all can reach
     }
     for (const Hold* hold : {&leftArm, &rightArm, &leftLeg, &rightLeg}) {
         if (!hold->target) continue;
@@ -64,13 +65,13 @@ void BodySolver::Solve() {
 }
 
 // Each joint takes the shoulder that lacks most an equal part of the way.
-void BodySolver::BendBack() {
+bool BodySolver::BendBack() {
     auto jointsLeft = static_cast<float>(back.size());
     for (const Joint& joint : back) {
         const Vector3 left = Missing(leftArm), right = Missing(rightArm);
         const bool isLeft = glm::length(left) > glm::length(right);
         const Vector3 missing = isLeft ? left : right;
-        if (missing == Vector3(0)) return;
+        if (missing == Vector3(0)) return &joint != &back.front();
         Transform& transform = joint.object->transform;
         const Vector3 shoulder =
             (isLeft ? leftArm : rightArm).limb.upper->transform.position() - transform.position();
@@ -79,9 +80,10 @@ void BodySolver::BendBack() {
         const Quaternion bend = glm::inverse(joint.rotation) * transform.localRotation();
         transform.SetLocalRotation(glm::normalize(joint.rotation * Limit(bend)));
     }
+    return true;
 }
 
-void BodySolver::PullPelvis() {
+bool BodySolver::PullPelvis() {
     Vector3 way(0);
     float lacking = 0;
     for (const Hold* hold : {&leftArm, &rightArm, &leftLeg, &rightLeg}) {
@@ -91,6 +93,7 @@ void BodySolver::PullPelvis() {
         ++lacking;
     }
     if (lacking > 0) pelvis->transform.SetPosition(pelvis->transform.position() + way / lacking);
+    return lacking > 0;
 }
 
 }  // namespace Engine

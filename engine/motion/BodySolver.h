@@ -41,8 +41,8 @@ private:
         Quaternion rotation;  ///< with which Solve begins, on the object above
     };
 
-    void BendBack();
-    void PullPelvis();
+    bool BendBack();
+    bool PullPelvis();
 
     std::vector<Joint> back;   ///< from the pelvis up to what carries the arms
     std::vector<Joint> limbs;  ///< bones, hands and feet

@@ -31,6 +31,7 @@ LimbSolver::LimbSolver(SceneObject& hand) : upper(hand.parent()->parent()), lowe
     localDirection =
         glm::inverse(upper->transform.rotation()) * Normalize(glm::cross(axis, elbow - shoulder));
     childDirection = glm::inverse(lower->transform.rotation()) * Normalize(glm::cross(axis, wrist - elbow));
+    reach = (glm::length(elbow - shoulder) + glm::length(wrist - elbow)) * mostOfLength;
 }
 
 void LimbSolver::Solve(const Vector3& position) const {
@@ -58,12 +59,9 @@ void LimbSolver::Solve(const Vector3& position) const {
 }
 
 Vector3 LimbSolver::Missing(const Vector3& position) const {
-    const Vector3 shoulder = upper->transform.position(), elbow = lower->transform.position();
-    const float length =
-        (glm::length(elbow - shoulder) + glm::length(hand->transform.position() - elbow)) * mostOfLength;
-    const Vector3 way = position - shoulder;
+    const Vector3 way = position - upper->transform.position();
     const float distance = glm::length(way);
-    return distance > length ? way * (1 - length / distance) : Vector3(0);
+    return distance > reach ? way * (1 - reach / distance) : Vector3(0);
 }
 
 }  // namespace Engine

@@ -29,6 +29,9 @@ public:
 
     /// How far the shoulder has to move until the hand can be at a place; 0 when it can be there now.
     Vector3 Missing(const Vector3& position) const;
+
+private:
+    float reach = 0;  ///< from the shoulder to the hand at most
 };
 
 }  // namespace Engine

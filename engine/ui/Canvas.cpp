@@ -73,8 +73,9 @@ const Canvas& Canvas::root() const {
 }
 
 void Canvas::FitToView() {
+    if (kind == Kind::World) return;
     const Camera* view = viewer();
-    if (kind == Kind::World || !view) return;
+    if (!view) return;
     const Vector2 screen(Screen::width(), Screen::height());
     const Rect safe = Screen::safeArea();
     const Vector4 hidden = glm::max(

@@ -75,5 +75,5 @@ void RaceResult::OnClickNext() {
     if (!gameMode) return;
     const int seed = gameMode->gameCore.level->levelData().seed;
     gameMode->object().Remove();
-    TestMode::LoadGame(seed + 1);
+    TestMode::LoadGame(RaceLevel::Generate(seed + 1));
 }

@@ -1,7 +1,6 @@
 #include "game/race/FuzzyAI.h"
 
 #include "game/levels/Level.h"
-#include "game/levels/StartLine.h"
 #include "game/physics/ConstraintSpringDamped.h"
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/Wheel.h"
@@ -13,52 +12,105 @@
 #include "game/simulation/Player.h"
 #include "game/simulation/PlayerPhysics.h"
 
+#include <algorithm>
+#include <climits>
 #include <cmath>
+#include <numbers>
+#include <optional>
 
-#include <glm/trigonometric.hpp>
+using VerletPhysics::Particle, VerletPhysics::PhysicsSystem, VerletPhysics::Vector2d;
 
-using Engine::Vector2;
-
+// All lengths and speeds are in physics units, all angles in degrees.
 namespace {
 
-constexpr double groundedFor = 0.14;  // seconds without contact up to which a wheel counts as on the ground
+constexpr double groundedTime = 0.14;  // seconds; a wheel that left the ground later still counts as on it
 
-float AngleOf(const Vector2& way) {
-    return glm::degrees(std::atan2(way.y, way.x));
+double AngleOf(const Vector2d& way) {
+    return std::atan2(way.y, way.x) * (180 / std::numbers::pi);
+}
+
+double PitchOf(const Bike& bike) {
+    return AngleOf(bike.frontWheel->position() - bike.rearWheel->position());
+}
+
+double HeightAt(const Level& level, double x) {
+    return static_cast<double>(level.GetCachedElevation(PhysicsScale::ToMetres(x)) *
+                               PhysicsScale::meters2Verlet);
+}
+
+// The slope of the ground over a short way in front of a place.
+double GroundAngle(const Level& level, double x, double way) {
+    return AngleOf({way, HeightAt(level, x + way) - HeightAt(level, x)});
+}
+
+// Where a wheel's centre is after so many substeps of free flight.
+Vector2d PlaceAfter(const Particle& wheel, int substeps) {
+    constexpr double dt = PhysicsSystem::maximumTimeStep;
+    const double n = substeps;
+    return wheel.position + wheel.motion() * n + PhysicsSystem::defaultGravity * (dt * dt * n * (n + 1) / 2);
+}
+
+// The substep of a free flight in which a wheel touches the ground; none within three seconds.
+std::optional<int> FindLanding(const Level& level, const Particle& wheel, double radius) {
+    constexpr int longest = 3 * 1020, stride = 10;
+    const auto touches = [&](int substeps) {
+        const Vector2d place = PlaceAfter(wheel, substeps);
+        return HeightAt(level, place.x) + radius > place.y;
+    };
+    for (int substeps = stride; substeps <= longest; substeps += stride) {
+        if (!touches(substeps)) continue;
+        int first = substeps - stride + 1;
+        while (!touches(first)) ++first;
+        return first;
+    }
+    return std::nullopt;
 }
 
 }  // namespace
 
 PhysicsInput FuzzyAI::HandleInput() {
+    constexpr double longestReaction = 8;                   // steps between two decisions
+    constexpr double carefulSpeed = 42, highestSpeed = 70;  // the latter is more than any bike reaches
+    if (stepsToDecision-- <= 0) {
+        decision = Decide();
+        stepsToDecision = static_cast<int>(std::lround((1 - skill) * longestReaction));
+    }
+    PhysicsInput input = decision;
+    if (player->physics->bike->frame->velocity.x > std::lerp(carefulSpeed, highestSpeed, skill))
+        input.throttle = false;
+    return input;
+}
+
+PhysicsInput FuzzyAI::Decide() {
     const Bike& bike = *player->physics->bike;
     if (player->hasCrossedFinishLine || bike.isCrashing) return {};
     if (!player->isStartGateOpen()) return {.leanRight = true};
 
-    const bool isFrontDown = bike.frontWheelInAirForTime < groundedFor;
-    const bool isRearDown = bike.rearWheelInAirForTime < groundedFor;
-    if (isFrontDown && isRearDown) {
-        const bool isSlow = bike.rearWheel->velocity.x < 18;
-        return {.throttle = true, .leanLeft = !isSlow, .leanRight = isSlow};
+    const bool isFrontGrounded = bike.frontWheelInAirForTime < groundedTime;
+    const bool isRearGrounded = bike.rearWheelInAirForTime < groundedTime;
+    if (isFrontGrounded && isRearGrounded) {
+        const double speed = bike.rearWheel->velocity.x;
+        // Who starts on a slope needs his weight on the rear wheel, or it only spins.
+        const bool needsGrip = speed < 5 && PitchOf(bike) > 5;
+        const bool leansForward = speed < 18 && !needsGrip;
+        return {.throttle = true, .leanLeft = !leansForward, .leanRight = leansForward};
     }
-    if (isRearDown) return RideOnRearWheel();
-    if (isFrontDown) return {.throttle = true, .leanLeft = true};
-    return Fly();
+    if (isRearGrounded) return RideWheelie(bike);
+    if (isFrontGrounded) return {.throttle = true, .leanLeft = true};
+    return Fly(bike);
 }
 
-PhysicsInput FuzzyAI::RideOnRearWheel() {
-    const Bike& bike = *player->physics->bike;
-    const auto rear = Vector2(bike.rearWheel->position());
-    const float angle = Pitch() - SlopeAt(rear.x);
-    const auto shock =
-        static_cast<float>(bike.frame->rearShock->currentLength / bike.frame->rearShock->restLength);
+PhysicsInput FuzzyAI::RideWheelie(const Bike& bike) {
+    const double angle =
+        PitchOf(bike) - GroundAngle(*player->level, bike.rearWheel->position().x, bike.rearWheel->radius);
+    const auto& shock = *bike.frame->rearShock;
+    const double shockRatio = shock.currentLength / shock.restLength;
 
-    if (shock < 0.5f) return {.throttle = true, .leanRight = true};
-    if (angle > 75 && shock > 0.97f) return {.brake = true, .leanRight = true};
-    const bool isAboutToTurnOver = angle > 55 || (angle > 40 && bike.rearWheelInAirForTime < 0.04);
-    if (shock > 0.98f && isAboutToTurnOver) {
-        // Brakes in every other step.
-        const bool brakes = !player->physics->brakes->isBraking;
-        return {.throttle = !brakes, .brake = brakes, .leanRight = true};
+    if (shockRatio < 0.5) return {.throttle = true, .leanRight = true};
+    if (angle > 75 && shockRatio > 0.97) return {.brake = true, .leanRight = true};
+    if (shockRatio > 0.98 && (angle > 55 || (angle > 40 && bike.rearWheelInAirForTime < 0.04))) {
+        const bool wasBraking = player->physics->brakes->isBraking;
+        return {.throttle = wasBraking, .brake = !wasBraking, .leanRight = true};
     }
     if (angle > 40 || isWheelieHigh) {
         isWheelieHigh = angle > 20;
@@ -67,73 +119,26 @@ PhysicsInput FuzzyAI::RideOnRearWheel() {
     return {.throttle = true, .leanLeft = angle <= 5};
 }
 
-PhysicsInput FuzzyAI::Fly() const {
-    constexpr float longest = 3;  // seconds
-    const float pitch = Pitch();
-    Flight front = FrontWheel(), rear = RearWheel();
-    const Flight start = rear;
-    FindHit(front, longest);
-    FindHit(rear, longest);
-    if (!front.didHit && !rear.didHit) return {.leanLeft = pitch<-5, .leanRight = pitch> 5};
+PhysicsInput FuzzyAI::Fly(const Bike& bike) const {
+    const Level& level = *player->level;
+    const Particle& rear = *bike.rearWheel->center;
+    const Particle& front = *bike.frontWheel->center;
+    const double radius = bike.rearWheel->radius;
+    const double pitch = PitchOf(bike);
 
-    if (front.time < rear.time) {
-        // The front wheel lands first: look where the rear one is by then.
-        rear = start;
-        while (front.time >= rear.time) Fall(rear);
-    }
-    const float slope = SlopeAt(rear.position.x);
-    const float wanted = slope > 20 ? 20 : 30;
-    const float angle = pitch - slope;
-    // Far too steep: brakes in every other step, to turn the nose down.
-    const bool brakes = angle - wanted > 30 && player->physics->engine->throttling;
+    const auto frontLanding = FindLanding(level, front, bike.frontWheel->radius);
+    const auto rearLanding = FindLanding(level, rear, radius);
+    if (!frontLanding && !rearLanding) return {.leanLeft = pitch<-5, .leanRight = pitch> 5};
+
+    const int landing = std::min(frontLanding.value_or(INT_MAX), rearLanding.value_or(INT_MAX));
+    const double slope = GroundAngle(level, PlaceAfter(rear, landing).x, radius);
+    const double wanted = slope > 20 ? 20 : 30;  // to come down on the rear wheel first
+    const double relativePitch = pitch - slope;
+
+    // With the nose far too high he brakes in every other decision, which turns it down.
+    const bool brakes = relativePitch - wanted > 30 && player->physics->engine->throttling;
     return {.throttle = !brakes,
             .brake = brakes,
-            .leanLeft = angle < wanted - 5,
-            .leanRight = angle >= wanted + 5};
-}
-
-FuzzyAI::Flight FuzzyAI::FrontWheel() const {
-    const VerletPhysics::Wheel& wheel = *player->physics->bike->frontWheel;
-    return {Vector2(wheel.center->position), Vector2(wheel.center->oldPosition),
-            static_cast<float>(wheel.radius)};
-}
-
-FuzzyAI::Flight FuzzyAI::RearWheel() const {
-    const VerletPhysics::ParticleWheel& wheel = *player->physics->bike->rearWheel;
-    return {Vector2(wheel.center->position), Vector2(wheel.center->oldPosition),
-            static_cast<float>(wheel.radius)};
-}
-
-void FuzzyAI::Fall(Flight& wheel) const {
-    const Bike& bike = *player->physics->bike;
-    const auto step = static_cast<float>(bike.maximumTimeStep);
-    const Vector2 way = wheel.position - wheel.oldPosition;
-    wheel.oldPosition = wheel.position;
-    wheel.position += way + Vector2(bike.gravity()) * step * step;
-    wheel.time += step;
-}
-
-void FuzzyAI::FindHit(Flight& wheel, float longest) const {
-    while (wheel.time <= longest) {
-        const float before = wheel.time;
-        Fall(wheel);
-        if (HeightAt(wheel.position.x) + wheel.radius <= wheel.position.y) continue;
-        wheel.didHit = true;
-        wheel.time = before;
-        return;
-    }
-}
-
-float FuzzyAI::HeightAt(float x) const {
-    return player->level->GetCachedElevation(x * PhysicsScale::verlet2Meters) * PhysicsScale::meters2Verlet;
-}
-
-float FuzzyAI::SlopeAt(float x) const {
-    const auto radius = static_cast<float>(player->physics->bike->rearWheel->radius);
-    return AngleOf({radius, HeightAt(x + radius) - HeightAt(x)});
-}
-
-float FuzzyAI::Pitch() const {
-    const Bike& bike = *player->physics->bike;
-    return AngleOf(Vector2(bike.frontWheel->position() - bike.rearWheel->position()));
+            .leanLeft = relativePitch < wanted - 5,
+            .leanRight = relativePitch >= wanted + 5};
 }

@@ -20,9 +20,14 @@ GameCore::GameCore(GameMode& mode) : gameMode(mode) {
 
 Promise<> GameCore::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment) {
     SceneObject* parent = &gameMode.object();
-    level = environment
-                ? LevelEnvironmentTypeMethods::LoadLevel(*environment)->Instantiate(parent).Find<Level>()
-                : &SceneObject::Create("Level", parent).Add<Level>();
+    return RebuildLevel(
+        environment ? *LevelEnvironmentTypeMethods::LoadLevel(*environment)->Instantiate(parent).Find<Level>()
+                    : SceneObject::Create("Level", parent).Add<Level>(),
+        std::move(data));
+}
+
+Promise<> GameCore::RebuildLevel(Level& standingLevel, LevelData data) {
+    level = standingLevel;
     raceCamera =
         Resources::Load<Template>("Level/RaceCamera")->Instantiate(&level->object()).Find<RaceCamera>();
     const Promise<> built = level->Build(std::move(data));

@@ -37,6 +37,8 @@ public:
     /// Builds the level over several frames. When that fails everything is removed again. Without an
     /// environment there is nothing to see, for runs that nobody watches.
     Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment);
+    /// The same on a level that stands already; the session takes it over.
+    Engine::Promise<> RebuildLevel(Level& standingLevel, LevelData data);
     /// Takes in a racer who was made on the level. All racers are spread over the gates anew.
     void AddPlayer(Player& player);
     /// Removes him. Before the race the others are spread over the gates anew.

@@ -1,9 +1,13 @@
 #include "game/race/GameMode.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "engine/input/Keys.h"
 #include "game/levels/Level.h"
 #include "game/levels/StartLine.h"
 #include "game/menus/PausePopup.h"
+#include "game/race/HUDGame.h"
 #include "game/simulation/Chronos.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "game/simulation/RaceCamera.h"
@@ -23,9 +27,20 @@ int GameMode::localPlayerPosition() const {
 }
 
 Promise<> GameMode::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment) {
-    return gameCore.LoadLevel(std::move(data), environment).Then(*this, [this] {
-        gameCore.level->startLine().hasPhysicalStartGate = hasPhysicalStartGate();
+    return Prepare(gameCore.LoadLevel(std::move(data), environment));
+}
+
+Promise<> GameMode::RebuildLevel(Level& level, LevelData data) {
+    return Prepare(gameCore.RebuildLevel(level, std::move(data)));
+}
+
+Promise<> GameMode::Prepare(const Promise<>& built) {
+    built.Fail(*this, [this](const Failure& failure) {
+        Log::Error("The race cannot be loaded: " + failure.message);
+        ExitToMenu();
     });
+    return built.Then(*this,
+                      [this] { gameCore.level->startLine().hasPhysicalStartGate = hasPhysicalStartGate(); });
 }
 
 Player& GameMode::AddLocalPlayer(bool shouldRecordReplay) {
@@ -50,10 +65,47 @@ void GameMode::RemovePlayer(Player& player) {
 }
 
 void GameMode::OnFrame() {
-    if (!isLoaded || !gameCore.hasRaceStarted) return;
+    if (!isLoaded) return;
     constexpr double rankingInterval = 0.25;
-    timeSinceRanking += Application::Current().clock.frameTime;
+    if (gameCore.hasRaceStarted) timeSinceRanking += Application::Current().clock.frameTime;
     if (timeSinceRanking > rankingInterval) Rank();
+    if (hud && current) UpdateHUD();
+}
+
+void GameMode::ShowHUD() {
+    hud = Resources::Load<Template>("HUD/HUDGame")->Instantiate(&object()).Find<HUDGame>();
+    hud->Show(*this);
+}
+
+void GameMode::UpdateHUD() {
+    const int laps = gameCore.level->levelData().trackData.laps;
+    const int total = static_cast<int>(ranking.size());
+    hud->SetTime(current->raceTime);
+    hud->SetLap(std::clamp(current->numCompletedLaps + 1, 1, laps), laps);
+    hud->SetProgress(current->distanceTraveled() / gameCore.level->levelData().finishLinePosition());
+    if (!gameCore.hasRaceStarted) hud->SetPosition(1, total);
+    if (gameCore.hasRaceStarted && !current->hasCrossedFinishLine) {
+        hud->SetPosition(localPlayerPosition(), total);
+        if (total > 1) PointAtOpponent();
+    } else {
+        hud->opponentArrows->Hide();
+    }
+}
+
+// At the one behind the leader, or at the leader, when he is out of sight.
+void GameMode::PointAtOpponent() {
+    using Side = HUDGameOpponentArrows::ArrowSide;
+    const RaceCamera& camera = *gameCore.raceCamera;
+    const Vector3 own = current->centerOfMass();
+    const bool isLeading = ranking.front() == current;
+    const Player& other = isLeading ? *ranking[1] : *ranking.front();
+    Vector3 target = other.centerOfMass();
+    if (!isLeading && other.hasCrossedFinishLine)
+        target.x = gameCore.level->levelData().finishLineWorldPosition();
+    const auto centre = camera.ViewCenterInWorld(own.z);
+    if (!centre || camera.IsInsideViewfrustum(target)) return hud->opponentArrows->Hide();
+    hud->opponentArrows->SetLeadArrows(isLeading ? Side::Left : Side::Right,
+                                       static_cast<int>(target.x - own.x), Vector2(target - *centre));
 }
 
 void GameMode::Rank() {
@@ -65,6 +117,7 @@ void GameMode::Rank() {
 void GameMode::OnFixedStep() {
     if (!isLoaded) return;
     Chronos::UpdateTime();
+    if (script) FollowScript();
     gameCore.FixedTick();
     const bool wantsRestart = gameInput.restart(), wantsPause = gameInput.pause();
     gameInput.SetRestart(false);
@@ -73,6 +126,20 @@ void GameMode::OnFixedStep() {
         Restart();
     else if (wantsPause && !isExiting)
         Pause();
+}
+
+bool GameMode::isOver() const {
+    return isLoaded &&
+           std::ranges::all_of(ranking, [](const Player* player) { return player->hasCrossedFinishLine; });
+}
+
+void GameMode::FollowScript() {
+    const PhysicsInput& wanted = script->At(step++);
+    const auto hold = [](Key key, bool isHeld) { isHeld ? Keys::Press(key) : Keys::Release(key); };
+    hold(Key::Up, wanted.throttle || wanted.go);
+    hold(Key::Down, wanted.brake);
+    hold(Key::Left, wanted.leanLeft);
+    hold(Key::Right, wanted.leanRight);
 }
 
 bool GameMode::mayRestart() const {
@@ -90,17 +157,24 @@ void GameMode::Restart() {
     gameCore.Restart();
     gameCore.raceCamera->OnRestart();
     Rank();
+    if (hud) hud->Show(*this);
     OnRestart(distanceTraveled);
 }
 
 void GameMode::OnCrossedFinishLine(Player& player) {
-    if (&player == current) Rank();
+    if (&player != current) return;
+    Rank();
+    if (!hud) return;
+    hud->SetPosition(localPlayerPosition(), static_cast<int>(ranking.size()));
+    hud->SetPauseButtonEnabled(false);
+    hud->SetRestartButtonEnabled(false);
 }
 
 void GameMode::ExitToMenu() {
     isExiting = true;
     if (pausePopup) pausePopup->object().RemoveNow();
     object().Remove();
+    Application::Current().Quit();
 }
 
 void GameMode::OnRemove() {

@@ -3,11 +3,13 @@
 #include "engine/core/Component.h"
 #include "game/race/GameCore.h"
 #include "game/simulation/GameInput.h"
+#include "game/simulation/InputScript.h"
 #include "game/simulation/Player.h"
 
 #include <memory>
 #include <vector>
 
+class HUDGame;
 class PausePopup;
 class RaceButtonHandler;
 
@@ -42,8 +44,9 @@ public:
     /// His place, from 1; 0 without one.
     int localPlayerPosition() const;
 
-    /// Builds the level; see GameCore.
+    /// Builds the level; see GameCore. When that fails, the mode ends.
     Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment);
+    Engine::Promise<> RebuildLevel(Level& level, LevelData data);
     Player& AddLocalPlayer(bool shouldRecordReplay);
     /// A computer driver of type T.
     template <class T>
@@ -53,6 +56,11 @@ public:
     Player& AddReplay(std::shared_ptr<Replay> replay);
     void RemovePlayer(Player& player);
 
+    /// Everybody is in the finish.
+    bool isOver() const;
+    /// Rides in the player's place, from the step in which the race is ready.
+    std::optional<InputScript> script;
+
     // --- What happens
 
     virtual void OnStartRace() {}
@@ -61,21 +69,31 @@ public:
     /// Puts everybody back to the gate.
     void Restart();
     virtual void OnRestart(float /*distanceTraveled*/) {}
-    /// Leaves the race.
+    /// Leaves the race. There are no menus yet, so this ends the program.
     virtual void ExitToMenu();
 
     void OnFrame() override;
     void OnFixedStep() override;
     void OnRemove() override;
 
+protected:
+    /// Lays the overlay of a race over everything.
+    void ShowHUD();
+
 private:
+    Engine::Promise<> Prepare(const Engine::Promise<>& built);
     Player& AddPlayer(Player& player);
     void Rank();
+    void UpdateHUD();
+    void PointAtOpponent();
+    void FollowScript();
     bool mayRestart() const;
     void Pause();
 
     std::vector<Engine::Ref<Player>> ranking;
     Engine::Ref<Player> current;
     Engine::Ref<PausePopup> pausePopup;
+    Engine::Ref<HUDGame> hud;
     double timeSinceRanking = 0;  ///< seconds
+    int step = 0;                 ///< of the script
 };

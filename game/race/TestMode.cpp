@@ -1,19 +1,15 @@
 #include "game/race/TestMode.h"
 
-#include "engine/core/Application.h"
 #include "engine/core/Routine.h"
 #include "engine/data/Type.h"
-#include "engine/input/Keys.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
-#include "game/levels/TrackGenerator.h"
 #include "game/menus/RaceResult.h"
 #include "game/race/FuzzyAI.h"
 #include "game/simulation/PlayerPhysics.h"
 
-#include <algorithm>
 #include <array>
 
 using namespace Engine;
@@ -29,30 +25,14 @@ constexpr float nameDistance = 0.3f;  // metres
 
 }  // namespace
 
-TestMode& TestMode::LoadGame(int seed, int opponents) {
-    LevelData level;
-    level.seed = seed;
-    Random random(static_cast<uint64_t>(seed));
-    const TrackGenerator::Settings settings{.length = random.Float(250, 450), .difficulty = random.Float()};
-    level.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate(settings);
-    return LoadGame(std::move(level), seed % 2 ? LevelEnvironmentType::Quarry : LevelEnvironmentType::Iceland,
-                    opponents);
-}
-
-TestMode& TestMode::LoadGame(LevelData level, LevelEnvironmentType environment, int opponents) {
+TestMode& TestMode::LoadGame(RaceLevel level, int opponents) {
     auto& mode = SceneObject::Create("TestMode").Add<TestMode>();
-    const bool isEvening = level.seed / 2 % 3 == 0;
-    mode.LoadLevel(std::move(level), environment)
-        .Done(mode,
-              [&mode, opponents, isEvening] {
-                  auto& effects = *mode.gameCore.level->object().Find<LevelEffects>();
-                  if (isEvening) effects.SetVariation(effects.settings.back().variation);
-                  mode.Begin(opponents);
-              })
-        .Fail(mode, [&mode](const Failure& failure) {
-            Log::Error("The race cannot be loaded: " + failure.message);
-            mode.ExitToMenu();
-        });
+    const bool isEvening = level.data.seed / 2 % 3 == 0;
+    mode.LoadLevel(std::move(level.data), level.environment).Done(mode, [&mode, opponents, isEvening] {
+        auto& effects = *mode.gameCore.level->object().Find<LevelEffects>();
+        if (isEvening) effects.SetVariation(effects.settings.back().variation);
+        mode.Begin(opponents);
+    });
     return mode;
 }
 
@@ -69,34 +49,17 @@ void TestMode::Begin(int opponents) {
         driver.graphics->nickCanvas->Init(driver.username, false);
         // From slow to quick, so that there is always somebody to fight with.
         const double quality = (i + 1) / (opponents + 1.0);
+        static_cast<FuzzyAI&>(*driver.playerAI).skill = 0.5 + quality / 2;
         driver.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
     gameCore.Restart();
+    ShowHUD();
     isLoaded = true;
 }
 
 void TestMode::OnStartRace() {
     constexpr double delay = 1.5;  // seconds
     for (Player* player : players()) player->graphics->nickCanvas->Hide(delay);
-}
-
-bool TestMode::isOver() const {
-    return isLoaded &&
-           std::ranges::all_of(players(), [](const Player* player) { return player->hasCrossedFinishLine; });
-}
-
-void TestMode::OnFixedStep() {
-    if (script && isLoaded) FollowScript();
-    GameMode::OnFixedStep();
-}
-
-void TestMode::FollowScript() {
-    const PhysicsInput& wanted = script->At(step++);
-    const auto hold = [](Key key, bool isHeld) { isHeld ? Keys::Press(key) : Keys::Release(key); };
-    hold(Key::Up, wanted.throttle || wanted.go);
-    hold(Key::Down, wanted.brake);
-    hold(Key::Left, wanted.leanLeft);
-    hold(Key::Right, wanted.leanRight);
 }
 
 void TestMode::OnCrossedFinishLine(Player& player) {
@@ -107,11 +70,6 @@ void TestMode::OnCrossedFinishLine(Player& player) {
         if (mode.currentPlayer()->hasCrossedFinishLine && !mode.isExiting)
             mode.result = RaceResult::Open(mode);
     }(*this));
-}
-
-void TestMode::ExitToMenu() {
-    GameMode::ExitToMenu();
-    Application::Current().Quit();
 }
 
 void TestMode::OnRestart(float) {

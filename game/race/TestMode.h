@@ -2,7 +2,7 @@
 
 #include "engine/data/Describe.h"
 #include "game/race/GameMode.h"
-#include "game/simulation/InputScript.h"
+#include "game/race/GameModes.h"
 
 class RaceResult;
 
@@ -11,32 +11,17 @@ class TestMode : public GameMode {
 public:
     static constexpr int usualOpponents = 4;
 
-    /// Makes a track from a seed, in one of the environments, and puts everybody behind its start line.
-    static TestMode& LoadGame(int seed, int opponents = usualOpponents);
-    /// The same on a given level.
-    static TestMode& LoadGame(LevelData level, LevelEnvironmentType environment,
-                              int opponents = usualOpponents);
-
-    /// Rides in the player's place, from the step in which the race is ready.
-    std::optional<InputScript> script;
-
-    /// Everybody is in the finish.
-    bool isOver() const;
+    /// Puts everybody behind the start line of a level.
+    static TestMode& LoadGame(RaceLevel level, int opponents = usualOpponents);
 
     void OnStartRace() override;
     void OnCrossedFinishLine(Player& player) override;
     void OnRestart(float distanceTraveled) override;
-    /// There are no menus yet: ends the program.
-    void ExitToMenu() override;
-    void OnFixedStep() override;
     void OnRemove() override;
 
     ENGINE_DESCRIBE(TestMode, (Engine::Component))
 
 private:
     void Begin(int opponents);
-    void FollowScript();
-
-    int step = 0;  ///< of the script
     Engine::Ref<RaceResult> result;
 };

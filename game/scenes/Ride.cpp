@@ -14,17 +14,9 @@ void Ride::OnFirstFrame() {
     LevelData data;
     data.seed = seed;
     data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({.length = length, .laps = laps});
-    LoadLevel(std::move(data), environment)
-        .Done(*this,
-              [this] {
-                  gameCore.level->object().Find<LevelEffects>()->SetVariation(variation);
-                  SetCurrentPlayer(AddLocalPlayer(false));
-                  isLoaded = true;
-              })
-        .Fail(*this, [](const Failure& failure) { Log::Error(failure.message); });
-}
-
-void Ride::ExitToMenu() {
-    GameMode::ExitToMenu();
-    Application::Current().Quit();
+    LoadLevel(std::move(data), environment).Done(*this, [this] {
+        gameCore.level->object().Find<LevelEffects>()->SetVariation(variation);
+        SetCurrentPlayer(AddLocalPlayer(false));
+        isLoaded = true;
+    });
 }

@@ -14,7 +14,6 @@ public:
     int laps = 2;
 
     void OnFirstFrame() override;
-    void ExitToMenu() override;
 
     ENGINE_DESCRIBE(Ride, (Engine::Component), environment, variation, seed, length, laps)
 };

@@ -255,6 +255,12 @@ void Player::SwitchPlayingToRagdolls() {
     ragdollBike->ThrowBike({snapshot.bike.frame.velocity, 0});
 }
 
+void Player::ThrowRider(const Vector2& velocity) {
+    SwitchPlayingToRagdolls();
+    ragdollRider->ThrowRider({velocity, 0});
+    ragdollBike->object().SetActive(false);
+}
+
 void Player::ShowRagdolls(bool areShown) {
     isRagdolling = areShown;
     graphics->figure->SetActive(!areShown);

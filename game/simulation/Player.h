@@ -63,6 +63,8 @@ public:
 
     /// Once in every fixed step.
     void FixedTick();
+    /// Throws him through the air without his bike, at a speed in m/s.
+    void ThrowRider(const Engine::Vector2& velocity);
     /// Goes back to the start with a new run: a bike's length behind the line or in front of it.
     void Restart(bool inFrontOfStartLine = false);
 

@@ -29,7 +29,7 @@ protected:
 
 TEST_F(CommandLineTest, SavesAPictureOfTheFirstScene) {
     const std::filesystem::path file = folder / "first.png";
-    ASSERT_EQ(Run("--headless --picture " + file.string()), 0) << ReadFile(errors);
+    ASSERT_EQ(Run("--headless --fast --picture " + file.string()), 0) << ReadFile(errors);
     const Image image = Image::Decode(ReadFile(file));
     EXPECT_EQ(image.width(), 1280);
     EXPECT_EQ(image.height(), 720);

@@ -97,6 +97,7 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         // Files
         {WRONG_PARAMETERS, bo.Exchange("qrux/uploadleveldraft", form.substr(0, form.size() - 20), multipart)},
         {WRONG_PARAMETERS, bo.Exchange("qrux/uploadleveldraft", form.substr(0, 100), multipart)},
+        {WRONG_PARAMETERS, anna.Send<UploadLevelDraft>({.draftId = "../x", .name = "A", .environment = "b"})},
         {WRONG_PARAMETERS, anna.Send("qrux/uploadleveldraft", replace)},
         {WRONG_PARAMETERS, anna.Send("qrux/uploadleveldraft", replace, {{"draft", ""}})},
         {WRONG_PARAMETERS, anna.Send("qrux/uploadleveldraft", replace, {{"draft", R"({"result":1})"}})},
@@ -174,6 +175,8 @@ TEST_F(ServerTest, KeepsDraftsAndPictures) {
     EXPECT_EQ(anna.Ask<DeleteLevelDraft>({*draft.draftId}).status, SUCCESS);
     EXPECT_EQ(anna.Ask<DeleteLevelDraft>({*draft.draftId}).status, SUCCESS);
     EXPECT_TRUE(anna.Ask<GetLevelDrafts>().drafts.empty());
+    // Another device still has it, and has changed it.
+    EXPECT_EQ(anna.Upload<UploadLevelDraft>(draft, file).draftId, draft.draftId);
 
     const std::string picture = "\x89PNG\r\n\x1A\n...";
     EXPECT_EQ(anna.Upload<UploadAvatar>({}, picture).status, SUCCESS);
@@ -227,7 +230,11 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     bo.Ask<UpdateLevelPack>({.packId = "zone1", .levelIds = {{ids[2], ids[1]}}});
     EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).levelIds, (std::vector{ids[2], ids[1]}));
     EXPECT_TRUE(anna.Ask<DeletePublishedLevel>({ids[1]}).isImmortalized);
+    const std::string regional = ids[0] + "|SE|AB";
+    bo.Upload<SetHighscore>({.boardIds = {ids[0], regional, ids[0] + "x"}, .time = 60}, file);
     EXPECT_FALSE(anna.Ask<DeletePublishedLevel>({ids[0]}).isImmortalized);
+    const auto ranks = bo.Ask<GetLeaderboardRank>({{ids[0], regional, ids[0] + "x"}}).ranks;
+    EXPECT_EQ((std::vector{ranks[0].rank, ranks[1].rank, ranks[2].rank}), (std::vector<int64_t>{0, 0, 1}));
     EXPECT_EQ(anna.Ask<GetPublishedLevelsFromUser>().usedSlots, 2);
 }
 

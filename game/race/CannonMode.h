@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/data/Describe.h"
+#include "game/race/GameMode.h"
+
+/// Shoots the rider from a cannon. The first throttle picks the angle, the second the power.
+class CannonMode : public GameMode {
+public:
+    enum class State { PickAngle, PickPower, Flying };
+
+    static CannonMode& LoadGame(LevelData level, LevelEnvironmentType environment);
+
+    State state = State::PickAngle;
+    float angle = 0;  ///< degrees above the ground
+    float power = 0;
+
+    void OnFrame() override;
+    void OnRestart(float distanceTraveled) override;
+
+    ENGINE_DESCRIBE(CannonMode, (Engine::Component))
+
+private:
+    void Begin();
+    void Aim(float length) const;
+    void Launch();
+
+    float progress = 0;  ///< of what is being picked
+};

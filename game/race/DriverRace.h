@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/simulation/Replay.h"
+
+#include <vector>
+
+struct LevelData;
+
+/// A race of computer drivers alone, as fast as the machine can: to record ghosts, and to see how a track
+/// rides. The same level and drivers always give the same runs.
+namespace DriverRace {
+
+struct Driver {
+    double skill = 1;   ///< see FuzzyAI
+    double bike = 0.5;  ///< from the slowest (0) to the best bike that parts can make (1)
+};
+
+struct Run {
+    Replay replay;    ///< goes on behind the finish line until he stands
+    int crashes = 0;  ///< up to the finish line
+};
+
+/// Rides to the end; who is not there after four minutes gives up. The runs are in the order of the drivers.
+/// Raises an Engine::FormatError when nobody could ride the track.
+std::vector<Run> Ride(const LevelData& level, const std::vector<Driver>& drivers);
+
+}  // namespace DriverRace

@@ -1,0 +1,48 @@
+#include "game/race/GameModes.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Random.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Stream.h"
+#include "engine/data/Template.h"
+#include "game/levels/LevelDataFormat.h"
+#include "game/levels/TrackGenerator.h"
+#include "game/race/BackgroundMode.h"
+#include "game/race/CannonMode.h"
+#include "game/race/TestMode.h"
+#include "game/race/TestTrackMode.h"
+
+#include <charconv>
+
+using namespace Engine;
+
+RaceLevel RaceLevel::Generate(int seed) {
+    RaceLevel level;
+    level.data.seed = seed;
+    level.environment = seed % 2 ? LevelEnvironmentType::Quarry : LevelEnvironmentType::Iceland;
+    Random random(static_cast<uint64_t>(seed));
+    const TrackGenerator::Settings settings{.length = random.Float(250, 450), .difficulty = random.Float()};
+    level.data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate(settings);
+    return level;
+}
+
+RaceLevel RaceLevel::Find(const std::string& fileOrSeed) {
+    int seed = 0;
+    const char* end = fileOrSeed.data() + fileOrSeed.size();
+    const auto [rest, error] = std::from_chars(fileOrSeed.data(), end, seed);
+    if (error == std::errc() && rest == end) return Generate(seed);
+    MemoryStream file(ReadFile(fileOrSeed));
+    return {LevelDataFormat::Read(nullptr, file)};
+}
+
+GameMode* StartGameMode(const std::string& name, RaceLevel level) {
+    if (name == "TestMode") return &TestMode::LoadGame(std::move(level));
+    if (name == "TestTrackMode") return &TestTrackMode::LoadGame(std::move(level.data), level.environment);
+    if (name == "CannonMode") return &CannonMode::LoadGame(std::move(level.data), level.environment);
+    if (name == "BackgroundMode") {
+        LevelEnvironmentTypeMethods::LoadLevel(level.environment)->Instantiate();
+        return &BackgroundMode::StartGame(std::move(level.data), BackgroundMode::mostRacers);
+    }
+    return nullptr;
+}
