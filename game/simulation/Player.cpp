@@ -118,6 +118,10 @@ void Player::Restart(bool inFrontOfStartLine) {
 }
 
 void Player::FixedTick() {
+    if (isRagdolling) {
+        ragdollRider->FixedTick();
+        ragdollBike->FixedTick();
+    }
     if (physics)
         Simulate();
     else
@@ -247,6 +251,7 @@ void Player::OnLateFrame() {
 void Player::SwitchPlayingToRagdolls() {
     timeSinceCrash = 0;
     ShowRagdolls(true);
+    graphics->Pose(snapshot);  // what was drawn last lies between two steps
     ragdollRider->CopyRig(*graphics->rider->pelvis);
     ragdollBike->CopyRig(*graphics->bike->root);
     ragdollRider->RaiseAbove(level->levelData());
