@@ -93,9 +93,9 @@ void Player::SetEquipment(const Equipment& equipment) {
     hasFinishedLoading = true;
 }
 
-void Player::Restart(bool inFrontOfStartLine) {
+void Player::Restart() {
     const float startLine = level->levelData().startLinePosition();
-    const float x = startLine + (inFrontOfStartLine ? startDistance : -startDistance);
+    const float x = startLine - startDistance;
     SwitchRagdollsToPlaying();
     if (physics) {
         physics->Restart(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x)}));
