@@ -33,7 +33,7 @@ public:
 
     /// The level must outlive it. Only a local racer keeps the colliders.
     void Init(const LevelData& level, bool isLocal);
-    /// Poses everything. Call it at the end of the racer's fixed step.
+    /// Poses everything that is shown. Call it at the end of the racer's fixed step.
     void UpdateGraphics(const PlayerSnapshot& snapshot);
     /// Poses bike and rider alone.
     void Pose(const PlayerSnapshot& snapshot);
