@@ -4,6 +4,7 @@
 #include "engine/data/Type.h"
 #include "game/levels/Level.h"
 #include "game/race/FuzzyAI.h"
+#include "game/race/HUD.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -21,7 +22,7 @@ BackgroundMode& BackgroundMode::StartGame(LevelData data, int racers) {
         for (int i = 1; i < std::min(racers, mostRacers); ++i)  // equal ones would ride as one
             static_cast<FuzzyAI&>(*mode.AddAI<FuzzyAI>().playerAI).skill = 1 - 0.1 * i;
         mode.gameCore.Restart();
-        mode.ShowHUD();
+        HUD::ShowGame(mode);
         mode.isLoaded = true;
     });
     return mode;
