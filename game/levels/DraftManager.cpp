@@ -37,10 +37,11 @@ bool isSignedIn() {
     return ZarvoNet::GlobalSettings::Current().isLoggedIn();
 }
 
-// Whether another device can hardly have changed the draft since.
+// Whether another device can hardly have changed the draft since this one had the server's file.
 bool IsFresh(const DraftMeta& draft) {
     const Engine::TimeSpan age = serverTime() - draft.lastSynced;
-    return age >= Engine::TimeSpan() && age <= Engine::TimeSpan::Seconds(20);
+    return age >= Engine::TimeSpan() && age <= Engine::TimeSpan::Seconds(20) &&
+           draft.modified.ToUtc() <= draft.lastSynced;
 }
 
 }  // namespace
@@ -141,14 +142,16 @@ Promise<> DraftManager::Save(Draft draft, LevelData level) {
 
 Promise<LevelData> DraftManager::Load(Draft draft) {
     const bool isServerFirst = draft->isUploaded && !draft->hasUnsentEdits && !IsFresh(*draft);
+    const Promise<LevelData> first = isServerFirst ? LoadFromServer(draft) : LoadFromDevice(draft);
     try {
-        co_return co_await (isServerFirst ? LoadFromServer(draft) : LoadFromDevice(draft));
+        co_return co_await first;
     } catch (const Engine::Rejection& rejection) {
         if (!draft->isUploaded) throw;
         Engine::Log::Warning("The draft " + draft->name +
                              " is not where it was looked for first: " + rejection.failure.message);
     }
-    co_return co_await (isServerFirst ? LoadFromDevice(draft) : LoadFromServer(draft));
+    const Promise<LevelData> second = isServerFirst ? LoadFromDevice(draft) : LoadFromServer(draft);
+    co_return co_await second;
 }
 
 Promise<LevelData> DraftManager::LoadFromDevice(Draft draft) {

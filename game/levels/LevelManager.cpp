@@ -14,15 +14,6 @@ using Utils::FileUtil::LoadJsonFile;
 using Utils::PathUtil::FileNameOf;
 using namespace ZarvoNet::API::Qrux;
 
-namespace {
-
-struct BundledLevels {
-    std::vector<std::string> levels;  // ids
-    ENGINE_DESCRIBE(BundledLevels, (), levels)
-};
-
-}  // namespace
-
 Promise<> LevelManager::LoadBundledLevels(Component& listener) {
     BundledLevels list;
     try {

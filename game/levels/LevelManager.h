@@ -10,11 +10,17 @@
 /// rejected with a text when there is no such level or no way to get it.
 ///
 /// Shipped levels are published ones that come with the game. In assets/data/Levels, "levels.json" lists
-/// their ids; "Meta" and "Data" hold what belongs to each of them. `./tool track ship` adds one.
+/// their ids; "Meta" and "Data" hold what belongs to each of them. `./tool ship` adds one.
 class LevelManager : public Utils::SceneSingleton<LevelManager> {
 public:
     using Meta = std::shared_ptr<LevelMeta>;  ///< shared by all who show or race the level
     using Metas = Engine::OrderedMap<std::string, Meta>;
+
+    /// What "levels.json" holds.
+    struct BundledLevels {
+        std::vector<std::string> levels;  ///< ids
+        ENGINE_DESCRIBE(BundledLevels, (), levels)
+    };
 
     Metas bundledLevels;  ///< the shipped levels by id
     Metas cachedLevels;   ///< what has been met in this run by id
