@@ -35,7 +35,7 @@ public:
     void OnCreate() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(AudioMixer, (), StopAll)
+    ENGINE_DESCRIBE(AudioMixer, (Component), StopAll)
 
 private:
     struct Sound {

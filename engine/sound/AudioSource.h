@@ -25,7 +25,7 @@ public:
 
     void OnHide() override { Stop(); }
 
-    ENGINE_DESCRIBE(AudioSource, (), clip, volume, pitch, isLooping, fullVolumeDistance, Stop)
+    ENGINE_DESCRIBE(AudioSource, (Component), clip, volume, pitch, isLooping, fullVolumeDistance, Stop)
 
 private:
     friend class AudioOutput;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
 
 namespace Engine {
@@ -22,6 +23,8 @@ public:
     Vector2 preferred{-1, -1};  ///< negative: what the other components want
     Vector2 flexible{0, 0};     ///< its share of the room that is left over
     bool isIgnored = false;     ///< the group leaves the object where it is
+
+    ENGINE_DESCRIBE(LayoutElement, (Component), preferred, flexible, isIgnored)
 };
 
 /// The room that an object wants: by its LayoutElement, else by its texts, pictures and groups, else its
@@ -42,6 +45,9 @@ public:
     /// Places the children and, where it fits itself to them, sets its own size.
     void Arrange();
 
+    ENGINE_DESCRIBE(LayoutGroup, (Component), paddingMin, paddingMax, spacing, alignment, fitsWidth,
+                    fitsHeight)
+
 protected:
     virtual void ArrangeChildren(Rectangle& own) = 0;
 };
@@ -58,6 +64,8 @@ public:
 
     Vector2 preferredSize() const override;
 
+    ENGINE_DESCRIBE(LineLayout, (LayoutGroup), isVertical, fillsAcross, keepsSizes)
+
 protected:
     void ArrangeChildren(Rectangle& own) override;
 };
@@ -69,6 +77,8 @@ public:
     int columns = 0;  ///< as many as have room when 0
 
     Vector2 preferredSize() const override;
+
+    ENGINE_DESCRIBE(GridLayout, (LayoutGroup), cellSize, columns)
 
 protected:
     void ArrangeChildren(Rectangle& own) override;

@@ -2,9 +2,11 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Resources.h"
+#include "engine/sound/AudioOutput.h"
 #include "game/levels/Level.h"
 #include "game/levels/StartLine.h"
 #include "game/race/GameMode.h"
+#include "game/services/PlayerAudio.h"
 #include "game/simulation/Player.h"
 #include "game/simulation/PlayerInput.h"
 #include "game/simulation/RaceButtonHandler.h"
@@ -82,6 +84,7 @@ void GameCore::FixedTick() {
     for (size_t i = 0; i < racers.size(); ++i) racers[i]->FixedTick();
     const bool canStart = permissions.allowPlayerInput && permissions.allowPlayerToThrottle;
     if (!hasRaceStarted && canStart && gameMode.gameInput.startRace()) StartRace();
+    UpdateAudio();
     if (raceCamera) raceCamera->FixedTick();
 }
 
@@ -95,6 +98,13 @@ void GameCore::UpdateInput() {
             gameMode.raceButtons->SetAllButtonsNormalColor();
     }
     input.UpdateBoundInput(PlayerInput::Current());
+}
+
+void GameCore::UpdateAudio() {
+    constexpr Vector3 fromRacer(0, 0, -8);
+    for (Player* player : racers) player->audio->FixedTick();
+    if (raceCamera && raceCamera->currentPlayer)
+        AudioOutput::Current().listenerPosition = raceCamera->currentPlayer->centerOfMass() + fromRacer;
 }
 
 void GameCore::Destroy() {

@@ -50,7 +50,7 @@ public:
     /// Stops the clock of the game, or lets it go on.
     void SetPaused(bool isPaused);
 
-    /// Once in every fixed step: clock, gates, racers, start, camera.
+    /// Once in every fixed step: clock, gates, racers, start, sound, camera.
     void FixedTick();
 
     /// Removes racers and level, and lets the clock of the game go on.
@@ -58,6 +58,7 @@ public:
 
 private:
     void UpdateInput();
+    void UpdateAudio();
 
     std::vector<Engine::Ref<Player>> racers;
     bool hasLoaded = false;

@@ -6,7 +6,9 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/RaceTimeUtil.h"
+#include "game/race/FpsCounter.h"
 #include "game/race/GameMode.h"
+#include "game/race/HUDDebugInfo.h"
 #include "game/simulation/ControlLayout.h"
 #include "game/simulation/RaceButtonHandler.h"
 
@@ -15,7 +17,7 @@ using namespace Engine;
 ENGINE_TYPE(HUDGame)
 
 void HUDGame::Show(GameMode& gameMode) {
-    mode = gameMode;
+    shownMode = gameMode;
     SetRestartButtonEnabled(gameMode.canRestart());
     SetPauseButtonEnabled(gameMode.pauseExitAction() != GameMode::PauseExitAction::None);
     const bool hasTouchScreen = Devices::hasTouchScreen();
@@ -61,9 +63,9 @@ void HUDGame::SetRestartButtonEnabled(bool isEnabled) {
 }
 
 void HUDGame::OnClickRestart() {
-    if (mode) mode->gameInput.SetRestart(true);
+    if (shownMode) shownMode->gameInput.SetRestart(true);
 }
 
 void HUDGame::OnClickPause() {
-    if (mode) mode->gameInput.SetPause(true);
+    if (shownMode) shownMode->gameInput.SetPause(true);
 }

@@ -8,7 +8,9 @@ class ProgressBar;
 class Text;
 }  // namespace Engine
 
+class FpsCounter;
 class GameMode;
+class HUDDebugInfo;
 class RaceButtonHandler;
 
 /// What lies over a race: place, clock, laps, buttons. The race mode tells it all values; its buttons write
@@ -24,8 +26,11 @@ public:
     Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player knows
     Engine::Ref<HUDGameOpponentArrows> opponentArrows;
     Engine::Ref<RaceButtonHandler> raceButtonHandler;  ///< only where there is a touch screen
+    Engine::Ref<HUDDebugInfo> debugInfo;
+    Engine::Ref<FpsCounter> fpsCounter;  ///< hidden, and idle until somebody shows it
 
     void Show(GameMode& gameMode);
+    GameMode* mode() const { return shownMode; }  ///< that was shown last
 
     // Texts are written only when a value changes.
     void SetPosition(int position, int total);
@@ -40,11 +45,11 @@ public:
     void OnClickPause();
 
     ENGINE_DESCRIBE(HUDGame, (Engine::Component), positionLabel, lapLabel, timeLabel, progress, positionPlate,
-                    restartButton, pauseButton, drivingHelp, opponentArrows, raceButtonHandler,
-                    OnClickRestart, OnClickPause)
+                    restartButton, pauseButton, drivingHelp, opponentArrows, raceButtonHandler, debugInfo,
+                    fpsCounter, OnClickRestart, OnClickPause)
 
 private:
-    Engine::Ref<GameMode> mode;
+    Engine::Ref<GameMode> shownMode;
     int cachedPosition = -1, cachedTotal = -1;
     int cachedLap = -1, cachedLaps = -1;
     float cachedTime = -1;

@@ -15,6 +15,7 @@
 #include "game/levels/StartLine.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
+#include "game/services/PlayerAudio.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"
@@ -78,6 +79,7 @@ void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordRep
     graphics->Init(level->levelData(), type == Type::Local);
     ragdollRider = AddPart<RagdollRider>(*this, "RagdollRider");
     ragdollBike = AddPart<RagdollBike>(*this, "RagdollBike");
+    audio = AddPart<PlayerAudio>(*this, "PlayerAudio");
     if (playerAI) playerAI->Init(*this);
     SetEquipment(equipment);
     Restart();
@@ -91,9 +93,9 @@ void Player::SetEquipment(const Equipment& equipment) {
     hasFinishedLoading = true;
 }
 
-void Player::Restart(bool inFrontOfStartLine) {
+void Player::Restart() {
     const float startLine = level->levelData().startLinePosition();
-    const float x = startLine + (inFrontOfStartLine ? startDistance : -startDistance);
+    const float x = startLine - startDistance;
     SwitchRagdollsToPlaying();
     if (physics) {
         physics->Restart(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x)}));
@@ -112,9 +114,14 @@ void Player::Restart(bool inFrontOfStartLine) {
     canRespawnAfterCrash = true;
     graphics->OnRestart();
     graphics->UpdateGraphics(snapshot);
+    audio->OnRestart();
 }
 
 void Player::FixedTick() {
+    if (isRagdolling) {
+        ragdollRider->FixedTick();
+        ragdollBike->FixedTick();
+    }
     if (physics)
         Simulate();
     else
@@ -244,6 +251,7 @@ void Player::OnLateFrame() {
 void Player::SwitchPlayingToRagdolls() {
     timeSinceCrash = 0;
     ShowRagdolls(true);
+    graphics->Pose(snapshot);  // what was drawn last lies between two steps
     ragdollRider->CopyRig(*graphics->rider->pelvis);
     ragdollBike->CopyRig(*graphics->bike->root);
     ragdollRider->RaiseAbove(level->levelData());

@@ -1,0 +1,38 @@
+#include "engine/input/Keys.h"
+#include "game/services/EngineAudio.h"
+#include "game/services/PlayerAudio.h"
+#include "tests/game/race/RaceTest.h"
+
+using namespace Engine;
+using State = EngineAudio::State;
+
+TEST(PlayerAudio, TheEngineDoesWhatTheRacerDoes) {
+    Application application;
+    TestRace race{
+        {{.length = 40}, {.kind = TrackObstacle::Kind::Table, .length = 8, .height = 2}, {.length = 90}}};
+    const Player& player = race.AddPlayer();
+    EngineAudio& engine = *player.audio->engine;
+    const auto runUntil = [&](State state) {
+        for (int i = 0; i < 600 && engine.state() != state; ++i) application.RunFrame();
+        return engine.state() == state && engine.source->isPlaying();
+    };
+    EXPECT_EQ(engine.state(), State::Void);
+    EXPECT_TRUE(runUntil(State::Startup));
+    EXPECT_TRUE(runUntil(State::Idle));
+    Keys::Press(Key::Up);
+    EXPECT_TRUE(runUntil(State::Load));
+    EXPECT_TRUE(runUntil(State::RevLimiter)) << "he jumps";
+    EXPECT_TRUE(runUntil(State::Load));
+    Keys::Release(Key::Up);
+    EXPECT_TRUE(runUntil(State::Decelerate));
+    EXPECT_TRUE(runUntil(State::Idle));
+
+    race.core.SetPaused(true);
+    application.RunFrame();
+    EXPECT_FALSE(engine.source->isPlaying());
+    race.core.SetPaused(false);
+    application.RunFrame();
+    EXPECT_TRUE(engine.source->isPlaying());
+    race.core.Restart();
+    EXPECT_FALSE(engine.source->isPlaying());
+}
