@@ -98,7 +98,8 @@ Promise<LevelData> LevelManager::LoadLevelData(Component& listener, Meta meta) {
     for (const Path& file : files) {
         if (!file.Exists()) continue;
         try {
-            co_return LevelDataFormat::Read(meta, co_await Utils::FileUtil::LoadFile(listener, file));
+            const std::string bytes = co_await Utils::FileUtil::LoadFile(listener, file);
+            co_return LevelDataFormat::Read(meta, bytes);
         } catch (const std::exception& error) {
             Engine::Log::Warning("The level at " + file.unsafePath().string() +
                                  " cannot be read: " + error.what());
@@ -106,8 +107,8 @@ Promise<LevelData> LevelManager::LoadLevelData(Component& listener, Meta meta) {
     }
 
     const DownloadLevel::Request request{.levelId = meta->id};
-    const LevelData level =
-        LevelDataFormat::Read(meta, (co_await DownloadLevel::SendRequest(listener, request)).data);
+    const ZarvoNet::ZNFile download = co_await DownloadLevel::SendRequest(listener, request);
+    const LevelData level = LevelDataFormat::Read(meta, download.data);
     Utils::FileUtil::SaveFile(downloaded, LevelDataFormat::Write(level));
     co_return level;
 }

@@ -209,6 +209,17 @@ TEST_F(DraftManagerTest, ADeletedDraftGoesEverywhereAndStaysAway) {
     EXPECT_FALSE(unsent->localPath().Exists());
 }
 
+TEST_F(DraftManagerTest, AnEditBringsBackWhatAnotherDeviceHasDeleted) {
+    Open(phone, player);
+    const Draft draft = Make("Dune", 1);
+    application->RunFor(0.2);
+    player.Ask<DeleteLevelDraft>({draft->id});
+    Edit(draft, 2);
+    application->RunFor(0.2);
+    EXPECT_EQ(player.Ask<GetLevelDrafts>().drafts.at(0).id, draft->id);
+    EXPECT_EQ(SeedOf(only()), 2);
+}
+
 TEST_F(DraftManagerTest, WhatTheServerRefusesHoldsNothingElseUp) {
     TestClient other = SignUp();
     Open(phone, player);

@@ -89,14 +89,27 @@ TEST_F(LevelManagerTest, ShippedLevelsComeFromTheGameOrInTheirPlaceFromTheServer
     }
 }
 
+TEST_F(LevelManagerTest, EveryLevelOfTheGameIsWholeAndHasGhosts) {
+    StopServer();
+    Start(phone, creator);
+    const auto list = Engine::Json::Read<LevelManager::BundledLevels>(GamePaths::bundledLevels().ReadData());
+    ASSERT_TRUE(Settle(LevelManager::LoadBundledLevels(application->helper())).isResolved());
+    EXPECT_FALSE(list.levels.empty());
+    for (const std::string& id : list.levels) {
+        ASSERT_TRUE(levels().bundledLevels.contains(id)) << id;
+        const auto level = Load(id);
+        ASSERT_TRUE(level.isResolved()) << id;
+        EXPECT_EQ(level.value().meta->laps, level.value().trackData.laps) << id;
+        EXPECT_EQ(level.value().replays.size(), 3u) << id;
+    }
+}
+
 TEST_F(LevelManagerTest, SaysWhyThereIsNoLevel) {
     Start(phone, creator);
     EXPECT_EQ(Load("").failure().message, "Track id is null or empty.");
     EXPECT_EQ(Load("nowhere").failure().message, "No published level with id nowhere");
     EXPECT_EQ(Load("../../x").failure().message, "No published level with id ../../x");
     EXPECT_TRUE(Load("..").isRejected());
-    EXPECT_TRUE(Settle(LevelManager::LoadBundledLevels(application->helper())).isResolved());
-
     const std::string id =
         creator.Upload<PublishLevel>({.name = "Bad", .laps = 1, .environment = "x"}, "bad").levelId;
     EXPECT_TRUE(Load(id).isRejected());
