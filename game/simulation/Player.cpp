@@ -233,7 +233,8 @@ void Player::UpdateSnapshot() {
 void Player::PlayBack() {
     const bool wasFinished = hasCrossedFinishLine;
     snapshot = replay->Play(gameCore->raceClock.pausableTime);
-    raceTime = snapshot.timestamp;
+    const Replay::Header& run = replay->header;  // goes on behind the finish
+    raceTime = run.didFinish ? std::min(snapshot.timestamp, run.finishTime) : snapshot.timestamp;
     numCompletedLaps = snapshot.lap;
     hasCrossedFinishLine = snapshot.hasCrossedFinishLine;
     if (hasCrossedFinishLine && !wasFinished) gameCore->gameMode.OnCrossedFinishLine(*this);
