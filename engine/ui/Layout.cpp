@@ -1,12 +1,16 @@
 #include "engine/ui/Layout.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace Engine {
+
+ENGINE_TYPE(LineLayout)
+
 namespace {
 
 const LayoutElement* ElementOf(const Rectangle& rectangle) {

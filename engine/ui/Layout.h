@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
 
 namespace Engine {
@@ -42,6 +43,9 @@ public:
     /// Places the children and, where it fits itself to them, sets its own size.
     void Arrange();
 
+    ENGINE_DESCRIBE(LayoutGroup, (Component), paddingMin, paddingMax, spacing, alignment, fitsWidth,
+                    fitsHeight)
+
 protected:
     virtual void ArrangeChildren(Rectangle& own) = 0;
 };
@@ -57,6 +61,8 @@ public:
     bool keepsSizes = false;
 
     Vector2 preferredSize() const override;
+
+    ENGINE_DESCRIBE(LineLayout, (LayoutGroup), isVertical, fillsAcross, keepsSizes)
 
 protected:
     void ArrangeChildren(Rectangle& own) override;

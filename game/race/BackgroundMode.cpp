@@ -4,6 +4,7 @@
 #include "engine/data/Type.h"
 #include "game/levels/Level.h"
 #include "game/race/FuzzyAI.h"
+#include "game/race/HUD.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -20,7 +21,7 @@ BackgroundMode& BackgroundMode::StartGame(LevelData data, int racers) {
         mode.SetCurrentPlayer(mode.AddLocalPlayer(false));
         for (int i = 1; i < std::min(racers, mostRacers); ++i) mode.AddAI<FuzzyAI>();
         mode.gameCore.Restart();
-        mode.ShowHUD();
+        HUD::ShowGame(mode);
         mode.isLoaded = true;
     });
     return mode;

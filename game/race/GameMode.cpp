@@ -7,7 +7,9 @@
 #include "game/levels/Level.h"
 #include "game/levels/StartLine.h"
 #include "game/menus/PausePopup.h"
+#include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
+#include "game/race/HUDGameOpponentArrows.h"
 #include "game/simulation/Chronos.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "game/simulation/RaceCamera.h"
@@ -69,31 +71,32 @@ void GameMode::OnFrame() {
     constexpr double rankingInterval = 0.25;
     if (gameCore.hasRaceStarted) timeSinceRanking += Application::Current().clock.frameTime;
     if (timeSinceRanking > rankingInterval) Rank();
-    if (hud && current) UpdateHUD();
+    if (current && isOnHUD()) UpdateHUD();
 }
 
-void GameMode::ShowHUD() {
-    hud = Resources::Load<Template>("HUD/HUDGame")->Instantiate(&object()).Find<HUDGame>();
-    hud->Show(*this);
+bool GameMode::isOnHUD() const {
+    return HUD::isShowingGame() && HUD::game().mode() == this;
 }
 
 void GameMode::UpdateHUD() {
+    HUDGame& hud = HUD::game();
     const int laps = gameCore.level->levelData().trackData.laps;
     const int total = static_cast<int>(ranking.size());
-    hud->SetTime(current->raceTime);
-    hud->SetLap(std::clamp(current->numCompletedLaps + 1, 1, laps), laps);
-    hud->SetProgress(current->distanceTraveled() / gameCore.level->levelData().finishLinePosition());
-    if (!gameCore.hasRaceStarted) hud->SetPosition(1, total);
+    hud.SetTime(current->raceTime);
+    hud.SetLap(std::clamp(current->numCompletedLaps + 1, 1, laps), laps);
+    hud.SetProgress(current->distanceTraveled() / gameCore.level->levelData().finishLinePosition());
+    if (!gameCore.hasRaceStarted) hud.SetPosition(1, total);
     if (gameCore.hasRaceStarted && !current->hasCrossedFinishLine) {
-        hud->SetPosition(localPlayerPosition(), total);
+        hud.SetPosition(localPlayerPosition(), total);
         if (total > 1) PointAtOpponent();
     } else {
-        hud->opponentArrows->Hide();
+        hud.opponentArrows->Hide();
     }
 }
 
 // At the one behind the leader, or at the leader, when he is out of sight.
 void GameMode::PointAtOpponent() {
+    HUDGameOpponentArrows& arrows = *HUD::game().opponentArrows;
     using Side = HUDGameOpponentArrows::ArrowSide;
     const RaceCamera& camera = *gameCore.raceCamera;
     const Vector3 own = current->centerOfMass();
@@ -103,9 +106,9 @@ void GameMode::PointAtOpponent() {
     if (!isLeading && other.hasCrossedFinishLine)
         target.x = gameCore.level->levelData().finishLineWorldPosition();
     const auto centre = camera.ViewCenterInWorld(own.z);
-    if (!centre || camera.IsInsideViewfrustum(target)) return hud->opponentArrows->Hide();
-    hud->opponentArrows->SetLeadArrows(isLeading ? Side::Left : Side::Right,
-                                       static_cast<int>(target.x - own.x), Vector2(target - *centre));
+    if (!centre || camera.IsInsideViewfrustum(target)) return arrows.Hide();
+    arrows.SetLeadArrows(isLeading ? Side::Left : Side::Right, static_cast<int>(target.x - own.x),
+                         Vector2(target - *centre));
 }
 
 void GameMode::Rank() {
@@ -157,17 +160,18 @@ void GameMode::Restart() {
     gameCore.Restart();
     gameCore.raceCamera->OnRestart();
     Rank();
-    if (hud) hud->Show(*this);
+    if (isOnHUD()) HUD::ShowGame(*this);
     OnRestart(distanceTraveled);
 }
 
 void GameMode::OnCrossedFinishLine(Player& player) {
     if (&player != current) return;
     Rank();
-    if (!hud) return;
-    hud->SetPosition(localPlayerPosition(), static_cast<int>(ranking.size()));
-    hud->SetPauseButtonEnabled(false);
-    hud->SetRestartButtonEnabled(false);
+    if (!isOnHUD()) return;
+    HUDGame& hud = HUD::game();
+    hud.SetPosition(localPlayerPosition(), static_cast<int>(ranking.size()));
+    hud.SetPauseButtonEnabled(false);
+    hud.SetRestartButtonEnabled(false);
 }
 
 void GameMode::ExitToMenu() {
@@ -178,5 +182,6 @@ void GameMode::ExitToMenu() {
 }
 
 void GameMode::OnRemove() {
+    if (isOnHUD()) HUD::Hide();
     gameCore.Destroy();
 }

@@ -9,7 +9,6 @@
 #include <memory>
 #include <vector>
 
-class HUDGame;
 class PausePopup;
 class RaceButtonHandler;
 
@@ -76,14 +75,11 @@ public:
     void OnFixedStep() override;
     void OnRemove() override;
 
-protected:
-    /// Lays the overlay of a race over everything.
-    void ShowHUD();
-
 private:
     Engine::Promise<> Prepare(const Engine::Promise<>& built);
     Player& AddPlayer(Player& player);
     void Rank();
+    bool isOnHUD() const;
     void UpdateHUD();
     void PointAtOpponent();
     void FollowScript();
@@ -93,7 +89,6 @@ private:
     std::vector<Engine::Ref<Player>> ranking;
     Engine::Ref<Player> current;
     Engine::Ref<PausePopup> pausePopup;
-    Engine::Ref<HUDGame> hud;
     double timeSinceRanking = 0;  ///< seconds
     int step = 0;                 ///< of the script
 };

@@ -8,6 +8,7 @@
 #include "game/levels/LevelEffects.h"
 #include "game/menus/RaceResult.h"
 #include "game/race/FuzzyAI.h"
+#include "game/race/HUD.h"
 #include "game/simulation/PlayerPhysics.h"
 
 #include <array>
@@ -53,7 +54,7 @@ void TestMode::Begin(int opponents) {
         driver.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
     gameCore.Restart();
-    ShowHUD();
+    HUD::ShowGame(*this);
     isLoaded = true;
 }
 

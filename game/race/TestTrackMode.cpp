@@ -5,6 +5,7 @@
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
+#include "game/race/HUD.h"
 
 using namespace Engine;
 
@@ -24,7 +25,7 @@ void TestTrackMode::Begin() {
         ghost.graphics->nickCanvas->Init("Ghost " + std::to_string(++number), false);
     }
     gameCore.Restart();
-    ShowHUD();
+    HUD::ShowGame(*this);
     HoldForAMoment();
     isLoaded = true;
 }

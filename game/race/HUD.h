@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/foundation/SceneSingleton.h"
+
+class GameMode;
+class HUDEventLog;
+class HUDGame;
+class HUDTools;
+
+/// The overlay over every race. It makes its parts when they are first needed and shows the right ones.
+class HUD : public Utils::SceneSingleton<HUD> {
+public:
+    static HUDGame& game();
+    static HUDEventLog& eventLog();
+    static HUDTools& tools();
+
+    static bool isShowingGame();
+    static void ShowGame(GameMode& mode);
+    /// The developers' panel alone.
+    static void ShowTools();
+    static void Hide();
+
+    ENGINE_DESCRIBE(HUD, (SceneSingleton))
+
+private:
+    Engine::Ref<HUDGame> ownGame;
+    Engine::Ref<HUDEventLog> ownEventLog;
+    Engine::Ref<HUDTools> ownTools;
+};
