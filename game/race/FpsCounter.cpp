@@ -23,7 +23,7 @@ void FpsCounter::Count::Add(double frameTime, float& fps) {
 
 void FpsCounter::OnCreate() {
     constexpr int frames = 150;
-    for (int i = 0; i < frames; ++i) graph->points.emplace_back(2 * i - frames, 0);
+    for (int i = 0; i < frames; ++i) graph->points.emplace_back(i - frames / 2, 0);
 }
 
 void FpsCounter::OnFrame() {

@@ -10,6 +10,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/RaceTimeUtil.h"
+#include "game/levels/Level.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDDebugInfo.h"
@@ -35,6 +36,8 @@ void HUDGame::Show(GameMode& gameMode) {
     raceButtons->SetActive(hasTouchScreen);
     drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
     gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
+    if (const Level* level = gameMode.gameCore.level)
+        debugInfo->Show("Level", std::to_string(level->levelData().seed));
 }
 
 void HUDGame::SetTransparent(bool isTransparent) {
