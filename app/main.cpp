@@ -34,7 +34,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this back end; without one the game runs its own, beside the player's files
   --mode NAME     the kind of race: TestMode, TestTrackMode, BackgroundMode or CannonMode
-  --level WHAT    race on this level: a file, or the number of a generated one
+  --level WHAT    race on this level: its id, its file, or the number of a generated one
   --input FILE    ride as the file says, see ./tool ride
   --scene NAME    begin with this scene of assets/templates/Scenes instead of a race
   --debug         show what developers look at over a race
@@ -127,30 +127,45 @@ void OpenScene(const std::string& name) {
     scene->Instantiate();
 }
 
+RaceLevel FindLevel(const std::string& wanted) {
+    Application& application = Application::Current();
+    if (wanted.empty()) return RaceLevel::Generate(application.random.Int(1, 1000000));
+    const auto level = RaceLevel::Find(application.helper(), wanted);
+    while (level.isPending() && !application.isQuitting()) application.RunFrame();
+    if (!level.isResolved()) throw WrongOption("there is no level " + wanted);
+    return level.value();
+}
+
 GameMode& OpenRace(const CommandLine& commandLine) {
-    const int seed = Application::Current().random.Int(1, 1000000);
-    GameMode* race =
-        StartGameMode(commandLine.mode, commandLine.level.empty() ? RaceLevel::Generate(seed)
-                                                                  : RaceLevel::Find(commandLine.level));
+    GameMode* race = StartGameMode(commandLine.mode, FindLevel(commandLine.level));
     if (!race) throw WrongOption("there is no mode " + commandLine.mode);
     if (!commandLine.input.empty())
         race->script = InputScript(ReadFile(commandLine.input), commandLine.input);
     return *race;
 }
 
+std::string ResultOf(const GameMode& race) {
+    std::string result;
+    int place = 0;
+    for (const Player* player : race.players()) {
+        const double time = static_cast<double>(player->raceTime);
+        result += std::to_string(++place) + " " +
+                  (player->hasCrossedFinishLine ? Utils::RaceTimeUtil::FormatTime(time) : "-") + " " +
+                  (player->username.empty() ? "player" : player->username) + "\n";
+    }
+    return result;
+}
+
 // Lets a race without a window run to its end, and tells how everybody fared.
-void FinishRace(const GameMode& race) {
+void FinishRace(const Ref<GameMode>& race) {
     constexpr double longest = 600;  // seconds
     Application& application = Application::Current();
-    while (!application.isQuitting() && !race.isOver() && application.clock.time < longest)
+    std::string result;
+    while (race && !race->isOver() && application.clock.time < longest) {
         application.RunFrame();
-    int place = 0;
-    for (const Player* player : race.players())
-        std::printf("%d %s %s\n", ++place,
-                    player->hasCrossedFinishLine
-                        ? Utils::RaceTimeUtil::FormatTime(static_cast<double>(player->raceTime)).c_str()
-                        : "-",
-                    player->username.empty() ? "player" : player->username.c_str());
+        if (race) result = ResultOf(*race);  // some modes end by themselves
+    }
+    std::fputs(result.c_str(), stdout);
 }
 
 }  // namespace
@@ -171,9 +186,9 @@ int main(int count, char** arguments) {
         ZarvoLogger::OnLoad();
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         if (!application.options.isHeadless) Screen::Open("Qrux");
-        const GameMode* race = nullptr;
+        Ref<GameMode> race;
         if (commandLine.scene.empty())
-            race = &OpenRace(commandLine);
+            race = OpenRace(commandLine);
         else
             OpenScene(commandLine.scene);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
@@ -182,7 +197,7 @@ int main(int count, char** arguments) {
         if (commandLine.seconds > 0)
             application.RunFor(commandLine.seconds);
         else if (application.options.isHeadless && !commandLine.input.empty() && race)
-            FinishRace(*race);
+            FinishRace(race);
         else
             application.Run();
         if (hasPicture) ReplaceFile(commandLine.picture, Screen::Capture().ToPng());

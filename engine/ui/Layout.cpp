@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-ENGINE_TYPE(LineLayout)
+ENGINE_TYPE(LayoutElement, LineLayout, GridLayout)
 
 namespace {
 

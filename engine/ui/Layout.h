@@ -23,6 +23,8 @@ public:
     Vector2 preferred{-1, -1};  ///< negative: what the other components want
     Vector2 flexible{0, 0};     ///< its share of the room that is left over
     bool isIgnored = false;     ///< the group leaves the object where it is
+
+    ENGINE_DESCRIBE(LayoutElement, (Component), preferred, flexible, isIgnored)
 };
 
 /// The room that an object wants: by its LayoutElement, else by its texts, pictures and groups, else its
@@ -75,6 +77,8 @@ public:
     int columns = 0;  ///< as many as have room when 0
 
     Vector2 preferredSize() const override;
+
+    ENGINE_DESCRIBE(GridLayout, (LayoutGroup), cellSize, columns)
 
 protected:
     void ArrangeChildren(Rectangle& own) override;

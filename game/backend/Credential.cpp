@@ -4,7 +4,6 @@
 #include "engine/core/Seal.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/GamePaths.h"
-#include "game/foundation/TimeUtil.h"
 
 using Engine::Promise;
 
@@ -44,11 +43,9 @@ Promise<Credential> Credential::Load(Engine::Component& listener) {
         co_return credential;
     } catch (const std::exception& error) {
         if (file.Exists()) {
-            const std::string time =
-                Utils::TimeUtil::ToFilenameSafeString(Engine::Application::Current().clock.utcNow());
             Engine::Log::Error("The credential cannot be read and is set aside: " +
                                std::string(error.what()));
-            Utils::FileUtil::SafeMoveFile(file, file.WithFileName("credential broken " + time + ".qrux"));
+            Utils::FileUtil::SetAside(file);
         }
         throw;
     }

@@ -4,6 +4,7 @@
 #include "engine/core/PerRun.h"
 #include "game/foundation/PathUtil.h"
 #include "game/foundation/SceneSingleton.h"
+#include "game/foundation/TimeUtil.h"
 
 #include <deque>
 #include <map>
@@ -131,6 +132,13 @@ void Detail::ReadJson(std::string_view text, const Engine::Type& type, void* val
 
 void SafeMoveFile(const Path& source, const Path& destination) {
     LogErrors([&] { source.Move(destination); });
+}
+
+void SetAside(const Path& path) {
+    const fs::path name = path.filename.value();
+    const std::string time = TimeUtil::ToFilenameSafeString(Engine::Application::Current().clock.utcNow());
+    SafeMoveFile(path,
+                 path.WithFileName(name.stem().string() + " broken " + time + name.extension().string()));
 }
 
 void SafeDeleteFile(const Path& path) {

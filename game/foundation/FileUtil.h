@@ -43,6 +43,8 @@ Engine::Promise<> SaveJsonFile(const Path& path, const T& value) {
 
 // These log what goes wrong and go on.
 void SafeMoveFile(const Path& source, const Path& destination);
+/// Renames a file that cannot be read, so that it is not written over: "a.txt" to "a broken TIME.txt".
+void SetAside(const Path& path);
 void SafeDeleteFile(const Path& path);
 void SafeDeleteDirectory(const Path& path, bool recursive);
 

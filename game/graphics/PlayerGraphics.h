@@ -33,8 +33,10 @@ public:
 
     /// The level must outlive it. Only a local racer keeps the colliders.
     void Init(const LevelData& level, bool isLocal);
-    /// Poses everything. Call it at the end of the racer's fixed step.
+    /// Poses everything that is shown. Call it at the end of the racer's fixed step.
     void UpdateGraphics(const PlayerSnapshot& snapshot);
+    /// Poses bike and rider alone.
+    void Pose(const PlayerSnapshot& snapshot);
     /// The racer is put somewhere else: the next snapshot shows him there.
     void OnRestart();
 
@@ -53,8 +55,6 @@ public:
                     headCollider, assCollider, engineCollider, fenderCollider)
 
 private:
-    void Pose(const PlayerSnapshot& snapshot);
-
     PlayerSnapshot previous, current;  ///< of the last two steps
     bool hasJumped = true;             ///< there is no way between the two
 };

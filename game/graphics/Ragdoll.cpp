@@ -1,8 +1,10 @@
 #include "game/graphics/Ragdoll.h"
 
 #include "engine/bodies/Collider.h"
+#include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/math/Scalar.h"
 #include "game/levels/LevelData.h"
 
 using namespace Engine;
@@ -11,14 +13,51 @@ void Ragdoll::OnCreate() {
     object().ForEach<RigidBody>([this](RigidBody& body) { bodies.emplace_back(body); });
 }
 
+void Ragdoll::OnShow() {
+    previous.clear();
+    isBetweenSteps = false;
+}
+
+std::vector<Ragdoll::Place> Ragdoll::TakePlaces() const {
+    std::vector<Place> places;
+    for (const auto& body : bodies) {
+        const Transform& transform = body->object().transform;
+        places.push_back({transform.localPosition(), transform.localRotation()});
+    }
+    return places;
+}
+
+void Ragdoll::FixedTick() {
+    for (size_t i = 0; isBetweenSteps && i < bodies.size(); ++i) {
+        bodies[i]->object().transform.SetLocalPosition(current[i].position);
+        bodies[i]->object().transform.SetLocalRotation(current[i].rotation);
+    }
+    isBetweenSteps = false;
+    previous = TakePlaces();
+}
+
+void Ragdoll::OnFrame() {
+    const auto share = static_cast<float>(Application::Current().clock.stepShare);
+    if (share == 1 || previous.empty()) return;
+    if (!isBetweenSteps) current = TakePlaces();
+    isBetweenSteps = true;
+    for (size_t i = 0; i < bodies.size(); ++i) {
+        Transform& transform = bodies[i]->object().transform;
+        transform.SetLocalPosition(Lerp(previous[i].position, current[i].position, share));
+        transform.SetLocalRotation(Slerp(previous[i].rotation, current[i].rotation, share));
+    }
+}
+
 void Ragdoll::SetEquipment(const SceneObject& graphics) const {
-    object().ForEach<MeshRenderer>([&](MeshRenderer& renderer) {
-        const SceneObject* part = graphics.FindDescendant(renderer.object().name);
-        const MeshRenderer* shown = part ? part->Find<MeshRenderer>() : nullptr;
-        if (!shown) return;
-        renderer.mesh = shown->mesh;
-        renderer.materials = shown->materials;
-    });
+    object().ForEach<MeshRenderer>(
+        [&](MeshRenderer& renderer) {
+            const SceneObject* part = graphics.FindDescendant(renderer.object().name);
+            const MeshRenderer* shown = part ? part->Find<MeshRenderer>() : nullptr;
+            if (!shown) return;
+            renderer.mesh = shown->mesh;
+            renderer.materials = shown->materials;
+        },
+        true);
 }
 
 void Ragdoll::RaiseAbove(const LevelData& level) {

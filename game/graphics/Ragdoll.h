@@ -5,7 +5,7 @@
 struct LevelData;
 
 /// Stands in for a bike or a rider during a crash: a copy whose parts are solid bodies. It takes over the
-/// pose of the one that it replaces and tumbles on.
+/// pose of the one that it replaces and tumbles on. What is drawn lies between the last two steps.
 class Ragdoll : public Engine::Component {
 public:
     /// Looks like the one that it stands in for: shares the meshes and materials of the parts of same name.
@@ -13,7 +13,12 @@ public:
     /// Lifts it out of the track: the physics does not know every part that is seen.
     void RaiseAbove(const LevelData& level);
 
+    /// Once in every fixed step, before anybody asks where it lies.
+    void FixedTick();
+
     void OnCreate() override;
+    void OnShow() override;
+    void OnFrame() override;
 
     ENGINE_DESCRIBE(Ragdoll, (Engine::Component))
 
@@ -22,4 +27,15 @@ protected:
     static void CopyPose(Engine::SceneObject& joint, const Engine::SceneObject& graphicsJoint);
 
     std::vector<Engine::Ref<Engine::RigidBody>> bodies;
+
+private:
+    /// Where a body stands on its parent.
+    struct Place {
+        Engine::Vector3 position;
+        Engine::Quaternion rotation;
+    };
+    std::vector<Place> TakePlaces() const;
+
+    std::vector<Place> previous, current;  ///< of each body after the last two steps
+    bool isBetweenSteps = false;           ///< the bodies' objects are not where the bodies are
 };

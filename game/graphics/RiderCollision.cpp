@@ -29,6 +29,6 @@ void RiderCollision::OnRestart() {
 }
 
 void RiderCollision::UpdatePosition(const Vector2& velocity) {
-    // Who is about to hit something is ahead of where he is drawn.
+    // Loose things that he hits fly off a little faster than he rides.
     rigidBody->MoveTo(joint->transform.position(), joint->transform.rotation(), Vector3(velocity * 1.25f, 0));
 }

@@ -145,6 +145,11 @@ LevelData LevelDataFormat::Read(std::shared_ptr<LevelMeta> meta, Engine::Stream&
     return level;
 }
 
+LevelData LevelDataFormat::Read(std::shared_ptr<LevelMeta> meta, std::string bytes) {
+    Engine::MemoryStream stream(std::move(bytes));
+    return Read(std::move(meta), stream);
+}
+
 void LevelDataFormat::Write(const LevelData& level, Engine::Stream& stream) {
     BinaryWriter writer(stream);
     writer.Write(magicNumber);
@@ -180,4 +185,10 @@ void LevelDataFormat::Write(const LevelData& level, Engine::Stream& stream) {
     writer.Write<int32_t>(track.cachedHeights.size());
     for (size_t i = 0; i < track.cachedHeights.size(); ++i)
         writer.Write(Vector2(track.cachedHeights[i], track.cachedBackgroundHeights[i]));
+}
+
+std::string LevelDataFormat::Write(const LevelData& level) {
+    Engine::MemoryStream stream;
+    Write(level, stream);
+    return stream.content;
 }

@@ -26,8 +26,11 @@ enum Version {
 /// left out, and so are replays from the first broken one on. Everything else that is wrong raises an
 /// Engine::FormatError or an Engine::EndOfStreamError.
 LevelData Read(std::shared_ptr<LevelMeta> meta, Engine::Stream& stream);
+LevelData Read(std::shared_ptr<LevelMeta> meta, std::string bytes);
 
 /// Writes a level into an empty stream.
 void Write(const LevelData& level, Engine::Stream& stream);
+/// The bytes of its file.
+std::string Write(const LevelData& level);
 
 }  // namespace LevelDataFormat

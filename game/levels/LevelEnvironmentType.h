@@ -14,6 +14,9 @@ inline LevelEnvironmentType Safe(LevelEnvironmentType type) {
     return type == LevelEnvironmentType::Iceland ? type : LevelEnvironmentType::Quarry;
 }
 
+/// The environment of a name in any case; Quarry when there is none of that name.
+LevelEnvironmentType Parse(std::string_view name);
+
 /// The template of a Level with all that belongs to its environment.
 std::shared_ptr<Engine::Template> LoadLevel(LevelEnvironmentType type);
 

@@ -13,6 +13,7 @@ bool Quad::Contains(const Vector2d& point) const {
 }
 
 bool Quad::IntersectSegment(const Vector2d& start, const Vector2d& end, IntersectionResult& result) const {
+    if (std::max(start.x, end.x) < topLeft().x || std::min(start.x, end.x) > topRight().x) return false;
     for (const Line& line : lines) {
         if (!line.IntersectSegment(start, end, result) || !Contains(result.intersectionPoint)) continue;
         result.collisionPrimitive = &line;

@@ -19,7 +19,8 @@ BackgroundMode& BackgroundMode::StartGame(LevelData data, int racers) {
     auto& mode = SceneObject::Create("BackgroundMode").Add<BackgroundMode>();
     mode.RebuildLevel(*level, std::move(data)).Done(mode, [&mode, racers] {
         mode.SetCurrentPlayer(mode.AddLocalPlayer(false));
-        for (int i = 1; i < std::min(racers, mostRacers); ++i) mode.AddAI<FuzzyAI>();
+        for (int i = 1; i < std::min(racers, mostRacers); ++i)  // equal ones would ride as one
+            static_cast<FuzzyAI&>(*mode.AddAI<FuzzyAI>().playerAI).skill = 1 - 0.1 * i;
         mode.gameCore.Restart();
         HUD::ShowGame(mode);
         mode.isLoaded = true;

@@ -1,12 +1,11 @@
 #include "game/race/DriverRace.h"
 
 #include "engine/core/Application.h"
+#include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
 #include "game/race/FuzzyAI.h"
 #include "game/race/GameMode.h"
 #include "game/simulation/PlayerPhysics.h"
-
-#include <algorithm>
 
 using namespace Engine;
 
@@ -20,7 +19,7 @@ constexpr float longestRunOut = 5;
 bool isDone(const Player& player) {
     const float time = player.gameCore->raceClock.pausableTime;
     if (!player.hasCrossedFinishLine) return time > longestRace;
-    return player.hasStopped() || time > player.raceTime + longestRunOut;
+    return (player.hasStopped() && !player.isRagdolling) || time > player.raceTime + longestRunOut;
 }
 
 }  // namespace
@@ -36,25 +35,29 @@ std::vector<DriverRace::Run> DriverRace::Ride(const LevelData& level, const std:
 
     std::vector<Run> runs;
     runs.reserve(drivers.size());
+    std::vector<Ref<Player>> players;
     for (const auto& [skill, bike] : drivers) {
         Player& player = race.AddAI<FuzzyAI>();
         static_cast<FuzzyAI&>(*player.playerAI).skill = skill;
         player.physics->SetBikePartAttributes({bike, bike, bike, bike, bike});
+        player.graphics->object().SetActive(false);  // nobody looks
         player.recording.emplace(race.gameCore.level->levelData().startLinePosition(), player.equipment());
         Run& run = runs.emplace_back(*player.recording);
         player.onCrash.Add([&] { run.crashes += !player.hasCrossedFinishLine; });
+        players.emplace_back(player);
     }
     race.isLoaded = true;
     application.RunFor(waiting);
     race.gameCore.StartRace();
-    const auto& players = race.gameCore.players();
-    while (!std::ranges::all_of(players, [](const Player* player) { return isDone(*player); }))
+    while (!race.players().empty()) {
         application.RunFrame();
-
-    for (size_t i = 0; i < runs.size(); ++i) {
-        Player& player = *players[i];
-        player.recording->FinalizeReplay(player.hasCrossedFinishLine ? player.raceTime : 0, false);
-        runs[i].replay = std::move(*player.recording);
+        for (size_t i = 0; i < runs.size(); ++i) {
+            Player* player = players[i];
+            if (!player || !isDone(*player)) continue;
+            player->recording->FinalizeReplay(player->hasCrossedFinishLine ? player->raceTime : 0, false);
+            runs[i].replay = std::move(*player->recording);
+            race.RemovePlayer(*player);
+        }
     }
     race.object().RemoveNow();
     return runs;

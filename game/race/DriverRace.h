@@ -7,7 +7,8 @@
 struct LevelData;
 
 /// A race of computer drivers alone, as fast as the machine can: to record ghosts, and to see how a track
-/// rides. The same level and drivers always give the same runs.
+/// rides. The same level and drivers always give the same runs. Nobody is shown, which saves nearly half of
+/// the work; so nobody hits his head on what stands over the track.
 namespace DriverRace {
 
 struct Driver {
@@ -21,7 +22,7 @@ struct Run {
 };
 
 /// Rides to the end; who is not there after four minutes gives up. The runs are in the order of the drivers.
-/// Raises an Engine::FormatError when nobody could ride the track.
+/// Raises an Engine::Rejection when nobody could ride the track.
 std::vector<Run> Ride(const LevelData& level, const std::vector<Driver>& drivers);
 
 }  // namespace DriverRace

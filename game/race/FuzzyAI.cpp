@@ -13,10 +13,8 @@
 #include "game/simulation/PlayerPhysics.h"
 
 #include <algorithm>
-#include <climits>
 #include <cmath>
 #include <numbers>
-#include <optional>
 
 using VerletPhysics::Particle, VerletPhysics::PhysicsSystem, VerletPhysics::Vector2d;
 
@@ -24,6 +22,7 @@ using VerletPhysics::Particle, VerletPhysics::PhysicsSystem, VerletPhysics::Vect
 namespace {
 
 constexpr double groundedTime = 0.14;  // seconds; a wheel that left the ground later still counts as on it
+constexpr int longestFlight = 3060;    // substeps that he looks ahead, three seconds
 
 double AngleOf(const Vector2d& way) {
     return std::atan2(way.y, way.x) * (180 / std::numbers::pi);
@@ -50,27 +49,28 @@ Vector2d PlaceAfter(const Particle& wheel, int substeps) {
     return wheel.position + wheel.motion() * n + PhysicsSystem::defaultGravity * (dt * dt * n * (n + 1) / 2);
 }
 
-// The substep of a free flight in which a wheel touches the ground; none within three seconds.
-std::optional<int> FindLanding(const Level& level, const Particle& wheel, double radius) {
-    constexpr int longest = 3 * 1020, stride = 10;
+// The substep of a free flight in which a wheel touches the ground; more than the longest flight when it is
+// still in the air by then.
+int FindLanding(const Level& level, const Particle& wheel, double radius) {
+    constexpr int stride = 10;
     const auto touches = [&](int substeps) {
         const Vector2d place = PlaceAfter(wheel, substeps);
         return HeightAt(level, place.x) + radius > place.y;
     };
-    for (int substeps = stride; substeps <= longest; substeps += stride) {
+    for (int substeps = stride; substeps <= longestFlight; substeps += stride) {
         if (!touches(substeps)) continue;
         int first = substeps - stride + 1;
         while (!touches(first)) ++first;
         return first;
     }
-    return std::nullopt;
+    return longestFlight + 1;
 }
 
 }  // namespace
 
 PhysicsInput FuzzyAI::HandleInput() {
     constexpr double longestReaction = 8;                   // steps between two decisions
-    constexpr double carefulSpeed = 42, highestSpeed = 70;  // the latter is more than any bike reaches
+    constexpr double carefulSpeed = 40, highestSpeed = 67;  // the best bike on level ground
     if (stepsToDecision-- <= 0) {
         decision = Decide();
         stepsToDecision = static_cast<int>(std::lround((1 - skill) * longestReaction));
@@ -90,10 +90,9 @@ PhysicsInput FuzzyAI::Decide() {
     const bool isRearGrounded = bike.rearWheelInAirForTime < groundedTime;
     if (isFrontGrounded && isRearGrounded) {
         const double speed = bike.rearWheel->velocity.x;
-        // Who starts on a slope needs his weight on the rear wheel, or it only spins.
+        // Leaning forward takes the weight from the rear wheel, which then only spins on a slope.
         const bool needsGrip = speed < 5 && PitchOf(bike) > 5;
-        const bool leansForward = speed < 18 && !needsGrip;
-        return {.throttle = true, .leanLeft = !leansForward, .leanRight = leansForward};
+        return {.throttle = true, .leanLeft = speed >= 18, .leanRight = speed < 18 && !needsGrip};
     }
     if (isRearGrounded) return RideWheelie(bike);
     if (isFrontGrounded) return {.throttle = true, .leanLeft = true};
@@ -122,15 +121,12 @@ PhysicsInput FuzzyAI::RideWheelie(const Bike& bike) {
 PhysicsInput FuzzyAI::Fly(const Bike& bike) const {
     const Level& level = *player->level;
     const Particle& rear = *bike.rearWheel->center;
-    const Particle& front = *bike.frontWheel->center;
     const double radius = bike.rearWheel->radius;
     const double pitch = PitchOf(bike);
+    const int landing = std::min(FindLanding(level, *bike.frontWheel->center, bike.frontWheel->radius),
+                                 FindLanding(level, rear, radius));
+    if (landing > longestFlight) return {.leanLeft = (pitch < -5), .leanRight = (pitch > 5)};
 
-    const auto frontLanding = FindLanding(level, front, bike.frontWheel->radius);
-    const auto rearLanding = FindLanding(level, rear, radius);
-    if (!frontLanding && !rearLanding) return {.leanLeft = pitch<-5, .leanRight = pitch> 5};
-
-    const int landing = std::min(frontLanding.value_or(INT_MAX), rearLanding.value_or(INT_MAX));
     const double slope = GroundAngle(level, PlaceAfter(rear, landing).x, radius);
     const double wanted = slope > 20 ? 20 : 30;  // to come down on the rear wheel first
     const double relativePitch = pitch - slope;

@@ -71,11 +71,7 @@ void GameMode::OnFrame() {
     constexpr double rankingInterval = 0.25;
     if (gameCore.hasRaceStarted) timeSinceRanking += Application::Current().clock.frameTime;
     if (timeSinceRanking > rankingInterval) Rank();
-    if (current && isOnHUD()) UpdateHUD();
-}
-
-bool GameMode::isOnHUD() const {
-    return HUD::isShowingGame() && HUD::game().mode() == this;
+    if (HUD::isShowingGame() && current) UpdateHUD();
 }
 
 void GameMode::UpdateHUD() {
@@ -160,14 +156,14 @@ void GameMode::Restart() {
     gameCore.Restart();
     gameCore.raceCamera->OnRestart();
     Rank();
-    if (isOnHUD()) HUD::ShowGame(*this);
+    if (HUD::isShowingGame()) HUD::ShowGame(*this);
     OnRestart(distanceTraveled);
 }
 
 void GameMode::OnCrossedFinishLine(Player& player) {
     if (&player != current) return;
     Rank();
-    if (!isOnHUD()) return;
+    if (!HUD::isShowingGame()) return;
     HUDGame& hud = HUD::game();
     hud.SetPosition(localPlayerPosition(), static_cast<int>(ranking.size()));
     hud.SetPauseButtonEnabled(false);
@@ -182,6 +178,6 @@ void GameMode::ExitToMenu() {
 }
 
 void GameMode::OnRemove() {
-    if (isOnHUD()) HUD::Hide();
+    HUD::Hide();
     gameCore.Destroy();
 }

@@ -79,7 +79,6 @@ private:
     Engine::Promise<> Prepare(const Engine::Promise<>& built);
     Player& AddPlayer(Player& player);
     void Rank();
-    bool isOnHUD() const;
     void UpdateHUD();
     void PointAtOpponent();
     void FollowScript();

@@ -4,9 +4,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
-#include "engine/data/Stream.h"
 #include "engine/data/Template.h"
 #include "game/levels/LevelDataFormat.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/LevelMeta.h"
 #include "game/levels/TrackGenerator.h"
 #include "game/race/BackgroundMode.h"
 #include "game/race/CannonMode.h"
@@ -27,13 +28,19 @@ RaceLevel RaceLevel::Generate(int seed) {
     return level;
 }
 
-RaceLevel RaceLevel::Find(const std::string& fileOrSeed) {
+Promise<RaceLevel> RaceLevel::Find(Component& listener, std::string what) {
     int seed = 0;
-    const char* end = fileOrSeed.data() + fileOrSeed.size();
-    const auto [rest, error] = std::from_chars(fileOrSeed.data(), end, seed);
-    if (error == std::errc() && rest == end) return Generate(seed);
-    MemoryStream file(ReadFile(fileOrSeed));
-    return {LevelDataFormat::Read(nullptr, file)};
+    const char* end = what.data() + what.size();
+    const auto [rest, error] = std::from_chars(what.data(), end, seed);
+    if (error == std::errc() && rest == end) co_return Generate(seed);
+    if (std::filesystem::is_regular_file(what))
+        co_return RaceLevel{LevelDataFormat::Read(nullptr, ReadFile(what))};
+    co_await LevelManager::LoadBundledLevels(listener);
+    const auto meta = co_await LevelManager::LoadLevelMeta(listener, what);
+    RaceLevel level;
+    level.data = co_await LevelManager::LoadLevelData(listener, meta);
+    level.environment = meta->environment;
+    co_return level;
 }
 
 GameMode* StartGameMode(const std::string& name, RaceLevel level) {

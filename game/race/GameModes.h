@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Promise.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelEnvironmentType.h"
 
@@ -14,9 +15,8 @@ struct RaceLevel {
 
     /// Makes a track from a seed, and puts it into one of the environments.
     static RaceLevel Generate(int seed);
-    /// Takes a level's file, or the seed of a generated one. Raises an Engine::FormatError or a
-    /// std::filesystem::filesystem_error.
-    static RaceLevel Find(const std::string& fileOrSeed);
+    /// Takes the seed of a generated level, the id of one in the catalogue, or a level's file.
+    static Engine::Promise<RaceLevel> Find(Engine::Component& listener, std::string what);
 };
 
 /// Starts a race by the name of its mode, "TestMode" for one; none when there is no such mode.

@@ -4,6 +4,7 @@
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
+#include "game/race/GameMode.h"
 #include "game/services/EngineAudio.h"
 #include "game/simulation/Player.h"
 
@@ -33,7 +34,7 @@ void PlayerAudio::OnRestart() {
     engine->SetPitchNormal();
     engine->idles = player->isPlayersOwn();
     timeToRev = player->isPlayersOwn() ? 0.8f : random.Float(2, 4);
-    wasThrottling = wasCrashing = isRevvingUp = false;
+    wasThrottling = wasCrashing = hadFinished = isRevvingUp = false;
     hadFrontContact = hadRearContact = true;
 }
 
@@ -62,6 +63,7 @@ void PlayerAudio::FixedTick() {
     hadRearContact = now.hasRearWheelContact;
     hadFrontContact = now.hasFrontWheelContact;
     wasCrashing = now.isCrashing;
+    hadFinished = now.hasCrossedFinishLine;
 }
 
 void PlayerAudio::WaitAtGate() {
@@ -113,6 +115,8 @@ void PlayerAudio::UpdateImpacts(const PlayerSnapshot& now) {
         PlayImpact("impact_bike_soft_rear", bike.rearWheel.velocity, bike.rearWheel.contactAngle);
     if (now.hasFrontWheelContact && !hadFrontContact)
         PlayImpact("impact_bike_soft_front", bike.frontWheel.velocity, bike.frontWheel.contactAngle);
+    const bool isWinner = player->gameCore->gameMode.localPlayerPosition() == 1;
+    if (now.hasCrossedFinishLine && !hadFinished && isWinner) mixer->Play("rider_voice_victory");
     if (now.isCrashing && !wasCrashing) {
         const float volume = VolumeAt(crash, now.frameSpeed());
         mixer->Play("impact_debris_strong", {.volume = volume});

@@ -64,5 +64,6 @@ private:
     bool hadRearContact = true;
     bool hadFrontContact = true;
     bool wasCrashing = false;
+    bool hadFinished = false;
     Engine::Random random;  ///< of its own: what is heard must not change what happens
 };

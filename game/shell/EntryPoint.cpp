@@ -7,6 +7,9 @@
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/UserNation.h"
 #include "game/foundation/GamePaths.h"
+#include "game/foundation/UnsyncedTrackStats.h"
+#include "game/levels/DraftManager.h"
+#include "game/levels/LevelManager.h"
 #include "game/shell/BuildInfo.h"
 
 using Engine::Promise;
@@ -24,6 +27,10 @@ Promise<> EntryPoint::Start() {
     co_await LoadCredential();
     co_await UserDataManager::LoadAll(*this);
     UserDataManager::UploadUserData();
+    UnsyncedTrackStats::LoadIfNeeded();
+    const std::vector<Promise<>> levels{LevelManager::LoadBundledLevels(*this)};
+    co_await Engine::AllSettled(levels);
+    DraftManager::EnsureExistance();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
 
     // The flag will be at hand when the player is asked where he is from.

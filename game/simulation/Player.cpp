@@ -93,9 +93,9 @@ void Player::SetEquipment(const Equipment& equipment) {
     hasFinishedLoading = true;
 }
 
-void Player::Restart(bool inFrontOfStartLine) {
+void Player::Restart() {
     const float startLine = level->levelData().startLinePosition();
-    const float x = startLine + (inFrontOfStartLine ? startDistance : -startDistance);
+    const float x = startLine - startDistance;
     SwitchRagdollsToPlaying();
     if (physics) {
         physics->Restart(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x)}));
@@ -118,6 +118,10 @@ void Player::Restart(bool inFrontOfStartLine) {
 }
 
 void Player::FixedTick() {
+    if (isRagdolling) {
+        ragdollRider->FixedTick();
+        ragdollBike->FixedTick();
+    }
     if (physics)
         Simulate();
     else
@@ -229,7 +233,8 @@ void Player::UpdateSnapshot() {
 void Player::PlayBack() {
     const bool wasFinished = hasCrossedFinishLine;
     snapshot = replay->Play(gameCore->raceClock.pausableTime);
-    raceTime = snapshot.timestamp;
+    const Replay::Header& run = replay->header;  // goes on behind the finish
+    raceTime = run.didFinish ? std::min(snapshot.timestamp, run.finishTime) : snapshot.timestamp;
     numCompletedLaps = snapshot.lap;
     hasCrossedFinishLine = snapshot.hasCrossedFinishLine;
     if (hasCrossedFinishLine && !wasFinished) gameCore->gameMode.OnCrossedFinishLine(*this);
@@ -247,6 +252,7 @@ void Player::OnLateFrame() {
 void Player::SwitchPlayingToRagdolls() {
     timeSinceCrash = 0;
     ShowRagdolls(true);
+    graphics->Pose(snapshot);  // what was drawn last lies between two steps
     ragdollRider->CopyRig(*graphics->rider->pelvis);
     ragdollBike->CopyRig(*graphics->bike->root);
     ragdollRider->RaiseAbove(level->levelData());

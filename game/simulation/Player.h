@@ -65,8 +65,8 @@ public:
     void FixedTick();
     /// Throws him through the air without his bike, at a speed in m/s.
     void ThrowRider(const Engine::Vector2& velocity);
-    /// Goes back to the start with a new run: a bike's length behind the line or in front of it.
-    void Restart(bool inFrontOfStartLine = false);
+    /// Goes back to his place behind the start line for a new run.
+    void Restart();
 
     /// The player himself rides him.
     bool isPlayersOwn() const { return type == Type::Local && !playerAI; }

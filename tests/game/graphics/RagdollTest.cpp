@@ -6,6 +6,7 @@
 #include "engine/data/Template.h"
 #include "engine/draw/Model.h"
 #include "engine/draw/SkinnedMeshRenderer.h"
+#include "engine/math/Scalar.h"
 #include "game/graphics/RagdollBike.h"
 #include "game/graphics/RagdollRider.h"
 
@@ -113,8 +114,26 @@ TEST_F(RagdollTest, LooksLikeTheOneThatItStandsInFor) {
     auto& jersey = *graphics.FindDescendant("jersey")->Find<SkinnedMeshRenderer>();
     jersey.OwnMaterial().SetColour("_Color", Colour::black);
     auto& ragdoll = Make<RagdollRider>("Player/RagdollRider");
+    ragdoll.object().SetActive(false);  // as long as nobody crashes
     ragdoll.SetEquipment(graphics);
     const auto& shown = *ragdoll.object().FindDescendant("jersey")->Find<SkinnedMeshRenderer>();
     EXPECT_EQ(shown.materials, jersey.materials);
     EXPECT_EQ(shown.bones.front(), ragdoll.pelvis) << "it bends with its own bones";
+}
+
+TEST_F(RagdollTest, IsSeenBetweenTwoSteps) {
+    auto& rider = Make<RagdollRider>("Player/RagdollRider");
+    rider.object().transform.SetPosition({0, 2, 0});
+    rider.ThrowRider({8, 2, 0});
+    const Transform& head = rider.object().FindDescendant("head")->transform;
+    application.RunFor(0.2);
+    rider.FixedTick();
+    const Vector3 before = head.position();
+    application.RunFrame();
+    const glm::mat4 after = head.matrix();
+    application.clock.stepShare = 0.25;
+    rider.OnFrame();
+    EXPECT_LT(glm::distance(head.position(), Lerp(before, Vector3(after[3]), 0.25f)), 0.005f);
+    rider.FixedTick();
+    EXPECT_EQ(head.matrix(), after) << "what is seen must not move the bodies";
 }

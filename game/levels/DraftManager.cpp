@@ -1,0 +1,295 @@
+#include "game/levels/DraftManager.h"
+
+#include "engine/core/Application.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/levels/LevelDataFormat.h"
+#include "game/levels/LevelManager.h"
+
+#include <algorithm>
+
+#include <boost/algorithm/string/case_conv.hpp>
+
+using Engine::Component;
+using Engine::DateTime;
+using Engine::Promise;
+using Utils::Path;
+using Utils::TimeUtil::serverTime;
+using namespace ZarvoNet::API::Qrux;
+
+namespace FileUtil = Utils::FileUtil;
+
+namespace {
+
+using DraftsById = Engine::OrderedMap<std::string, DraftMeta>;  // as the manifest's file has them
+
+template <class List, class T>
+bool Contains(const List& list, const T& value) {
+    return std::ranges::find(list, value) != list.end();
+}
+
+DateTime Now() {
+    return Engine::Application::Current().clock.utcNow();
+}
+
+bool isSignedIn() {
+    return ZarvoNet::GlobalSettings::Current().isLoggedIn();
+}
+
+// Whether another device can hardly have changed the draft since this one had the server's file.
+bool IsFresh(const DraftMeta& draft) {
+    const Engine::TimeSpan age = serverTime() - draft.lastSynced;
+    return age >= Engine::TimeSpan() && age <= Engine::TimeSpan::Seconds(20) &&
+           draft.modified.ToUtc() <= draft.lastSynced;
+}
+
+}  // namespace
+
+// --- The manifest
+
+void DraftManager::FollowAccount() {
+    const Path file = GamePaths::levelDraftManifest();
+    if (file.dir == manifestFile.dir) return;
+    FileUtil::FinishSaves();  // of the account before
+    if (request) request->CancelRequest();
+    manifestFile = file;
+    lastRequestFailure = lastServerDeleteTime = {};
+    deletedDrafts.clear();
+    LoadManifest();
+}
+
+void DraftManager::LoadManifest() {
+    const Manifest before = std::exchange(drafts, {});
+    queue.clear();
+    if (!manifestFile.Exists()) return;
+    try {
+        for (const auto& [id, draft] : Engine::Json::Read<DraftsById>(manifestFile.ReadData())) {
+            // What a player did before he signed in moves into his account. Who shows or edits it goes on.
+            const auto same = std::ranges::find(before, draft.filename, &DraftMeta::filename);
+            drafts.push_back(same == before.end() ? std::make_shared<DraftMeta>(draft) : *same);
+        }
+        Engine::Log::Info("Loaded draft manifest");
+    } catch (const std::exception& error) {
+        Engine::Log::Error("The list of drafts cannot be read and is set aside: " +
+                           std::string(error.what()));
+        FileUtil::SetAside(manifestFile);
+    }
+    for (const Draft& draft : drafts)
+        if (draft->isDeleted || draft->hasUnsentEdits || !draft->isUploaded) Enqueue(draft);
+}
+
+Promise<> DraftManager::SaveManifest() const {
+    DraftsById byId;
+    for (const Draft& draft : drafts) byId[draft->id] = *draft;
+    return FileUtil::SaveFile(manifestFile, Engine::Json::Write(byId, Engine::Json::Dialect::Wire));
+}
+
+Promise<DraftManager::Manifest> DraftManager::GetManifest(Component& listener) {
+    DraftManager& self = instance();
+    self.FollowAccount();
+    if (isSignedIn()) {
+        const DateTime askedAt = Now();
+        const std::filesystem::path account = self.manifestFile.dir;
+        const auto answer = co_await GetLevelDrafts::SendRequest(listener);
+        self.FollowAccount();
+        if (self.manifestFile.dir == account) self.Merge(answer.drafts, askedAt);
+    } else {
+        co_await Engine::NextFrame();
+    }
+    co_return self.drafts;
+}
+
+void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed, const DateTime& askedAt) {
+    for (const GetLevelDrafts::Draft& theirs : listed) {
+        if (Contains(deletedDrafts, theirs.id)) continue;
+        auto found = std::ranges::find(drafts, theirs.id, &DraftMeta::id);
+        if (found == drafts.end()) {
+            found = drafts.insert(found, std::make_shared<DraftMeta>());
+            (*found)->id = theirs.id;
+        }
+        DraftMeta& ours = **found;
+        const DateTime modified = Utils::TimeUtil::ServerMillisToDateTime(theirs.modified);
+        if (ours.hasUnsentEdits || modified <= ours.modified.ToUtc()) continue;
+        ours.name = theirs.name;
+        ours.environment = LevelEnvironmentTypeMethods::Parse(theirs.environment);
+        ours.targetBikeTier = theirs.targetBikeTier;
+        ours.created = Utils::TimeUtil::MillisecondsToLocalDate(theirs.created);
+        ours.modified = modified.ToLocal();
+        ours.isUploaded = true;
+    }
+    if (askedAt > lastServerDeleteTime) deletedDrafts.clear();
+    SaveManifest();
+}
+
+// --- Drafts
+
+Promise<> DraftManager::Save(Draft draft, LevelData level) {
+    FollowAccount();
+    ++modifications;
+    const std::string bytes = LevelDataFormat::Write(level);
+    if (!Contains(drafts, draft)) drafts.push_back(draft);
+    draft->hasUnsentEdits = true;
+    Enqueue(draft);
+    if (draft->isUploaded) {
+        // Had the program to end between the two files, the server's copy would pass for the newer one.
+        SaveManifest();
+        FileUtil::FinishSaves();
+    }
+    co_await FileUtil::SaveFile(draft->localPath(), bytes);
+    co_await SaveManifest();
+}
+
+Promise<LevelData> DraftManager::Load(Draft draft) {
+    const bool isServerFirst = draft->isUploaded && !draft->hasUnsentEdits && !IsFresh(*draft);
+    const Promise<LevelData> first = isServerFirst ? LoadFromServer(draft) : LoadFromDevice(draft);
+    try {
+        co_return co_await first;
+    } catch (const Engine::Rejection& rejection) {
+        if (!draft->isUploaded) throw;
+        Engine::Log::Warning("The draft " + draft->name +
+                             " is not where it was looked for first: " + rejection.failure.message);
+    }
+    const Promise<LevelData> second = isServerFirst ? LoadFromDevice(draft) : LoadFromServer(draft);
+    co_return co_await second;
+}
+
+Promise<LevelData> DraftManager::LoadFromDevice(Draft draft) {
+    const std::string file = co_await FileUtil::LoadFile(*this, draft->localPath());
+    co_return LevelDataFormat::Read(std::make_shared<LevelMeta>(*draft), file);
+}
+
+Promise<LevelData> DraftManager::LoadFromServer(Draft draft) {
+    const DownloadLevelDraft::Request wanted{.draftId = draft->id};
+    const ZarvoNet::ZNFile file = co_await DownloadLevelDraft::SendRequest(*this, wanted);
+    LevelData level = LevelDataFormat::Read(std::make_shared<LevelMeta>(*draft), file.data);
+    // By now the player may have signed in to another account, or have saved the draft again.
+    if (Contains(drafts, draft) && !draft->hasUnsentEdits) {
+        draft->lastSynced = serverTime();
+        FileUtil::SaveFile(draft->localPath(), file.data);
+        SaveManifest();
+    }
+    co_return level;
+}
+
+void DraftManager::Delete(const Draft& draft) {
+    draft->isDeleted = true;
+    Enqueue(draft);
+    SaveManifest();
+}
+
+Promise<> DraftManager::Clone(Draft draft, std::string newName) {
+    LevelData level = co_await Load(draft);
+    const Draft clone = DraftMeta::New();
+    clone->name = newName;
+    clone->environment = draft->environment;
+    co_await Save(clone, std::move(level));
+}
+
+Promise<> DraftManager::Clone(Component& listener, const std::shared_ptr<LevelMeta>& meta,
+                              const std::string& newName) {
+    return LevelManager::LoadLevelData(listener, meta).Then(*this, [=, this](const LevelData& level) {
+        const Draft clone = DraftMeta::New();
+        clone->name = newName;
+        clone->environment = meta->environment;
+        return Save(clone, LevelData::CloneForDraft(level));
+    });
+}
+
+Promise<> DraftManager::Publish(const Draft& draft, const LevelData& level, const std::string& name,
+                                int laps) {
+    PublishLevel::Request request;
+    request.name = name;
+    request.laps = laps;
+    request.environment = Engine::NameOf(draft->environment);
+    request.environmentVariation = draft->environmentVariation;
+    request.targetBikeTier = std::max(draft->targetBikeTier, 1);
+    return PublishLevel::SendRequest(*this, request, {{"level", LevelDataFormat::Write(level)}})
+        .Then([](const PublishLevel::Response& answer) { Engine::Log::Info("Success: " + answer.levelId); });
+}
+
+// --- What the server does not know yet
+
+void DraftManager::OnFrame() {
+    FollowAccount();
+    if (!isEditorOpen && Utils::TimeUtil::IsOlderThanSeconds(lastRequestFailure, 30))
+        SynchroniseNext([](const DraftMeta&) { return true; });
+}
+
+void DraftManager::ForceUpdate() {
+    SynchroniseNext([](const DraftMeta& draft) { return !draft.isDeleted; });
+}
+
+void DraftManager::Enqueue(const Draft& draft) {
+    if (!Contains(queue, draft)) queue.push_back(draft);
+}
+
+template <class Condition>
+void DraftManager::SynchroniseNext(Condition condition) {
+    if (request) return;
+    const auto next = std::ranges::find_if(queue, [&](const Draft& draft) {
+        const bool isServerConcerned = draft->isUploaded || !draft->isDeleted;
+        return condition(*draft) && (isSignedIn() || !isServerConcerned);
+    });
+    if (next == queue.end()) return;
+    const Draft draft = *next;
+    queue.erase(next);
+    CancelableRequest& host = CancelableRequest::Renew(*this, request);
+    (draft->isDeleted ? DeleteEverywhere(host, draft) : Upload(host, draft))
+        .Fail(host,
+              [this, draft](const Engine::Failure& failure) {
+                  Engine::Log::Warning("The server does not know the newest state of the draft " +
+                                       draft->name + ": " + failure.message);
+                  lastRequestFailure = Now();
+                  Enqueue(draft);
+              })
+        .Finally(host, [&host] { host.CancelRequest(); });
+}
+
+Promise<> DraftManager::Upload(Component& host, Draft draft) {
+    UploadLevelDraft::Request upload;
+    if (draft->isUploaded) upload.draftId = draft->id;
+    upload.name = draft->name;
+    upload.environment = boost::algorithm::to_lower_copy(Engine::NameOf(draft->environment));
+    upload.targetBikeTier = draft->targetBikeTier;
+    const std::string file = co_await FileUtil::LoadFile(host, draft->localPath());
+    const std::vector<ZarvoNet::ZNFile> files{{"draft", file}};
+    const auto answer = co_await UploadLevelDraft::SendRequest(host, upload, files);
+    Engine::Log::Info("Uploaded draft " + upload.name);
+
+    DraftManager& manager = instance();
+    if (draft->id != answer.draftId) manager.TakeServerId(draft, answer.draftId);
+    draft->lastSynced = serverTime();
+    draft->hasUnsentEdits = Contains(manager.queue, draft);  // saved again in the meantime
+    manager.SaveManifest();
+}
+
+// The server has the draft for the first time, or anew after another device had deleted it.
+void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
+    // A list from the server may have named it before the answer to the upload did.
+    std::erase_if(drafts, [&](const Draft& other) { return other != draft && other->id == id; });
+    draft->id = id;
+    if (draft->isUploaded) return;
+
+    // The file moves. At every moment the manifest names a place where it lies.
+    FileUtil::FinishSaves();
+    const Path before = draft->localPath();
+    const std::string file = before.ReadData();
+    draft->isUploaded = true;
+    draft->localPath().WriteData(file);
+    SaveManifest();
+    before.Delete();
+}
+
+Promise<> DraftManager::DeleteEverywhere(Component& host, Draft draft) {
+    DraftManager& manager = instance();
+    if (draft->isUploaded) {
+        const DeleteLevelDraft::Request deletion{.draftId = draft->id};
+        co_await DeleteLevelDraft::SendRequest(host, deletion);
+        manager.deletedDrafts.push_back(draft->id);
+        manager.lastServerDeleteTime = Now();
+    }
+    std::erase(manager.drafts, draft);
+    draft->localPath().Delete();
+    manager.SaveManifest();
+}

@@ -1,0 +1,80 @@
+#pragma once
+
+#include "game/backend/CancelableRequest.h"
+#include "game/backend/api/Tracks.h"
+#include "game/foundation/GamePaths.h"
+#include "game/foundation/SceneSingleton.h"
+#include "game/levels/DraftMeta.h"
+#include "game/levels/LevelData.h"
+
+#include <deque>
+
+/// Keeps the drafts of the player who is signed in. They are saved on the device first; in the background,
+/// one after the other, the server learns what has changed. Until it has, the device's file is the draft, and
+/// nothing that the server sends replaces it.
+class DraftManager : public Utils::SceneSingleton<DraftManager> {
+public:
+    using Draft = std::shared_ptr<DraftMeta>;
+    using Manifest = std::vector<Draft>;
+
+    /// All drafts, the oldest first. Those that are deleted go when the server has deleted them, too.
+    const Manifest& manifest() const { return drafts; }
+    /// How many saves have been started in this run. Who shows drafts looks whether it has grown.
+    int modificationCount() const { return modifications; }
+    /// The editor sets this as long as it is open; the server then learns nothing new but by ForceUpdate.
+    bool isEditorOpen = false;
+
+    /// The drafts, together with those that the server knows from other devices. Rejected when it does not
+    /// answer; without an account there is no need to ask it.
+    static Engine::Promise<Manifest> GetManifest(Engine::Component& listener);
+
+    /// Keeps a new draft, or a new edit of one. Whoever edits it sets its name and times before. The promise
+    /// is resolved when the device has it.
+    Engine::Promise<> Save(Draft draft, LevelData level);
+    /// The newest edit of a draft, from this device or the server.
+    Engine::Promise<LevelData> Load(Draft draft);
+    void Delete(const Draft& draft);
+
+    /// Makes a new draft from another one, or from a published level without its runs.
+    Engine::Promise<> Clone(Draft draft, std::string newName);
+    Engine::Promise<> Clone(Engine::Component& listener, const std::shared_ptr<LevelMeta>& meta,
+                            const std::string& newName);
+
+    /// Publishes the track as a level. The draft stays as it is.
+    Engine::Promise<> Publish(const Draft& draft, const LevelData& level, const std::string& name, int laps);
+
+    /// Sends the draft that has waited longest, now.
+    void ForceUpdate();
+
+    void OnFrame() override;
+
+protected:
+    void Init() override { LoadManifest(); }
+
+private:
+    void FollowAccount();
+    void LoadManifest();
+    Engine::Promise<> SaveManifest() const;
+    void Merge(const std::vector<ZarvoNet::API::Qrux::GetLevelDrafts::Draft>& listed,
+               const Engine::DateTime& askedAt);
+
+    Engine::Promise<LevelData> LoadFromDevice(Draft draft);
+    Engine::Promise<LevelData> LoadFromServer(Draft draft);
+
+    void Enqueue(const Draft& draft);
+    template <class Condition>
+    void SynchroniseNext(Condition condition);
+    // These belong to the request's host, so that they end with it.
+    static Engine::Promise<> Upload(Engine::Component& host, Draft draft);
+    static Engine::Promise<> DeleteEverywhere(Engine::Component& host, Draft draft);
+    void TakeServerId(const Draft& draft, const std::string& id);
+
+    Utils::Path manifestFile = GamePaths::levelDraftManifest();  ///< of the account whose drafts these are
+    Manifest drafts;
+    std::deque<Draft> queue;                 ///< what the server does not know yet; the next one first
+    Engine::Ref<CancelableRequest> request;  ///< hosts what is being sent; none while nothing is
+    Engine::DateTime lastRequestFailure;     ///< in UTC, like the next one
+    Engine::DateTime lastServerDeleteTime;
+    std::vector<std::string> deletedDrafts;  ///< ids that a list from the server may still hold
+    int modifications = 0;
+};

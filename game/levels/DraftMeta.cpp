@@ -1,0 +1,43 @@
+#include "game/levels/DraftMeta.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Format.h"
+#include "game/foundation/GamePaths.h"
+#include "game/foundation/PathUtil.h"
+
+#include <algorithm>
+#include <random>
+
+using Engine::DateTime;
+
+std::shared_ptr<DraftMeta> DraftMeta::New() {
+    const auto draft = std::make_shared<DraftMeta>();
+    draft->created = Engine::Application::Current().clock.utcNow().ToLocal();
+    draft->environmentVariation = "default";
+    return draft;
+}
+
+// Not from the program's own generator, which begins each fast run with the same numbers: two runs would give
+// two drafts one file.
+std::string DraftMeta::NewId() {
+    std::random_device device;
+    std::string id;
+    for (int i = 0; i < 4; ++i) id += Engine::Format("{0:x8}", static_cast<int>(device()));
+    for (const size_t hyphen : {8, 13, 18, 23}) id.insert(hyphen, 1, '-');
+    return id;
+}
+
+Utils::Path DraftMeta::localPath() const {
+    const Utils::Path folder = isUploaded ? GamePaths::cachedLevelDrafts() : GamePaths::newLevelDrafts();
+    return folder.WithFileName(Utils::PathUtil::FileNameOf(filename));
+}
+
+bool DraftMeta::isUnnamed() const {
+    const auto isFirstByte = [](char byte) { return (byte & 0xC0) != 0x80; };  // of a character in UTF-8
+    return name == unnamedTrack || std::ranges::count_if(name, isFirstByte) < 4;
+}
+
+void DraftMeta::OnRead() {
+    for (DateTime* time : {&created, &modified})
+        if (time->kind == DateTime::Kind::Utc) *time = time->ToLocal();
+}

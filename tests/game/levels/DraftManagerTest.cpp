@@ -1,0 +1,291 @@
+#include "game/foundation/TimeUtil.h"
+#include "game/levels/DraftManager.h"
+#include "game/levels/LevelManager.h"
+#include "tests/game/levels/OnlineTest.h"
+
+#include <algorithm>
+
+using namespace ZarvoNet::API::Qrux;
+using Draft = DraftManager::Draft;
+
+namespace {
+
+class DraftManagerTest : public OnlineTest {
+protected:
+    // Starts the game with its store, and gives the server the time to answer.
+    void Open(const TemporaryFolder& device, const TestClient& player) {
+        Start(device, player);
+        DraftManager::EnsureExistance();
+        application->RunFor(0.2);
+    }
+    static DraftManager& drafts() { return DraftManager::instance(); }
+    static const Draft& only() {
+        EXPECT_EQ(drafts().manifest().size(), 1u);
+        return drafts().manifest().at(0);
+    }
+
+    // An edit shows in the seed.
+    static Engine::Promise<> Edit(const Draft& draft, int seed) {
+        draft->modified = Engine::Application::Current().clock.utcNow().ToLocal();
+        LevelData level;
+        level.seed = seed;
+        return drafts().Save(draft, level);
+    }
+    Draft Make(const std::string& name, int seed) {
+        const Draft draft = DraftMeta::New();
+        draft->name = name;
+        EXPECT_TRUE(Settle(Edit(draft, seed)).isResolved());
+        return draft;
+    }
+    // -1 for a draft that cannot be loaded.
+    int SeedOf(const Draft& draft) {
+        const auto level = Settle(drafts().Load(draft));
+        return level.isResolved() ? level.value().seed : -1;
+    }
+    std::vector<std::string> NamesOnServer(const TestClient& player) const {
+        std::vector<std::string> names;
+        for (const auto& draft : player.Ask<GetLevelDrafts>().drafts) names.push_back(draft.name);
+        return names;
+    }
+    void WaitForNextTry() {
+        application->clock.Advance(31);
+        application->RunFor(0.2);
+    }
+
+    const TestClient player = SignUp();
+};
+
+using Names = std::vector<std::string>;
+
+}  // namespace
+
+TEST_F(DraftManagerTest, WhatWasMadeOfflineReachesTheServerAndOtherDevices) {
+    StopServer();
+    Open(phone, player);
+    const Draft draft = Make("Dune", 7);
+    draft->environment = LevelEnvironmentType::Iceland;
+    Settle(Edit(draft, 8));
+    application->RunFor(0.2);
+    EXPECT_FALSE(draft->isUploaded);
+    EXPECT_EQ(draft->localPath().dir.filename(), "New");
+
+    StartServer();
+    WaitForNextTry();
+    EXPECT_EQ(NamesOnServer(player), Names{"Dune"});
+    EXPECT_EQ(player.Ask<GetLevelDrafts>().drafts.front().environment, "iceland");
+    EXPECT_TRUE(draft->isUploaded);
+    EXPECT_EQ(draft->id, player.Ask<GetLevelDrafts>().drafts.front().id);
+    EXPECT_TRUE(draft->localPath().Exists());
+    EXPECT_FALSE(GamePaths::newLevelDrafts().Exists());
+
+    Open(tablet, player);
+    EXPECT_TRUE(Settle(DraftManager::GetManifest(application->helper())).isResolved());
+    EXPECT_EQ(only()->environment, LevelEnvironmentType::Iceland);
+    EXPECT_EQ(SeedOf(only()), 8);
+}
+
+TEST_F(DraftManagerTest, TheNewestEditSurvivesAServerThatDiesAtAnyMoment) {
+    for (int frames = 0; frames < 6; ++frames) {
+        const TemporaryFolder device;
+        const TestClient someone = SignUp();
+        Open(device, someone);
+        const Draft draft = Make("Dune", 1);
+        if (frames % 2 == 0) application->RunFor(0.2);  // the server knows an older state
+        Edit(draft, 2);
+        for (int i = 0; i < frames; ++i) application->RunFrame();
+        StopServer();
+        Settle(Edit(draft, 3));
+        application->RunFor(0.2);
+
+        Open(device, someone);
+        EXPECT_EQ(SeedOf(only()), 3) << frames;
+        StartServer();
+        Open(device, someone);
+        EXPECT_EQ(SeedOf(only()), 3) << frames;
+        const std::string id = only()->id;
+        EXPECT_FALSE(only()->hasUnsentEdits) << frames;
+
+        Open(tablet, someone);
+        Settle(DraftManager::GetManifest(application->helper()));
+        const auto here = std::ranges::find(drafts().manifest(), id, &DraftMeta::id);
+        ASSERT_NE(here, drafts().manifest().end()) << frames;
+        EXPECT_EQ(SeedOf(*here), 3) << frames;
+    }
+}
+
+TEST_F(DraftManagerTest, LoadsWhatAnotherDeviceHasChanged) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+
+    Open(tablet, player);
+    Settle(DraftManager::GetManifest(application->helper()));
+    only()->name = "Ridge";
+    Edit(only(), 2);
+    application->RunFor(0.2);
+
+    Open(phone, player);
+    application->clock.Advance(60);
+    const auto modified = player.Ask<GetLevelDrafts>().drafts.front().modified;
+    Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_EQ(only()->name, "Ridge");
+    EXPECT_EQ(SeedOf(only()), 2);
+    application->RunFor(0.2);
+    EXPECT_EQ(player.Ask<GetLevelDrafts>().drafts.front().modified, modified);  // loading is no edit
+
+    StopServer();
+    Open(phone, player);
+    EXPECT_EQ(SeedOf(only()), 2);
+}
+
+TEST_F(DraftManagerTest, AListFromTheServerLeavesUnsentEditsAlone) {
+    Open(phone, player);
+    const Draft draft = Make("Dune", 1);
+    application->RunFor(0.2);
+    drafts().isEditorOpen = true;
+    draft->name = "Ridge";
+    Settle(Edit(draft, 2));
+    draft->modified = Engine::DateTime::FromDate(2000, 1, 1);  // the device's clock is slow
+    Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_EQ(only()->name, "Ridge");
+    EXPECT_EQ(NamesOnServer(player), Names{"Dune"});
+
+    drafts().ForceUpdate();
+    application->RunFor(0.2);
+    EXPECT_EQ(NamesOnServer(player), Names{"Ridge"});
+}
+
+TEST_F(DraftManagerTest, EveryAccountHasItsOwnDrafts) {
+    const TestClient other = SignUp();
+    Open(phone, player);
+    Make("Dune", 1);
+    SignIn(other);  // in the middle of the upload
+    application->RunFor(0.2);
+    EXPECT_TRUE(drafts().manifest().empty());
+    Make("Ridge", 2);
+    application->RunFor(0.2);
+    EXPECT_EQ(NamesOnServer(other), Names{"Ridge"});
+
+    SignIn(player);
+    application->RunFor(0.2);
+    EXPECT_EQ(only()->name, "Dune");
+    EXPECT_EQ(SeedOf(only()), 1);
+    EXPECT_EQ(NamesOnServer(player), Names{"Dune"});
+    EXPECT_EQ(NamesOnServer(other), Names{"Ridge"});
+}
+
+TEST_F(DraftManagerTest, ADraftFromBeforeSigningInMovesAlongWhileItIsEdited) {
+    Open(phone, TestClient(server->url()));
+    const Draft draft = Make("Dune", 1);
+    GamePaths::notLoggedInSavePath().Move(GamePaths::GetUserSavePath(player.userId));
+    SignIn(player);
+    application->RunFor(0.2);
+    EXPECT_EQ(only(), draft);
+    Edit(draft, 2);
+    application->RunFor(0.2);
+    EXPECT_EQ(NamesOnServer(player), Names{"Dune"});
+    EXPECT_EQ(SeedOf(only()), 2);
+}
+
+TEST_F(DraftManagerTest, ADeletedDraftGoesEverywhereAndStaysAway) {
+    Open(phone, player);
+    const Draft draft = Make("Dune", 1);
+    application->RunFor(0.2);
+    const auto before = DraftManager::GetManifest(application->helper());  // asked for before the deletion
+    drafts().Delete(draft);
+    Settle(before);
+    application->RunFor(0.2);
+    Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_TRUE(drafts().manifest().empty());
+    EXPECT_FALSE(draft->localPath().Exists());
+    EXPECT_TRUE(NamesOnServer(player).empty());
+
+    StopServer();
+    Open(tablet, TestClient(player.url));
+    const Draft unsent = Make("Ridge", 1);
+    drafts().Delete(unsent);
+    application->RunFor(0.1);
+    EXPECT_TRUE(drafts().manifest().empty());
+    EXPECT_FALSE(unsent->localPath().Exists());
+}
+
+TEST_F(DraftManagerTest, AnEditBringsBackWhatAnotherDeviceHasDeleted) {
+    Open(phone, player);
+    const Draft draft = Make("Dune", 1);
+    application->RunFor(0.2);
+    player.Ask<DeleteLevelDraft>({draft->id});
+    Edit(draft, 2);
+    application->RunFor(0.2);
+    EXPECT_EQ(player.Ask<GetLevelDrafts>().drafts.at(0).id, draft->id);
+    EXPECT_EQ(SeedOf(only()), 2);
+}
+
+TEST_F(DraftManagerTest, WhatTheServerRefusesHoldsNothingElseUp) {
+    TestClient other = SignUp();
+    Open(phone, player);
+    const Draft foreign = Make("Dune", 1);
+    application->RunFor(0.2);
+    foreign->id = other.Upload<UploadLevelDraft>({.name = "Ridge", .environment = "x"}, "x").draftId;
+    drafts().Delete(foreign);
+    const Draft lost = Make("Lost", 2);
+    lost->localPath().Delete();
+    Make("Rock", 3);
+    application->RunFor(0.2);
+    EXPECT_EQ(NamesOnServer(player), Names{"Dune"});  // the refusal is 30 s away
+    for (int i = 0; i < 3; ++i) WaitForNextTry();
+    EXPECT_EQ(NamesOnServer(player), (Names{"Dune", "Rock"}));
+    EXPECT_EQ(NamesOnServer(other), Names{"Ridge"});
+}
+
+TEST_F(DraftManagerTest, ADamagedListIsSetAside) {
+    Open(phone, player);
+    Make("Dune", 1);
+    const Utils::Path file = GamePaths::levelDraftManifest();
+    file.WriteData("{\"a\":");
+    Open(phone, player);
+    EXPECT_TRUE(drafts().manifest().empty());
+    Make("Ridge", 2);
+    int damaged = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(file.dir))
+        if (entry.path().filename().string().starts_with("manifest broken"))
+            damaged += Utils::Path::FromFilepath(entry.path()).ReadData() == "{\"a\":";
+    EXPECT_EQ(damaged, 1);
+}
+
+TEST_F(DraftManagerTest, ClonesAndPublishes) {
+    Open(phone, player);
+    const Draft draft = Make("Dune", 5);
+    draft->environment = LevelEnvironmentType::Iceland;
+    draft->targetBikeTier = 0;
+    ASSERT_TRUE(Settle(drafts().Publish(draft, LevelData(), "Great Dune", 3)).isResolved());
+    const auto level = player.Ask<GetPublishedLevels>().levels.at(0);
+    EXPECT_EQ(level.name, "Great Dune");
+    EXPECT_EQ(level.environment, "Iceland");
+    EXPECT_EQ(level.laps, 3);
+    EXPECT_EQ(level.targetBikeTier, 1);
+    const auto refused = Settle(drafts().Publish(draft, LevelData(), "", 3));
+    ASSERT_TRUE(refused.isRejected());
+    EXPECT_TRUE(refused.failure().As<ZarvoNet::RequestFailure>());
+
+    const auto meta = std::make_shared<LevelMeta>(level);
+    EXPECT_TRUE(Settle(drafts().Clone(draft, "Copy")).isResolved());
+    EXPECT_TRUE(Settle(drafts().Clone(application->helper(), meta, "Remake")).isResolved());
+    ASSERT_EQ(drafts().manifest().size(), 3u);
+    const Draft &copy = drafts().manifest()[1], &remake = drafts().manifest()[2];
+    EXPECT_EQ(copy->name, "Copy");
+    EXPECT_EQ(SeedOf(copy), 5);
+    EXPECT_EQ(remake->name, "Remake");
+    EXPECT_EQ(remake->environment, LevelEnvironmentType::Iceland);
+    EXPECT_EQ(SeedOf(remake), 4);
+}
+
+TEST(DraftMetaTest, KnowsWhenItNeedsAName) {
+    DraftMeta draft;
+    EXPECT_TRUE(draft.isUnnamed());
+    for (const char* name : {"", "abc", "åäö"}) {
+        draft.name = name;
+        EXPECT_TRUE(draft.isUnnamed()) << name;
+    }
+    draft.name = "åäöa";
+    EXPECT_FALSE(draft.isUnnamed());
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/Application.h"
+#include "game/backend/GlobalSettings.h"
+#include "server/Server.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/server/TestClient.h"
+
+#include <optional>
+
+#include <gtest/gtest.h>
+
+/// Players with accounts and devices, and a server that comes and goes.
+class OnlineTest : public testing::Test {
+protected:
+    TestClient SignUp() const { return TestClient(server->url()).SignIn(); }
+
+    /// Starts the game anew, with the files of a device; an empty player is not signed in.
+    void Start(const TemporaryFolder& device, const TestClient& player) {
+        application.reset();
+        application.emplace(Engine::Application::Options{.dataFolder = device.path});
+        SignIn(player);
+    }
+    static void SignIn(const TestClient& player) {
+        auto& settings = ZarvoNet::GlobalSettings::Current();
+        settings.serverUrl = player.url;
+        settings.credential.reset();
+        if (!player.userId.empty())
+            settings.credential = {.userId = player.userId, .username = "me", .password = player.password};
+    }
+
+    void StopServer() {
+        port = std::stoi(server->url().substr(server->url().rfind(':') + 1));
+        server.reset();
+    }
+    void StartServer() {
+        server.emplace(BackEnd::Server::Options{.dataFolder = serverFolder.path, .port = port});
+    }
+
+    /// Runs frames until a promise is settled, or as many as it may take.
+    template <class T>
+    const Engine::Promise<T>& Settle(const Engine::Promise<T>& promise) {
+        for (int i = 0; promise.isPending() && i < 200; ++i) application->RunFrame();
+        return promise;
+    }
+
+    const TemporaryFolder serverFolder, phone, tablet;
+    int port = 0;
+    std::optional<BackEnd::Server> server{BackEnd::Server::Options{.dataFolder = serverFolder.path}};
+    std::optional<Engine::Application> application;
+};
