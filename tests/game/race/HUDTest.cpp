@@ -8,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDClickSurface.h"
+#include "game/race/HUDDebugInfo.h"
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDGameOpponentArrows.h"
@@ -182,6 +183,20 @@ TEST(HUDTest, AClickSurfaceIsAtLeastAsWideAsAFinger) {
     const float finger = Screen::dotsPerInch() / 2.54f;
     EXPECT_NEAR(surface.size().x, 2 * finger, 0.01f);
     EXPECT_EQ(surface.size().y, 80);
+}
+
+TEST(HUDTest, DevelopersSeeValuesAndTheFrameRate) {
+    Application application;
+    HUDDebugInfo::shouldShow = true;
+    HUDDebugInfo& info = *HUD::game().debugInfo;
+    HUDDebugInfo::shouldShow = false;
+    const size_t rows = info.object().children().size();
+    info.Show("Speed", "12");
+    info.Show("Speed", "13");
+    ASSERT_EQ(info.object().children().size(), rows + 1);
+    EXPECT_EQ(Hand::Find<Text>("Debug/HUDDebugInfoField/Value").text, "13");
+    application.RunFor(0.6);
+    EXPECT_EQ(Hand::Find<Text>("Fps/Value").text, "60.00");
 }
 
 TEST(HUDTest, MessagesFadeAfterSixSeconds) {
