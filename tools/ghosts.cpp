@@ -14,7 +14,7 @@ namespace {
 
 // Those whom a player has to beat for gold, silver and bronze.
 const std::vector<DriverRace::Driver> drivers{
-    {.skill = 1, .bike = 0.6}, {.skill = 0.7, .bike = 0.5}, {.skill = 0.4, .bike = 0.4}};
+    {.skill = 1, .bike = 0.6}, {.skill = 0.6, .bike = 0.45}, {.skill = 0.25, .bike = 0.3}};
 
 void Record(const char* path) {
     Engine::MemoryStream file(Engine::ReadFile(path));

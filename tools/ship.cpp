@@ -1,5 +1,5 @@
-// ./tool ship ID SEED ENVIRONMENT LAPS NAME: makes a track and adds it to the levels that come with the game,
-// in the place of the one with that id if there is one. `./tool ghosts` then gives it runs to race against.
+// ./tool ship: makes the tracks of art/tracks.json, which are the levels that come with the game, in their order.
+// `./tool ghosts assets/data/Levels/Data/*` then gives them runs to race against.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -11,53 +11,59 @@
 #include "game/levels/LevelManager.h"
 #include "game/levels/TrackGenerator.h"
 
-#include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 
 namespace {
+
+struct Recipe {
+    std::string id, name;
+    LevelEnvironmentType environment{};
+    int seed = 0;
+    int laps = 1;
+    float length = 0, difficulty = 0, looseGround = 0;  ///< see TrackGenerator::Settings
+
+    ENGINE_DESCRIBE(Recipe, (), id, name, environment, seed, laps, length, difficulty, looseGround)
+};
 
 template <class T>
 void Write(const Utils::Path& file, const T& value) {
     Engine::ReplaceFile(file.unsafePath(), Engine::Json::Write(value, Engine::Json::Dialect::File));
 }
 
-void Ship(const LevelMeta& meta, uint64_t seed) {
+void Ship(const Recipe& recipe) {
+    LevelMeta meta;
+    meta.id = recipe.id;
+    meta.name = recipe.name;
+    meta.environment = recipe.environment;
+    meta.laps = recipe.laps;
     LevelData level;
-    level.seed = static_cast<int32_t>(seed);
-    level.trackData = TrackGenerator(seed).Generate({.laps = meta.laps});
+    level.seed = recipe.seed;
+    level.trackData = TrackGenerator(static_cast<uint64_t>(recipe.seed))
+                          .Generate({.length = recipe.length,
+                                     .laps = recipe.laps,
+                                     .difficulty = recipe.difficulty,
+                                     .looseGround = recipe.looseGround});
     const std::string name = Utils::PathUtil::FileNameOf(meta.id);
     const Utils::Path data = GamePaths::bundledLevelDatas().WithFileName(name + ".data.qrux");
     Engine::ReplaceFile(data.unsafePath(), LevelDataFormat::Write(level));
     Write(GamePaths::bundledLevelMetas().WithFileName(name + ".meta.qrux"), meta);
-
-    const Utils::Path list = GamePaths::bundledLevels();
-    LevelManager::BundledLevels shipped;
-    if (list.Exists()) Engine::Json::Read(list.ReadData(), shipped);
-    if (std::ranges::find(shipped.levels, meta.id) == shipped.levels.end()) shipped.levels.push_back(meta.id);
-    Write(list, shipped);
     std::puts(data.unsafePath().c_str());
 }
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
-    LevelMeta meta;
-    const auto environment = Engine::ParseEnum<LevelEnvironmentType>(argumentCount == 6 ? arguments[3] : "");
-    if (environment) meta.laps = std::atoi(arguments[4]);
-    if (meta.laps < 1) {
-        std::fputs("usage: ./tool ship ID SEED Quarry|Iceland LAPS NAME\n", stderr);
-        return 2;
-    }
-    meta.id = arguments[1];
-    meta.environment = *environment;
-    meta.name = arguments[5];
+int main() {
     Engine::Log::SetQuiet(true);
     const Engine::Application application;
     try {
-        Ship(meta, std::strtoull(arguments[2], nullptr, 10));
+        LevelManager::BundledLevels shipped;
+        for (const auto& recipe : Engine::Json::Read<std::vector<Recipe>>(Engine::ReadFile("art/tracks.json"))) {
+            Ship(recipe);
+            shipped.levels.push_back(recipe.id);
+        }
+        Write(GamePaths::bundledLevels(), shipped);
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s: %s\n", arguments[1], error.what());
+        std::fprintf(stderr, "art/tracks.json: %s\n", error.what());
         return 1;
     }
 }

@@ -110,7 +110,9 @@ void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed, const
         }
         DraftMeta& ours = **found;
         const DateTime modified = Utils::TimeUtil::ServerMillisToDateTime(theirs.modified);
-        if (ours.hasUnsentEdits || modified <= ours.modified.ToUtc()) continue;
+        // The device's clock may be wrong; the last one is the server's.
+        const bool isNewer = modified > ours.modified.ToUtc() || modified > ours.lastSynced;
+        if (ours.hasUnsentEdits || !isNewer) continue;
         ours.name = theirs.name;
         ours.environment = LevelEnvironmentTypeMethods::Parse(theirs.environment);
         ours.targetBikeTier = theirs.targetBikeTier;
@@ -268,15 +270,14 @@ Promise<> DraftManager::Upload(Component& host, Draft draft) {
 void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
     // A list from the server may have named it before the answer to the upload did.
     std::erase_if(drafts, [&](const Draft& other) { return other != draft && other->id == id; });
-    draft->id = id;
-    if (draft->isUploaded) return;
-
-    // The file moves. At every moment the manifest names a place where it lies.
     FileUtil::FinishSaves();
     const Path before = draft->localPath();
-    const std::string file = before.ReadData();
+    draft->id = id;
     draft->isUploaded = true;
-    draft->localPath().WriteData(file);
+    const Path after = draft->localPath();
+    if (after.dir == before.dir) return;
+    // Whenever the program ends, the manifest names a place where the file lies.
+    after.WriteData(before.ReadData());
     SaveManifest();
     before.Delete();
 }

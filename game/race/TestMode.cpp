@@ -40,18 +40,21 @@ TestMode& TestMode::LoadGame(RaceLevel level, int opponents) {
 void TestMode::Begin(int opponents) {
     Player& player = AddLocalPlayer(true);
     SetCurrentPlayer(player);
+    const auto& runs = gameCore.level->levelData().replays;
     for (int i = 0; i < opponents; ++i) {
-        Player& driver = AddAI<FuzzyAI>();
-        driver.username = driverNames[static_cast<size_t>(i) % driverNames.size()];
-        driver.graphics->SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
-        driver.SetEquipment(driver.equipment());  // the ragdolls look alike
+        const auto index = static_cast<size_t>(i);
+        Player& opponent = index < runs.size() ? AddReplay(runs[index]) : AddAI<FuzzyAI>();
+        opponent.username = driverNames[index % driverNames.size()];
+        opponent.graphics->SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
+        opponent.SetEquipment(opponent.equipment());  // the ragdolls look alike
         // The names of those who wait side by side stand above each other.
-        driver.graphics->nickCanvas->positionOffset.y += nameDistance * static_cast<float>(i);
-        driver.graphics->nickCanvas->Init(driver.username, false);
+        opponent.graphics->nickCanvas->positionOffset.y += nameDistance * static_cast<float>(i);
+        opponent.graphics->nickCanvas->Init(opponent.username, false);
+        if (!opponent.playerAI) continue;
         // From slow to quick, so that there is always somebody to fight with.
         const double quality = (i + 1) / (opponents + 1.0);
-        static_cast<FuzzyAI&>(*driver.playerAI).skill = 0.5 + quality / 2;
-        driver.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
+        static_cast<FuzzyAI&>(*opponent.playerAI).skill = 0.5 + quality / 2;
+        opponent.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
     gameCore.Restart();
     HUD::ShowGame(*this);
@@ -77,7 +80,7 @@ void TestMode::OnRestart(float) {
     StopRoutines();
     if (result) result->object().Remove();
     for (Player* player : players())
-        if (player->playerAI) player->graphics->nickCanvas->Show();
+        if (player != currentPlayer()) player->graphics->nickCanvas->Show();
 }
 
 void TestMode::OnRemove() {

@@ -6,7 +6,8 @@
 
 class RaceResult;
 
-/// A race on a generated track against computer drivers. The first throttle drops the gate.
+/// A race against the runs that are stored in a level, and computer drivers where they are too few. The first
+/// throttle drops the gate.
 class TestMode : public GameMode {
 public:
     static constexpr int usualOpponents = 4;

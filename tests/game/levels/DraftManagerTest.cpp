@@ -290,3 +290,12 @@ TEST(DraftMetaTest, KnowsWhenItNeedsAName) {
     draft.name = "åäöa";
     EXPECT_FALSE(draft.isUnnamed());
 }
+
+TEST(DraftMetaTest, ItsTimesAreTheSameInItsFile) {
+    setenv("TZ", "JST-9", 1);  // holds unless an earlier test of this process has asked for the zone
+    const Engine::Application application;
+    const auto draft = DraftMeta::New();
+    const auto read = Engine::Json::Read<DraftMeta>(Engine::Json::Write(*draft, Engine::Json::Dialect::Wire));
+    EXPECT_EQ(read.created.ToText("yyyy-MM-dd HH:mm:ss"), draft->created.ToText("yyyy-MM-dd HH:mm:ss"));
+    EXPECT_FALSE(read.isEdited());
+}
