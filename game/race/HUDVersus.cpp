@@ -16,7 +16,7 @@ using namespace Utils::RaceTimeUtil;
 
 ENGINE_TYPE(HUDVersus)
 
-void HUDVersus::OnCreate() {
+void HUDVersus::OnShow() {
     yourName->text = ZarvoNet::GlobalSettings::Current().playerUsername();
 }
 

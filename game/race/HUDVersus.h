@@ -39,7 +39,7 @@ public:
     /// The opponent has a new best time.
     void AnimateNewLeader();
 
-    void OnCreate() override;
+    void OnShow() override;
 
     ENGINE_DESCRIBE(HUDVersus, (Engine::Component), challengeTime, yourRow, opponentRow, yourName,
                     opponentName, yourTime, opponentTime, introduction, introducedPicture, introducedName,
