@@ -11,6 +11,7 @@
 #include "game/foundation/ZarvoLogger.h"
 #include "game/race/GameMode.h"
 #include "game/race/GameModes.h"
+#include "game/race/HUDDebugInfo.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 
@@ -36,6 +37,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --level WHAT    race on this level: its id, its file, or the number of a generated one
   --input FILE    ride as the file says, see ./tool ride
   --scene NAME    begin with this scene of assets/templates/Scenes instead of a race
+  --debug         show what developers look at over a race
   --help          show this text
 )";
 
@@ -81,6 +83,8 @@ struct CommandLine {
                 level = value();
             else if (name == "--input")
                 input = value();
+            else if (name == "--debug")
+                HUDDebugInfo::shouldShow = true;
             else if (name == "--help")
                 wantsHelp = true;
             else

@@ -55,9 +55,11 @@ void main() {
         float line = values.x, blur = values.y;
         if (line > 0.0) distance = abs(distance + line * 0.5) - line * 0.5;
         share = blur > 0.0 ? 1.0 / (1.0 + exp(1.7 * distance / blur)) : clamp(0.5 - distance / unitsPerPixel, 0.0, 1.0);
-    } else {
+    } else if (values.w < 2.5) {
         float inside = (texel.r - 0.5) * 2.0 * facing.x + facing.y;
         share = clamp(0.5 + inside / texelsPerPixel, 0.0, 1.0);
+    } else {
+        share = 1.0;
     }
     vec2 inside = min(localPlace.xy - _Clip.xy, _Clip.zw - localPlace.xy);
     vec2 shown = clamp(inside / max(_ClipFade.xy, vec2(0.001)), 0.0, 1.0);

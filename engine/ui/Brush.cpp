@@ -85,7 +85,7 @@ void Brush::Add(std::span<const Corner> corners, std::span<const uint32_t> trian
                 const std::shared_ptr<Texture>& picture) {
     const uint32_t first = Begin(picture);
     for (const Corner& corner : corners)
-        AddCorner(corner.place, corner.colour, corner.uv, {}, {0, 0, 0, Picture});
+        AddCorner(corner.place, corner.colour, corner.uv, {}, {0, 0, 0, picture ? Picture : Plain});
     for (const uint32_t corner : triangles) mesh->parts[batchCount - 1].push_back(first + corner);
 }
 

@@ -81,7 +81,7 @@ private:
     };
 
     // The values tell the shader what shape it is; their last one is the kind.
-    enum Kind { Picture, Plated, Distances };
+    enum Kind { Picture, Plated, Distances, Plain };
     uint32_t Begin(const std::shared_ptr<Texture>& picture);
     void AddCorner(const Vector2& place, const Colour& colour, const Vector2& uv, const Vector3& shape,
                    const Vector4& values);

@@ -1,27 +1,36 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 
-/// How many frames a second there are. It counts and shows them only while it is visible.
+namespace Engine {
+class Polyline;
+class Text;
+}  // namespace Engine
+
+/// How many frames there are in a second. It counts only while it is shown.
 class FpsCounter : public Engine::Component {
 public:
+    Engine::Ref<Engine::Text> label;
+    Engine::Ref<Engine::Polyline> graph;  ///< of how long each frame took
+
     float currentFps = 0;  ///< over the last half second
     float averageFps = 0;  ///< over the last ten seconds
 
+    void OnCreate() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(FpsCounter, (Engine::Component))
+    ENGINE_DESCRIBE(FpsCounter, (Engine::Component), label, graph)
 
 private:
-    /// The mean of what came within a time.
-    struct Mean {
+    /// Counts the frames of an interval.
+    struct Count {
         double interval;  ///< seconds
-        double sum = 0, timeLeft = interval;
-        int count = 0;
+        double time = 0;
+        int frames = 0;
 
-        /// Takes a value; true when the time is over and `result` is new.
-        bool Add(double value, double time, float& result);
+        /// When the interval is over, sets their number in a second.
+        void Add(double frameTime, float& fps);
     };
-    Mean current{0.5}, average{10};
+    Count current{0.5}, average{10};
 };

@@ -9,6 +9,7 @@
 #include "game/menus/PausePopup.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
+#include "game/race/HUDGameOpponentArrows.h"
 #include "game/simulation/Chronos.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "game/simulation/RaceCamera.h"

@@ -32,19 +32,20 @@ bool HUD::isShowingGame() {
     return hasInstance() && instance().ownGame && instance().ownGame->object().isActiveItself();
 }
 
+void HUD::ShowOnly(const Component* part) {
+    for (Component* each : std::initializer_list<Component*>{ownGame, ownTools})
+        if (each) each->object().SetActive(each == part);
+}
+
 void HUD::ShowGame(GameMode& mode) {
-    Hide();
-    game().object().SetActive(true);
+    instance().ShowOnly(&game());
     game().Show(mode);
 }
 
 void HUD::ShowTools() {
-    Hide();
-    tools().object().SetActive(true);
+    instance().ShowOnly(&tools());
 }
 
 void HUD::Hide() {
-    if (!hasInstance()) return;
-    if (HUDGame* part = instance().ownGame) part->object().SetActive(false);
-    if (HUDTools* part = instance().ownTools) part->object().SetActive(false);
+    if (hasInstance()) instance().ShowOnly(nullptr);
 }

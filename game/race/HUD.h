@@ -7,7 +7,8 @@ class HUDEventLog;
 class HUDGame;
 class HUDTools;
 
-/// The overlay over every race. It makes its parts when they are first needed and shows the right ones.
+/// The overlay over every race. It makes its parts when they are first needed and shows one at a time; the
+/// event log lies over all of them.
 class HUD : public Utils::SceneSingleton<HUD> {
 public:
     static HUDGame& game();
@@ -23,6 +24,8 @@ public:
     ENGINE_DESCRIBE(HUD, (SceneSingleton))
 
 private:
+    void ShowOnly(const Engine::Component* part);
+
     Engine::Ref<HUDGame> ownGame;
     Engine::Ref<HUDEventLog> ownEventLog;
     Engine::Ref<HUDTools> ownTools;

@@ -16,5 +16,4 @@ void HUDDebugInfo::Show(const std::string& label, const std::string& value) {
         row->FindChild("Label")->Find<Text>()->text = label;
     }
     row->FindChild("Value")->Find<Text>()->text = value;
-    object().SetActive(shouldShow);
 }

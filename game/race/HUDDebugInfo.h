@@ -2,14 +2,14 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
-#include "engine/data/OrderedMap.h"
 
+#include <map>
 #include <string>
 
-/// Values with names, for developers. Nobody sees them unless `shouldShow` is set.
+/// Values with names, for developers.
 class HUDDebugInfo : public Engine::Component {
 public:
-    static inline bool shouldShow = false;
+    static inline bool shouldShow = false;  ///< else nobody sees them; set it before the first race
 
     /// A new name gets a row of its own.
     void Show(const std::string& label, const std::string& value);
@@ -19,5 +19,5 @@ public:
     ENGINE_DESCRIBE(HUDDebugInfo, (Engine::Component))
 
 private:
-    Engine::OrderedMap<std::string, Engine::Ref<Engine::SceneObject>> fields;
+    std::map<std::string, Engine::Ref<Engine::SceneObject>> fields;
 };

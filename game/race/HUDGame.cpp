@@ -3,12 +3,19 @@
 #include "engine/data/Format.h"
 #include "engine/data/Type.h"
 #include "engine/input/Devices.h"
+#include "engine/motion/Animation.h"
+#include "engine/motion/Animator.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/LocalisedText.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/foundation/RaceTimeUtil.h"
-#include "game/race/FpsCounter.h"
+#include "game/levels/Level.h"
 #include "game/race/GameMode.h"
+#include "game/race/HUD.h"
 #include "game/race/HUDDebugInfo.h"
+#include "game/race/HUDGameOpponentArrows.h"
+#include "game/race/HUDVersus.h"
 #include "game/simulation/ControlLayout.h"
 #include "game/simulation/RaceButtonHandler.h"
 
@@ -16,15 +23,25 @@ using namespace Engine;
 
 ENGINE_TYPE(HUDGame)
 
+void HUDGame::OnCreate() {
+    raceButtonHandler->Init(ControlLayout(), false);
+}
+
 void HUDGame::Show(GameMode& gameMode) {
+    if (shownMode != &gameMode) versus->object().SetActive(false);
     shownMode = gameMode;
     SetRestartButtonEnabled(gameMode.canRestart());
     SetPauseButtonEnabled(gameMode.pauseExitAction() != GameMode::PauseExitAction::None);
     const bool hasTouchScreen = Devices::hasTouchScreen();
-    raceButtonHandler->object().SetActive(hasTouchScreen);
-    drivingHelp->SetActive(!hasTouchScreen);
+    raceButtons->SetActive(hasTouchScreen);
+    drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
     gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
-    if (hasTouchScreen) raceButtonHandler->Init(ControlLayout(), false);
+    if (const Level* level = gameMode.gameCore.level)
+        debugInfo->Show("Level", std::to_string(level->levelData().seed));
+}
+
+void HUDGame::SetTransparent(bool isTransparent) {
+    object().Find<CanvasGroup>()->alpha = isTransparent ? 0 : 1;
 }
 
 void HUDGame::SetPosition(int position, int total) {
@@ -35,23 +52,27 @@ void HUDGame::SetPosition(int position, int total) {
     positionLabel->text = Format("{0}<size=46>/{1}</size>", position, total);
 }
 
-void HUDGame::SetTime(float time) {
-    if (time == cachedTime) return;
-    cachedTime = time;
-    Utils::RaceTimeUtil::FormatTimeFast(time, clock);
-    timeLabel->text = clock;
+void HUDGame::SetTime(float seconds) {
+    if (seconds == cachedTime) return;
+    cachedTime = seconds;
+    Utils::RaceTimeUtil::FormatTimeFast(seconds, clock);
+    timeLabel->text.assign(clock, clock.starts_with('0') ? 1 : 0);
 }
 
 void HUDGame::SetLap(int current, int amount) {
     if (current == cachedLap && amount == cachedLaps) return;
     cachedLap = current;
     cachedLaps = amount;
-    lapLabel->text = Format("LAP {0}/{1}", current, amount);
+    lapLabel->SetParameter("LAP", std::to_string(current));
+    lapLabel->SetParameter("LAPS", std::to_string(amount));
 }
 
 void HUDGame::SetProgress(float share) {
+    constexpr float shareToLearn = 0.1f;
     progress->value = share;
-    if (share > 0.1f) drivingHelp->SetActive(false);
+    if (hasDriven || share < shareToLearn) return;
+    hasDriven = true;
+    drivingHelp->SetActive(false);
 }
 
 void HUDGame::SetPauseButtonEnabled(bool isEnabled) {
@@ -62,10 +83,31 @@ void HUDGame::SetRestartButtonEnabled(bool isEnabled) {
     restartButton->SetActive(isEnabled);
 }
 
+void HUDGame::AnimateRestartButton(bool isAnimated) {
+    restartButton->Find<Animator>()->Set("IsAngry", isAnimated);
+}
+
+void HUDGame::ShowMidScreenText(const std::string& text, float seconds, float size) {
+    SceneObject& label = midScreenText->object();
+    CanvasGroup& group = *label.Find<CanvasGroup>();
+    midScreenText->text = text;
+    StopAnimations(label);
+    Animate(*this)
+        .Scale(label, {1.6f * size, size}, 0.2 * seconds, Ease::CubicOut)
+        .With()
+        .Change(group, &CanvasGroup::alpha, {0, 1}, 0.2 * seconds)
+        .Wait(0.5 * seconds)
+        .Change(group, &CanvasGroup::alpha, 0, 0.3 * seconds, Ease::QuadIn);
+}
+
 void HUDGame::OnClickRestart() {
     if (shownMode) shownMode->gameInput.SetRestart(true);
 }
 
 void HUDGame::OnClickPause() {
     if (shownMode) shownMode->gameInput.SetPause(true);
+}
+
+void HUDGame::OnClickGameTools() {
+    HUD::ShowTools();
 }

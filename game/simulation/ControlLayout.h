@@ -3,14 +3,16 @@
 #include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
 
-/// Where the player wants the buttons of a race, from the middle of the screen's lower edge. The screen
-/// counts as 1920 units wide and 1080 high.
+/// Where the player wants the buttons of a race, from the middle of the lower edge of a screen that is 1920
+/// units wide and 1080 high. On a screen of another shape each keeps to its corner.
 struct ControlLayout {
-    Engine::Vector2 restartButtonPosition{860, 750};
-    Engine::Vector2 throttleButtonPosition{-760, 150};
-    Engine::Vector2 brakeButtonPosition{-860, 350};
-    Engine::Vector2 leanRightButtonPosition{860, 350};
-    Engine::Vector2 leanLeftButtonPosition{760, 150};
+    static constexpr Engine::Vector2 screen{1920, 1080};
+
+    Engine::Vector2 restartButtonPosition{678, 990};
+    Engine::Vector2 throttleButtonPosition{774, 168};
+    Engine::Vector2 brakeButtonPosition{507, 144};
+    Engine::Vector2 leanRightButtonPosition{-537, 144};
+    Engine::Vector2 leanLeftButtonPosition{-789, 144};
 
     ENGINE_DESCRIBE(ControlLayout, (), restartButtonPosition, throttleButtonPosition, brakeButtonPosition,
                     leanRightButtonPosition, leanLeftButtonPosition)

@@ -8,4 +8,5 @@ ENGINE_TYPE(RaceButton)
 
 void RaceButton::ShowPressed(bool isPressed) {
     object().Find<Engine::Graphic>()->colour = isPressed ? colourPressed : colourNormal;
+    if (edge) edge->colour.a = isPressed ? 0.95f : 0.55f;
 }

@@ -14,11 +14,23 @@ using Engine::Rectangle, Engine::Touch, Engine::Vector2;
 
 ENGINE_TYPE(RaceButtonHandler)
 
+namespace {
+
+/// Hangs a button on the corner of the screen that is nearest to its place in a layout.
+void Place(Rectangle& button, const Vector2& position) {
+    const Vector2 fromLeft = position + Vector2(ControlLayout::screen.x / 2, 0);
+    const Vector2 corner = glm::round(fromLeft / ControlLayout::screen);
+    button.SetAnchor(corner);
+    button.SetPosition(fromLeft - corner * ControlLayout::screen);
+}
+
+}  // namespace
+
 void RaceButtonHandler::Init(const ControlLayout& layout, bool hasAutoThrottle) {
     const auto place = [](const RaceButton& button, const Vector2& position) {
-        button.object().Find<Rectangle>()->SetPosition(position);
+        Place(*button.object().Find<Rectangle>(), position);
     };
-    restart->SetPosition(layout.restartButtonPosition);
+    Place(*restart, layout.restartButtonPosition);
     place(*throttle, layout.throttleButtonPosition);
     place(*goButton, layout.throttleButtonPosition);
     place(*antiThrottle, layout.throttleButtonPosition);
@@ -69,16 +81,21 @@ std::array<RaceButton*, 6> RaceButtonHandler::raceButtons() const {
 
 RaceButton* RaceButtonHandler::FindButton(const Vector2& place) const {
     if (place.y > object().Find<Rectangle>()->rect().top()) return nullptr;
-    if (restart->object().isActive() && restart->rect().Contains(place - restart->position())) return nullptr;
+    if (restart->object().isActive() && restart->rect().Contains(place - PlaceOf(*restart))) return nullptr;
     RaceButton* nearest = nullptr;
     float least = buttonMaxRadius;
     for (RaceButton* button : raceButtons()) {
-        const float distance = glm::distance(button->object().Find<Rectangle>()->position(), place);
+        const float distance = glm::distance(PlaceOf(*button->object().Find<Rectangle>()), place);
         if (!button->object().isActiveItself() || distance >= least) continue;
         nearest = button;
         least = distance;
     }
     return nearest;
+}
+
+Vector2 RaceButtonHandler::PlaceOf(const Rectangle& button) const {
+    const Engine::Rect area = object().Find<Rectangle>()->rect();
+    return Vector2(area.x, area.y) + button.anchorMin * area.size() + button.position();
 }
 
 void RaceButtonHandler::Press(RaceButton& button, GameInput& input) {

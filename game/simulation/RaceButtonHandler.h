@@ -9,7 +9,7 @@ class GameInput;
 struct ControlLayout;
 
 /// Turns fingers into the controls of a bike. Each presses the race button that is nearest, so nobody has to
-/// look where his thumbs are. The buttons lie on the Rectangle beside it and are anchored to its pivot.
+/// look where his thumbs are. Parents of the buttons are as large as the Rectangle beside it.
 ///
 /// With the automatic throttle there is a go button: the bike drives by itself as soon as the finger leaves
 /// it. In its place comes a button that holds the bike back.
@@ -37,6 +37,8 @@ public:
 private:
     std::array<RaceButton*, 6> raceButtons() const;
     RaceButton* FindButton(const Engine::Vector2& place) const;
+    /// The middle of a button, on the Rectangle beside this.
+    Engine::Vector2 PlaceOf(const Engine::Rectangle& button) const;
     void Press(RaceButton& button, GameInput& input);
 
     bool isAutoThrottleEnabled = false;

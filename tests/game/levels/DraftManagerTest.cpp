@@ -24,9 +24,10 @@ protected:
         return drafts().manifest().at(0);
     }
 
-    // An edit shows in the seed.
+    // An edit shows in the seed. It was made a second ago, as a fast run is ahead of the server's clock.
     static Engine::Promise<> Edit(const Draft& draft, int seed) {
-        draft->modified = Engine::Application::Current().clock.utcNow().ToLocal();
+        const Engine::DateTime now = Engine::Application::Current().clock.utcNow();
+        draft->modified = (now - Engine::TimeSpan::Seconds(1)).ToLocal();
         LevelData level;
         level.seed = seed;
         return drafts().Save(draft, level);

@@ -1,10 +1,19 @@
 #include "engine/core/Application.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/LocalisedText.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 #include "game/race/HUD.h"
+#include "game/race/HUDClickSurface.h"
+#include "game/race/HUDDebugInfo.h"
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
+#include "game/race/HUDGameOpponentArrows.h"
 #include "game/race/HUDTools.h"
+#include "game/race/HUDVersus.h"
 #include "game/race/TestMode.h"
 #include "tests/flows/Hand.h"
 
@@ -18,7 +27,7 @@ namespace {
 TEST(RaceFlow, RidesPausesRestartsAndLeaves) {
     Application application;
     TestMode& mode = TestMode::LoadGame(RaceLevel::Generate(1), 2);
-    application.RunFor(1);
+    while (!mode.isLoaded) application.RunFrame();
     EXPECT_TRUE(HUD::isShowingGame());
     const auto ride = [&](double seconds) {
         Keys::Press(Key::Up);
@@ -27,12 +36,12 @@ TEST(RaceFlow, RidesPausesRestartsAndLeaves) {
     };
     ride(3);
     EXPECT_TRUE(mode.gameCore.hasRaceStarted);
-    EXPECT_GT(mode.currentPlayer()->distanceTraveled(), 10);
     EXPECT_EQ(HUD::game().positionLabel->text.substr(1), "<size=46>/3</size>");
 
     Hand::Click("Pause");
     EXPECT_EQ(application.clock.timeScale, 0);
     const float way = mode.currentPlayer()->distanceTraveled();
+    EXPECT_GT(way, 10);
     application.RunFor(1);
     EXPECT_EQ(mode.currentPlayer()->distanceTraveled(), way);
     Hand::ClickText("KEEP RIDING");
@@ -54,6 +63,23 @@ TEST(RaceFlow, RidesPausesRestartsAndLeaves) {
     EXPECT_FALSE(HUD::isShowingGame());
 }
 
+TEST(RaceFlow, AThumbDrivesOnATouchScreen) {
+    Application application;
+    TestMode& mode = TestMode::LoadGame(RaceLevel::Generate(1), 0);
+    while (!mode.isLoaded) application.RunFrame();
+    HUDGame& hud = HUD::game();
+    hud.raceButtons->SetActive(true);
+    mode.raceButtons = hud.raceButtonHandler;
+    application.RunFrame();
+    Touches::Begin({1156, 112});  // on the throttle
+    application.RunFor(2);
+    Touches::End();
+    const float way = mode.currentPlayer()->distanceTraveled();
+    EXPECT_GT(way, 5);
+    Hand::Click("Buttons/Restart");
+    EXPECT_LT(mode.currentPlayer()->distanceTraveled(), 0);
+}
+
 TEST(HUDTest, TheToolsLeadBackToTheRaceThatWasShown) {
     Application application;
     GameMode& mode = SceneObject::Create("mode").Add<GameMode>();
@@ -67,6 +93,110 @@ TEST(HUDTest, TheToolsLeadBackToTheRaceThatWasShown) {
     HUD::ShowTools();
     HUD::tools().OnClickedGame();
     EXPECT_FALSE(HUD::isShowingGame());
+}
+
+TEST(HUDTest, ShowsWhatTheRaceTells) {
+    Application application;
+    HUDGame& hud = HUD::game();
+    hud.SetPosition(11, 12);
+    EXPECT_EQ(hud.positionLabel->text, "11<size=46>/12</size>");
+    hud.SetPosition(1, 1);
+    EXPECT_FALSE(hud.positionPlate->isActive());
+    hud.SetLap(2, 3);
+    EXPECT_EQ(hud.lapLabel->object().Find<Text>()->text, "LAP 2/3");
+    const std::pair<float, const char*> times[] = {
+        {0, "0:00.000"}, {65.4f, "1:05.400"}, {754.25f, "12:34.250"}, {7000, "99:59.999"}};
+    for (const auto& [time, text] : times) {
+        hud.SetTime(time);
+        EXPECT_EQ(hud.timeLabel->text, text);
+    }
+}
+
+TEST(HUDTest, TellsHowToDriveUntilThePlayerHasDriven) {
+    Application application;
+    GameMode& mode = SceneObject::Create("mode").Add<GameMode>();
+    HUD::ShowGame(mode);
+    HUD::game().SetProgress(0.05f);
+    EXPECT_TRUE(HUD::game().drivingHelp->isActive());
+    HUD::game().SetProgress(0.2f);
+    HUD::ShowGame(mode);
+    EXPECT_FALSE(HUD::game().drivingHelp->isActive());
+}
+
+TEST(HUDTest, AnArrowPointsAtWhoeverIsOutOfSight) {
+    Application application;
+    HUDGameOpponentArrows& arrows = *HUD::game().opponentArrows;
+    application.RunFrame();
+    const auto height = [&] { return arrows.rightArrow->Find<Rectangle>()->position().y; };
+    using Side = HUDGameOpponentArrows::ArrowSide;
+    arrows.SetLeadArrows(Side::Right, 12, {0, 5});  // right above
+    application.RunFrame();
+    EXPECT_EQ(arrows.rightText->text, "12m");
+    EXPECT_EQ(height(), 320) << "at the edge at once";
+    arrows.SetLeadArrows(Side::Right, 12, {64, 10});
+    application.RunFrame();
+    EXPECT_NEAR(height(), 320 - 220 * 5 / 60.0, 0.1) << "it glides to 100";
+    arrows.Hide();
+    application.RunFrame();
+    EXPECT_FALSE(arrows.rightArrow->isActive());
+}
+
+TEST(HUDTest, TheFasterOfTwoStandsAbove) {
+    Application application;
+    HUDVersus& versus = *HUD::game().versus;
+    versus.object().SetActive(true);
+    using Time = std::optional<double>;
+    struct Case {
+        Time yours, opponents;
+        const char *yourText, *opponentText;
+        bool areYouAbove;
+    };
+    const Case cases[] = {{{}, {}, "", "", true},
+                          {62.5, {}, "1:02.500", "", true},
+                          {{}, 63, "", "1:03.000", false},
+                          {62.5, 63, "1:02.500", "+0.50", true},
+                          {63, 63, "0.00", "1:03.000", false},
+                          {63.25, 63, "+0.25", "1:03.000", false}};
+    for (const Case& times : cases) {
+        SCOPED_TRACE(std::string(times.yourText) + ", " + times.opponentText);
+        versus.SetYourBestTime({});
+        versus.SetYourBestTime(times.yours);
+        versus.SetOpponentBestTime(times.opponents);
+        application.RunFor(1.1);
+        EXPECT_EQ(versus.yourTime->text, times.yourText);
+        EXPECT_EQ(versus.opponentTime->text, times.opponentText);
+        const auto heightOf = [](Rectangle& row) { return row.worldCorners()[0].y; };
+        EXPECT_EQ(heightOf(*versus.yourRow) > heightOf(*versus.opponentRow), times.areYouAbove);
+    }
+    versus.SetYourBestTime(70);
+    EXPECT_EQ(versus.yourTime->text, "+0.25") << "only a better time counts";
+}
+
+TEST(HUDTest, AClickSurfaceIsAtLeastAsWideAsAFinger) {
+    Application application;
+    SceneObject& canvas = SceneObject::Create("Canvas").Add<Canvas>().object();
+    auto& surface = SceneObject::Create("Surface", &canvas).Add<Rectangle>();
+    surface.object().transform.SetLocalScale(Vector3(0.5f));
+    surface.SetSize({20, 80});
+    surface.object().Add<HUDClickSurface>();
+    application.RunFrame();
+    const float finger = Screen::dotsPerInch() / 2.54f;
+    EXPECT_NEAR(surface.size().x, 2 * finger, 0.01f);
+    EXPECT_EQ(surface.size().y, 80);
+}
+
+TEST(HUDTest, DevelopersSeeValuesAndTheFrameRate) {
+    Application application;
+    HUDDebugInfo::shouldShow = true;
+    HUDDebugInfo& info = *HUD::game().debugInfo;
+    HUDDebugInfo::shouldShow = false;
+    const size_t rows = info.object().children().size();
+    info.Show("Speed", "12");
+    info.Show("Speed", "13");
+    ASSERT_EQ(info.object().children().size(), rows + 1);
+    EXPECT_EQ(Hand::Find<Text>("Debug/HUDDebugInfoField/Value").text, "13");
+    application.RunFor(0.6);
+    EXPECT_EQ(Hand::Find<Text>("Fps/Value").text, "60.00");
 }
 
 TEST(HUDTest, MessagesFadeAfterSixSeconds) {
