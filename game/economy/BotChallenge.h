@@ -14,7 +14,7 @@ struct BotChallenge {
     std::string levelId;
     int trophies = 0;
     std::vector<std::optional<double>> finishTimes;  ///< in seconds; none for a run that did not finish
-    std::vector<double> distances;
+    std::vector<double> distances;                   ///< in metres
     std::vector<float> secondsUsed;
     std::vector<std::string> blobKeys;  ///< for GetBlob
 

@@ -22,7 +22,7 @@ struct Challenge {
     std::string levelId;
     float secondsUsed = 0;             ///< of challengeSeconds
     std::optional<double> finishTime;  ///< in seconds; none while no run has reached the finish
-    std::optional<double> distance;    ///< of the run that came farthest; none before the first one
+    std::optional<double> distance;    ///< of the run that came farthest, in metres; none before one
     int challengeSeconds = 0;          ///< how long he may race, all runs together
     int trophiesBeforeChallenge = 0;
     int trophiesWonOrLost = 0;   ///< negative when lost

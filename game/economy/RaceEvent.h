@@ -12,7 +12,7 @@ struct RaceEvent {
     BOOST_DESCRIBE_NESTED_ENUM(Live, No, Alpha, Beta, Release)
     static constexpr Live live = Live::Release;  ///< the events that this game asks for
 
-    /// How often the player may race and did. Each list has one entry for each track.
+    /// The sessions that the player got and used up. Each list has one entry for each track.
     struct UserStats {
         int64_t lastEarnedSessionTime = 0;  ///< when he last got free ones, in milliseconds since 1970 UTC
         std::vector<int> earnedSessions;

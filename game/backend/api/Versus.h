@@ -112,7 +112,7 @@ struct UpdateChallenge : UploadServlet<UpdateChallenge> {
     struct Request : UploadRequest {
         std::string challengeId;
         std::optional<double> time;  ///< in seconds; none for a run that did not finish
-        double distance = 0;
+        double distance = 0;         ///< in metres
         float secondsUsed = 0;
         bool isCheating = false;
 
