@@ -10,7 +10,7 @@
 /// rejected with a text when there is no such level or no way to get it.
 ///
 /// Shipped levels are published ones that come with the game. In assets/data/Levels, "levels.json" lists
-/// their ids; "Meta" and "Data" hold what belongs to each of them. `./tool ship` adds one.
+/// their ids; "Meta" and "Data" hold what belongs to each of them. `./tool ship` makes them.
 class LevelManager : public Utils::SceneSingleton<LevelManager> {
 public:
     using Meta = std::shared_ptr<LevelMeta>;  ///< shared by all who show or race the level
