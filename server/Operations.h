@@ -72,4 +72,7 @@ void AddTrackOperations(Operations& operations);
 void AddPlayerDataOperations(Operations& operations);
 void AddHighscoreOperations(Operations& operations);
 
+/// Lists the levels of the game beside those that players publish. Their files stay where the game has them.
+void AddShippedLevels(Database& database);
+
 }  // namespace BackEnd

@@ -59,7 +59,7 @@ inline constexpr const char* schema = R"(
     CREATE TABLE IF NOT EXISTS levels (
         id TEXT PRIMARY KEY,
         name TEXT NOT NULL UNIQUE COLLATE NOCASE,
-        creatorId TEXT NOT NULL,
+        creatorId TEXT NOT NULL,  -- empty for a level that comes with the game, as is its file
         uploaded INTEGER NOT NULL,
         laps INTEGER NOT NULL,
         targetBikeTier INTEGER NOT NULL,

@@ -130,6 +130,7 @@ struct Server::Implementation {
 Server::Implementation::Implementation(const Options& options)
     : database(options.dataFolder / "server.sqlite", schema),
       operations(database, options.address == Options().address) {
+    AddShippedLevels(database);
     http.new_task_queue = [] { return new ConnectionThreads; };
     http.set_payload_max_length(largestBody);
     http.set_tcp_nodelay(true);

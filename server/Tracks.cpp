@@ -1,5 +1,7 @@
-#include "game/backend/api/Tracks.h"
-
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "game/levels/LevelManager.h"
+#include "game/levels/LevelMeta.h"
 #include "server/Operations.h"
 #include "server/Secrets.h"
 
@@ -23,12 +25,16 @@ constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC", "name",    
                                                     "uploaded",      "uploaded DESC", "uploaded",
                                                     "uploaded DESC", "attempts",      "attempts DESC"};
 
+std::filesystem::path ShippedLevels() {
+    return Engine::Application::Options().assetsFolder / "data" / "Levels";
+}
+
 std::optional<PublishedLevel> FindLevel(Call& call, const std::string& id) {
     const auto level = call.database.Find<std::string, std::string, std::string, int64_t, int, int,
                                           std::string, std::string, bool, int64_t>(
         "SELECT name, creatorId, username, uploaded, laps, targetBikeTier, environment, "
         "environmentVariation, EXISTS (SELECT 1 FROM packs WHERE levelId = levels.id), attempts "
-        "FROM levels JOIN users ON users.id = creatorId WHERE levels.id = ?",
+        "FROM levels LEFT JOIN users ON users.id = creatorId WHERE levels.id = ?",
         id);
     if (!level) return {};
     PublishedLevel listed;
@@ -43,7 +49,7 @@ std::optional<PublishedLevel> FindLevel(Call& call, const std::string& id) {
     return listed;
 }
 
-// Lists one page of the tracks of a player, or of everybody. A cursor is the number of tracks before the
+// Lists one page of the tracks of a player, or of all players. A cursor is the number of tracks before the
 // page.
 void ListLevels(Call& call, const std::optional<std::string>& creatorId, PublishedLevel::Order order,
                 int pageSize, const std::optional<std::string>& cursor,
@@ -58,7 +64,7 @@ void ListLevels(Call& call, const std::optional<std::string>& creatorId, Publish
 
     pageSize = std::clamp(pageSize, 1, 100);
     const auto ids = call.database.Select<std::string>(
-        "SELECT id FROM levels WHERE ?1 IS NULL OR creatorId = ?1 ORDER BY " + std::string(sqlOrders[index]) +
+        "SELECT id FROM levels WHERE creatorId <> '' AND (?1 IS NULL OR creatorId = ?1) ORDER BY " + std::string(sqlOrders[index]) +
             ", id LIMIT ?2 OFFSET ?3",
         creatorId, pageSize + 1, start);
     for (const std::string& id : ids) {
@@ -173,6 +179,26 @@ void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevel
 
 }  // namespace
 
+void AddShippedLevels(Database& database) {
+    LevelManager::BundledLevels shipped;
+    Engine::Json::Read(Engine::ReadFile(ShippedLevels() / "levels.json"), shipped);
+    Database::Transaction transaction(database);
+    for (const std::string& id : shipped.levels) {
+        const auto meta =
+            Engine::Json::Read<LevelMeta>(Engine::ReadFile(ShippedLevels() / "Meta" / (id + ".meta.qrux")));
+        // A player may have taken the name before the game did.
+        database.Run(
+            "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
+            "environmentVariation, file) VALUES (?, ?, '', 0, ?, ?, ?, ?, x'') ON CONFLICT (id) DO UPDATE SET "
+            "laps = excluded.laps, targetBikeTier = excluded.targetBikeTier, "
+            "environment = excluded.environment, environmentVariation = excluded.environmentVariation "
+            "ON CONFLICT DO NOTHING",
+            id, meta.name, meta.laps, meta.targetBikeTier, Engine::NameOf(meta.environment),
+            meta.environmentVariation);
+    }
+    transaction.Commit();
+}
+
 void AddTrackOperations(Operations& operations) {
     operations.Add<GetLevelDrafts>(For::Players, [](Call& call, const auto&, auto& answer) {
         for (auto& [id, name, created, modified, environment, tier] :
@@ -232,7 +258,8 @@ void AddTrackOperations(Operations& operations) {
         const auto file =
             call.database.Find<std::string>("SELECT file FROM levels WHERE id = ?", request.levelId);
         if (!file) throw Refusal(ResponseStatus::FAILED, "There is no such track");
-        return *file;
+        if (!file->empty()) return *file;
+        return Engine::ReadFile(ShippedLevels() / "Data" / (request.levelId + ".data.qrux"));
     });
 
     operations.Add<MarkFavoriteLevel>(For::Players, [](Call& call, const auto& request, auto&) {

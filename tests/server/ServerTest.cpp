@@ -191,6 +191,17 @@ TEST_F(ServerTest, KeepsDraftsAndPictures) {
     EXPECT_EQ(nobody.Exchange("/flags/png250px/../../textures/Grain.png"), "");
 }
 
+TEST_F(ServerTest, KnowsTheLevelsOfTheGame) {
+    anna.Ask<UpdateLevelProgress>({"quarry-1", LevelProgress::Gold, 3});
+    Restart();
+    const auto known = nobody.Ask<GetPublishedLevelsFromIds>({{"quarry-1"}});
+    ASSERT_TRUE(known.levels.contains("quarry-1"));
+    EXPECT_EQ(known.levels.at("quarry-1").name, "First Light");
+    EXPECT_EQ(known.levels.at("quarry-1").globalAttempts, 3);
+    EXPECT_GT(nobody.Send<DownloadLevel>({"quarry-1"}).size(), 10'000u);
+    EXPECT_TRUE(nobody.Ask<GetPublishedLevels>({}).levels.empty());  // those of players
+}
+
 TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     std::vector<std::string> ids;
     for (const char* name : {"Delta", "alpha", "Charlie"})
