@@ -1,6 +1,5 @@
 #include "game/menus/PausePopup.h"
 
-#include "engine/core/Application.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
@@ -23,7 +22,7 @@ void PausePopup::OnFrame() {
 }
 
 void PausePopup::OnRemove() {
-    Application::Current().clock.timeScale = 1;
+    if (gameMode) gameMode->gameCore.SetPaused(false);
 }
 
 void PausePopup::OnClickedResume() {
