@@ -17,8 +17,7 @@ const std::vector<DriverRace::Driver> drivers{
     {.skill = 1, .bike = 0.6}, {.skill = 0.6, .bike = 0.45}, {.skill = 0.25, .bike = 0.3}};
 
 void Record(const char* path) {
-    Engine::MemoryStream file(Engine::ReadFile(path));
-    LevelData level = LevelDataFormat::Read(nullptr, file);
+    LevelData level = LevelDataFormat::Read(nullptr, Engine::ReadFile(path));
     level.replays.clear();
     const Engine::Application application;
     for (DriverRace::Run& run : DriverRace::Ride(level, drivers))
@@ -27,9 +26,7 @@ void Record(const char* path) {
     if (level.replays.empty()) throw std::runtime_error("nobody reaches the finish");
     std::ranges::stable_sort(level.replays, {}, [](const auto& replay) { return replay->header.finishTime; });
 
-    Engine::MemoryStream written;
-    LevelDataFormat::Write(level, written);
-    Engine::ReplaceFile(path, written.content);
+    Engine::ReplaceFile(path, LevelDataFormat::Write(level));
     std::printf("%s:", path);
     for (const auto& replay : level.replays)
         std::printf(" %.3f s", static_cast<double>(replay->header.finishTime));
