@@ -1,6 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
-#include "game/levels/LevelGround.h"
+#include "game/levels/Level.h"
 #include "game/levels/TrackGenerator.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/PhysicsInput.h"
@@ -15,44 +15,24 @@ using Engine::Vector2;
 
 namespace {
 
-class TrackGround : public LevelGround {
-public:
-    explicit TrackGround(TrackData data) : track(std::move(data)) {
-        track.AddExtents();
-        track.BuildCache(0.2f);
-        slopes = track.GenerateSlopeMap();
-    }
-
-    const std::vector<float>& heightData() const override { return track.cachedHeights; }
-    Vector2 heightScale() const override { return Vector2(0.2f, 1) * PhysicsScale::meters2Verlet; }
-    TrackData::TrackMaterialProportions GetTrackMaterialProportions(float x) const override {
-        return track.GetMaterialProportions(x);
-    }
-    float GetSlope(float x) const override { return slopes[static_cast<size_t>(x / 0.2f)]; }
-
-    TrackData track;
-
-private:
-    std::vector<float> slopes;
-};
-
 // The x that a racer reaches who does little more than throttle up to a speed in metres per second. He turns
 // the bike so that it fits the ground on which it will land.
-float Ride(const TrackGround& ground, float topSpeed) {
+float Ride(const LevelData& data, float topSpeed) {
     Engine::Application application;
+    auto& level = Engine::SceneObject::Create("Level").Add<Level>();
+    level.SetLevelData(data);
     auto& physics = Engine::SceneObject::Create("Bike").Add<PlayerPhysics>();
-    physics.Init(ground, false);
+    physics.Init(level, false);
     physics.Respawn(PhysicsScale::ToPhysics({97, 0}));
-    const float finish = 100 + ground.track.lapLength();
+    const float finish = 100 + data.trackData.lapLength();
     Vector2 position = PhysicsScale::ToMetres(physics.bike->centerOfMass);
     for (int step = 0; step < 60 * 90 && position.x < finish && !physics.bike->isCrashing; ++step) {
         const Vector2 last = std::exchange(position, PhysicsScale::ToMetres(physics.bike->centerOfMass));
         const Vector2 velocity = (position - last) * 60.0f;
         Vector2 landing = position;
-        for (float fall = 0; landing.y > ground.track.GetCachedElevation(landing.x) + 0.6f;
-             fall += 9.8f / 3600)
+        for (float fall = 0; landing.y > level.GetCachedElevation(landing.x) + 0.6f; fall += 9.8f / 3600)
             landing += velocity / 60.0f - Vector2(0, fall);
-        const Engine::Vector3 slope = ground.track.GetTangent(landing.x);
+        const Engine::Vector3 slope = level.levelData().trackData.GetTangent(landing.x);
         const float angle = std::atan2(slope.y, slope.x) * 57.3f;
         const float turn = std::remainder(angle - physics.frameAngle(), 360.0f);
 
@@ -97,9 +77,10 @@ TEST(TrackGeneratorTest, ABikeGetsToTheFinishAtAnySpeed) {
     for (int seed = 0; seed < 3; ++seed) {
         TrackGenerator::Settings settings;
         settings.difficulty = static_cast<float>(seed) / 2;
-        const TrackGround ground(TrackGenerator(seed).Generate(settings));
+        LevelData data;
+        data.trackData = TrackGenerator(seed).Generate(settings);
         for (const float topSpeed : {8, 100})
-            EXPECT_GE(Ride(ground, topSpeed), 100 + ground.track.lapLength()) << seed << ", " << topSpeed;
+            EXPECT_GE(Ride(data, topSpeed), 100 + data.trackData.lapLength()) << seed << ", " << topSpeed;
     }
 }
 
