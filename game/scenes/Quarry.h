@@ -6,8 +6,8 @@
 
 class Level;
 
-/// The first scene: the camera goes to and fro around a bike whose rider breathes and looks around. Escape
-/// ends the program.
+/// What lies behind the gallery: the camera goes to and fro around a bike whose rider breathes and looks
+/// around. Escape ends the program.
 class Quarry : public Engine::Component {
 public:
     Engine::Ref<Engine::SceneObject> camera, rider;
