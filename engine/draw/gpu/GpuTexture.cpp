@@ -16,9 +16,9 @@ GpuName MakeName() {
     return {name, [](GLuint old) { glDeleteTextures(1, &old); }};
 }
 
-void SetFilter(GLint smaller, GLint larger, GLint edge) {
+void SetFilter(GLint smaller, GLint edge) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, larger);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
 }
@@ -37,18 +37,17 @@ GpuTexture::GpuTexture(const Texture& texture) : name(MakeName()), format(Format
     glTexImage2D(GL_TEXTURE_2D, 0, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, image.width(), image.height(),
                  0, GL_RGBA, GL_UNSIGNED_BYTE, image.data().data());
     if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
-    SetFilter(texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR, GL_LINEAR,
+    SetFilter(texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR,
               texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
 
 GpuTexture::GpuTexture(int width, int height, Format content) : name(MakeName()), format(content) {
+    SetFilter(GL_LINEAR, GL_CLAMP_TO_EDGE);
     if (format == Format::Colour) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        SetFilter(GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
     } else {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, width, height, 0, GL_DEPTH_COMPONENT,
                      GL_UNSIGNED_INT, nullptr);
-        SetFilter(GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE);
         // Reading it compares with a distance and gives the lit share of the four nearest pixels.
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     }
