@@ -69,6 +69,10 @@ void Brush::Add(const Plate& plate) {
             {half, radius}, {plate.line, plate.blur, plate.cut, Plated});
 }
 
+void Brush::AddLeaning(const Rect& place, const Colour& colour, float radius, float line) {
+    Add({.place = place, .top = colour, .bottom = colour, .radius = radius, .line = line, .lean = lean});
+}
+
 void Brush::AddPicture(const std::shared_ptr<Texture>& picture, const Rect& place, const Colour& colour,
                        const Rect& part) {
     Begin(picture);

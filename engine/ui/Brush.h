@@ -39,6 +39,8 @@ public:
         float lean = 0;      ///< to the right, as a share of the height
     };
     void Add(const Plate& plate);
+    /// A plate of one colour that leans as our look does.
+    void AddLeaning(const Rect& place, const Colour& colour, float radius, float line = 0);
 
     /// A part of a picture, given as shares of its width and height.
     void AddPicture(const std::shared_ptr<Texture>& picture, const Rect& place, const Colour& colour,

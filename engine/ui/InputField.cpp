@@ -187,25 +187,22 @@ void FieldFace::OnCreate() {
 void FieldFace::Draw(Brush& brush) {
     const bool isOff = !field->canUse(), isTyping = field->hasKeyboard();
     const Rect place = rectangle().rect();
-    const auto add = [&](const Rect& where, const Colour& part, float radius, float line = 0) {
-        brush.Add({.place = where,
-                   .top = part,
-                   .bottom = part,
-                   .radius = radius,
-                   .line = line,
-                   .lean = Brush::lean});
-    };
-    add(place, isOff ? Style::ColourOf("disabled") : isTyping ? Colour::white : Style::ColourOf("sand"), 10);
+    brush.AddLeaning(place,
+                     isOff      ? Style::ColourOf("disabled")
+                     : isTyping ? Colour::white
+                                : Style::ColourOf("sand"),
+                     10);
     if (!isOff && !isTyping) {
         Colour shade = Style::ColourOf("sunkShade");
         shade.a = 0.35f;
-        add({place.x + 2 + place.height / 2 * Brush::lean, place.top() - 7, place.width - 4, 5}, shade, 3);
+        brush.AddLeaning({place.x + 2 + place.height / 2 * Brush::lean, place.top() - 7, place.width - 4, 5},
+                         shade, 3);
     }
-    add(place,
-        Style::ColourOf(isOff      ? "disabledEdge"
-                        : isTyping ? "lagoon"
-                                   : "sunkEdge"),
-        10, isTyping ? 4 : 2);
+    brush.AddLeaning(place,
+                     Style::ColourOf(isOff      ? "disabledEdge"
+                                     : isTyping ? "lagoon"
+                                                : "sunkEdge"),
+                     10, isTyping ? 4 : 2);
     brush.inkColour = Style::ColourOf(isOff ? "dust" : "ink");
     if (!isTyping || !field->label) return;
 

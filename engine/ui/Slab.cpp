@@ -107,11 +107,8 @@ void Slab::Draw(Brush& brush) {
     if (press >= 0.5f) return;
     const bool isLight = look == Look::Go || look == Look::Plain;
     const Colour shine = WithOpacity(Colour::white, isLight ? 0.6f : 0.25f);
-    brush.Add({.place = {face.x + face.height * Brush::lean / 2 + 8, face.top() - 7, face.width - 18, 3},
-               .top = shine,
-               .bottom = shine,
-               .radius = 1.5f,
-               .lean = Brush::lean});
+    brush.AddLeaning({face.x + face.height * Brush::lean / 2 + 8, face.top() - 7, face.width - 18, 3}, shine,
+                     1.5f);
 }
 
 void Panel::Draw(Brush& brush) {
@@ -133,7 +130,7 @@ void Stripes::Draw(Brush& brush) {
     Rect place = rectangle().rect();
     place = {place.x, place.top() - height, place.width, height};
     for (const Colour& stripe : looks().stripes) {
-        brush.Add({.place = place, .top = stripe, .bottom = stripe, .radius = 2, .lean = Brush::lean});
+        brush.AddLeaning(place, stripe, 2);
         place.x -= step * Brush::lean;
         place.y -= step;
     }

@@ -77,21 +77,19 @@ void SliderFace::Draw(Brush& brush) {
 void ProgressBar::Draw(Brush& brush) {
     const Rect place = rectangle().rect();
     const float height = place.height;
-    const auto add = [&](const Rect& where, const Colour& part, float radius) {
-        brush.Add({.place = where, .top = part, .bottom = part, .radius = radius, .lean = Brush::lean});
-    };
-    add(place, back.value_or(Style::ColourOf(isStopped ? "disabled" : "line")), height * 0.35f);
+    brush.AddLeaning(place, back.value_or(Style::ColourOf(isStopped ? "disabled" : "line")), height * 0.35f);
     if (value <= 0) return;
     const float length = std::max(place.width * std::min(value, 1.f), height);
     const Colour full = colour.r >= 0 ? colour
                                       : Style::ColourOf(isStopped   ? "filledDisabled"
                                                         : value < 1 ? "orange"
                                                                     : "lagoon");
-    add({place.x, place.y, length, height}, full, height * 0.35f);
+    brush.AddLeaning({place.x, place.y, length, height}, full, height * 0.35f);
     if (isStopped || height <= 11) return;
     Colour shine = Colour::white;
     shine.a = 0.4f;
-    add({place.x + 4 + height * 0.2f * Brush::lean, place.top() - height * 0.38f, length - 8, height * 0.18f},
+    brush.AddLeaning(
+        {place.x + 4 + height * 0.2f * Brush::lean, place.top() - height * 0.38f, length - 8, height * 0.18f},
         shine, 1);
 }
 

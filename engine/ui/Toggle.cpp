@@ -29,21 +29,8 @@ void ToggleFace::OnCreate() {
 void ToggleFace::Draw(Brush& brush) {
     const bool isOff = !toggle->canUse(), isOn = toggle->isOn();
     const Rect place = rectangle().rect();
-    const auto add = [&](const Rect& where, const Colour& colour, float radius, float line = 0) {
-        brush.Add({.place = where,
-                   .top = colour,
-                   .bottom = colour,
-                   .radius = radius,
-                   .line = line,
-                   .lean = Brush::lean});
-    };
-    const Colour stone = Style::ColourOf("stone"), stoneEdge = Style::ColourOf("common");
-    add(place, isOff ? Style::ColourOf("disabled") : isOn ? Style::ColourOf("lagoon") : stone, 12);
-    add(place,
-        isOff  ? Style::ColourOf("disabledEdge")
-        : isOn ? Style::ColourOf("lagoonLip")
-               : stoneEdge,
-        12, 2);
+    brush.AddLeaning(place, Style::ColourOf(isOff ? "disabled" : isOn ? "lagoon" : "stone"), 12);
+    brush.AddLeaning(place, Style::ColourOf(isOff ? "disabledEdge" : isOn ? "lagoonLip" : "common"), 12, 2);
 
     const float press = toggle->press();
     const float width = LerpUnclamped(42.f, 52.f, press);
@@ -52,9 +39,10 @@ void ToggleFace::Draw(Brush& brush) {
     if (!isOff) {
         Colour shadow = Style::ColourOf("shadow");
         shadow.a = 0.35f;
-        add({knob.x, knob.y - 4, knob.width, knob.height + 4}, shadow, 9);
+        brush.AddLeaning({knob.x, knob.y - 4, knob.width, knob.height + 4}, shadow, 9);
     }
-    add(knob,
+    brush.AddLeaning(
+        knob,
         isOff ? Style::ColourOf("knobDisabled") : Lerp(Colour::white, Style::ColourOf("knobHeld"), press), 9);
     const Colour sign = Style::ColourOf(isOff ? "dust" : isOn ? "lagoon" : "common");
     const Vector2 centre = knob.centre();
