@@ -77,11 +77,7 @@ void GridScroller::Reload() {
     for (int i = 0, count = source->GetNumberOfCells(*this); i < count; ++i)
         ends.push_back(end += spacing + source->GetCellViewSize(*this, i));
     content->SetSize({view().size().x, std::max(end, 0.f)});
-    for (const Ref<CellView>& view : active) {
-        if (!view) continue;
-        view->object().SetActive(false);
-        unused.push_back(view);
-    }
+    for (const Ref<CellView>& view : active) Free(view);
     active.clear();
     const float most = farthest().y;
     const float place = reloadShare ? *reloadShare * most : std::min(*reload, most);
@@ -90,23 +86,24 @@ void GridScroller::Reload() {
     SetScrolled({0, place});
 }
 
+void GridScroller::Free(const Ref<CellView>& view) {
+    if (!view) return;
+    view->object().SetActive(false);
+    unused.push_back(view);
+}
+
 void GridScroller::ShowRows() {
     const float top = scrolled().y, bottom = top + view().size().y;
     const auto firstBelow = [&](float place) {
         return static_cast<int>(std::ranges::upper_bound(ends, place) - ends.begin());
     };
     const int first = firstBelow(top), last = std::min(firstBelow(bottom), numberOfCells() - 1);
-    const auto free = [&](const Ref<CellView>& view) {
-        if (!view) return;
-        view->object().SetActive(false);
-        unused.push_back(view);
-    };
     while (!active.empty() && (!active.front() || active.front()->dataIndex < first)) {
-        free(active.front());
+        Free(active.front());
         active.pop_front();
     }
     while (!active.empty() && (!active.back() || active.back()->dataIndex > last)) {
-        free(active.back());
+        Free(active.back());
         active.pop_back();
     }
 

@@ -65,6 +65,7 @@ public:
 private:
     void Reload();
     void ShowRows();
+    void Free(const Ref<CellView>& view);
 
     Source* source = nullptr;
     std::optional<float> reload;  ///< where to be after asking anew
