@@ -24,9 +24,11 @@ void LocalisedText::SetParameter(std::string_view name, std::string value) {
     Update();
 }
 
+void LocalisedText::OnCreate() {
+    Localisation::onLanguageChange().Add(*this, [this] { Update(); });
+}
+
 void LocalisedText::OnShow() {
-    if (!isListening) Localisation::onLanguageChange().Add(*this, [this] { Update(); });
-    isListening = true;
     Update();
 }
 

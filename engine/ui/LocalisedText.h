@@ -16,6 +16,7 @@ public:
     /// Fills "{[ORDER]}" in the text. Names of players go through RichText::Literal.
     void SetParameter(std::string_view name, std::string value);
 
+    void OnCreate() override;
     void OnShow() override;
 
     ENGINE_DESCRIBE(LocalisedText, (Component), term)
@@ -24,7 +25,6 @@ private:
     void Update();
 
     Localisation::Parameters parameters;
-    bool isListening = false;
 };
 
 }  // namespace Engine
