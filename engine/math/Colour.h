@@ -30,6 +30,7 @@ struct Colour {
     std::array<uint8_t, 4> ToBytes() const;
     /// The amounts of light behind the codes (which are sRGB), to compute with; opacity stays.
     Colour ToLinear() const;
+    Colour WithOpacity(float opacity) const { return {r, g, b, opacity}; }
 
     Colour operator+(const Colour& other) const {
         return {r + other.r, g + other.g, b + other.b, a + other.a};

@@ -193,8 +193,7 @@ void FieldFace::Draw(Brush& brush) {
                                 : Style::ColourOf("sand"),
                      10);
     if (!isOff && !isTyping) {
-        Colour shade = Style::ColourOf("sunkShade");
-        shade.a = 0.35f;
+        const Colour shade = Style::ColourOf("sunkShade").WithOpacity(0.35f);
         brush.AddLeaning({place.x + 2 + place.height / 2 * Brush::lean, place.top() - 7, place.width - 4, 5},
                          shade, 3);
     }
@@ -215,8 +214,7 @@ void FieldFace::Draw(Brush& brush) {
                 to = at(std::max(field->cursor, field->otherEnd));
     const float height = label.size * 1.3f, bottom = start.y - height / 2;
     if (to > from) {
-        Colour selected = Style::ColourOf("lagoonLight");
-        selected.a = 0.4f;
+        const Colour selected = Style::ColourOf("lagoonLight").WithOpacity(0.4f);
         brush.Add(
             {.place = {from, bottom, to - from, height}, .top = selected, .bottom = selected, .radius = 3});
     }

@@ -57,14 +57,9 @@ Rect Moved(Rect place, float up) {
     return place;
 }
 
-Colour WithOpacity(Colour colour, float opacity) {
-    colour.a *= opacity;
-    return colour;
-}
-
 void AddShadow(Brush& brush, Brush::Plate shape, float down, float opacity) {
     shape.place.y -= down;
-    shape.top = shape.bottom = WithOpacity(looks().shadow, opacity);
+    shape.top = shape.bottom = looks().shadow.WithOpacity(opacity);
     shape.blur = shadowBlur;
     brush.Add(shape);
 }
@@ -106,7 +101,7 @@ void Slab::Draw(Brush& brush) {
     brush.Add(plate);
     if (press >= 0.5f) return;
     const bool isLight = look == Look::Go || look == Look::Plain;
-    const Colour shine = WithOpacity(Colour::white, isLight ? 0.6f : 0.25f);
+    const Colour shine = Colour::white.WithOpacity(isLight ? 0.6f : 0.25f);
     brush.AddLeaning({face.x + face.height * Brush::lean / 2 + 8, face.top() - 7, face.width - 18, 3}, shine,
                      1.5f);
 }

@@ -62,8 +62,7 @@ void SliderFace::Draw(Brush& brush) {
     const float width = 30 * size, height = 46 * size, left = knobAt - width / 2;
     const Colour lip = Style::ColourOf("sunLip");
     if (!isOff) {
-        Colour shadow = Style::ColourOf("shadow");
-        shadow.a = 0.2f;
+        const Colour shadow = Style::ColourOf("shadow").WithOpacity(0.2f);
         add(left, middle.y - 8, width, height, 9, shadow, shadow, 9);
         add(left, middle.y - 5, width, height, 9, lip, lip);
     }
@@ -86,8 +85,7 @@ void ProgressBar::Draw(Brush& brush) {
                                                                     : "lagoon");
     brush.AddLeaning({place.x, place.y, length, height}, full, height * 0.35f);
     if (isStopped || height <= 11) return;
-    Colour shine = Colour::white;
-    shine.a = 0.4f;
+    const Colour shine = Colour::white.WithOpacity(0.4f);
     brush.AddLeaning(
         {place.x + 4 + height * 0.2f * Brush::lean, place.top() - height * 0.38f, length - 8, height * 0.18f},
         shine, 1);

@@ -36,11 +36,9 @@ void ToggleFace::Draw(Brush& brush) {
     const float width = LerpUnclamped(42.f, 52.f, press);
     Rect knob{isOn ? place.right() - width - 5 : place.left() + 5, place.bottom() + 5, width,
               place.height - 10};
-    if (!isOff) {
-        Colour shadow = Style::ColourOf("shadow");
-        shadow.a = 0.35f;
-        brush.AddLeaning({knob.x, knob.y - 4, knob.width, knob.height + 4}, shadow, 9);
-    }
+    if (!isOff)
+        brush.AddLeaning({knob.x, knob.y - 4, knob.width, knob.height + 4},
+                         Style::ColourOf("shadow").WithOpacity(0.35f), 9);
     brush.AddLeaning(
         knob,
         isOff ? Style::ColourOf("knobDisabled") : Lerp(Colour::white, Style::ColourOf("knobHeld"), press), 9);
