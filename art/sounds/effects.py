@@ -208,7 +208,7 @@ def skid(ground, seconds=2.4):
         pitch = random.uniform(240, 620)
         t = times(0.07)
         bubble = np.sin(phase(pitch * (1 + 9 * t))) * decay(0.07, 0.014, 0.006) * random.uniform(0.3, 1)
-        bubbles[(samples(start) + np.arange(len(bubble))) % len(bubbles)] += bubble
+        ring_add(bubbles, bubble, start)
     return band(rush, 110, 750) * wander(seconds, 11, 28, 0.8) + 0.9 * bubbles
 
 
@@ -240,15 +240,10 @@ def wind(seconds, seed, pitch=1.0, gusts=0.5, whistle=0.3):
     return air / air.std() + whistle * tube / tube.std() * 0.5
 
 
-def wide(make, *arguments, **settings):
+def wide(make, seconds, seed, *more):
     """Two different recordings of the same, left and right."""
-    left, right = (make(*arguments[:1], arguments[1] + side, *arguments[2:], **settings) for side in (0, 500))
+    left, right = (make(seconds, seed + side, *more) for side in (0, 500))
     return np.stack([left + 0.4 * right, right + 0.4 * left], axis=1)
-
-
-def ring_add(target, sound, start):
-    where = (samples(start) + np.arange(len(sound))) % len(target)
-    target[where] += sound
 
 
 def quarry(seconds=18):

@@ -71,7 +71,7 @@ def run(engine, speed, load, seed):
     push = (0.3 + 0.7 * power) * (1 + uneven * random.standard_normal(number))
     firing += uneven * 0.02 * RATE / 60 * random.standard_normal(number)
 
-    pushes, gas = np.zeros(count), np.zeros(count)
+    pushes = np.zeros(count)
     whole = np.floor(firing).astype(int)
     part = firing - whole
     np.add.at(pushes, whole % count, push * (1 - part))

@@ -26,8 +26,7 @@ class Song:
         late = self.swing if int(position) % 2 else 0
         start = (position + late) * self.step + self.random.normal(0, 0.003)
         track = self.parts.setdefault(part, np.zeros((samples(self.seconds), 2)))
-        where = (samples(max(start, 0)) + np.arange(len(sound))) % len(track)
-        track[where] += pan(sound * level * self.random.uniform(0.9, 1.05), place)
+        ring_add(track, pan(sound * level * self.random.uniform(0.9, 1.05), place), max(start, 0))
 
     def tune(self, part, player, bar, text, level=1.0, place=0.0, strength=0.8, hold=0.95, up=0):
         for line in text.split("\n"):
@@ -81,19 +80,10 @@ class Song:
 
 def spring(track):
     """The tank of springs in an old guitar amplifier."""
-    tail = sum(
-        np.roll(chirp, samples(delay)) * level
-        for delay, level, chirp in (
-            (
-                d,
-                v,
-                np.pad(
-                    tone(points(0.05, (0, 3800), (0.05, 500)), (1,)) * decay(0.05, 0.015), (0, samples(1.4))
-                ),
-            )
-            for d, v in ((0.033, 1), (0.071, -0.75), (0.108, 0.6), (0.151, -0.45), (0.21, 0.32), (0.29, -0.2))
-        )
-    )
+    chirp = tone(points(0.05, (0, 3800), (0.05, 500)), (1,)) * decay(0.05, 0.015)
+    chirp = np.pad(chirp, (0, samples(1.4)))
+    echoes = ((0.033, 1), (0.071, -0.75), (0.108, 0.6), (0.151, -0.45), (0.21, 0.32), (0.29, -0.2))
+    tail = sum(np.roll(chirp, samples(delay)) * level for delay, level in echoes)
     wet = band(convolve(track, tail), 250, 3500)
     return track + 0.3 * wet * track.std() / wet.std()
 

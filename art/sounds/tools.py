@@ -82,7 +82,7 @@ def bells(sound, *peaks):
     """Raises or lowers regions: (frequency, decibels, width in octaves)."""
 
     def gain(f):
-        octaves = np.log2(np.maximum(f, 1) / 1.0)
+        octaves = np.log2(np.maximum(f, 1))
         decibels = sum(
             db * np.exp(-(((octaves - np.log2(centre)) / width) ** 2)) for centre, db, width in peaks
         )
@@ -133,6 +133,12 @@ def add(target, sound, start, level=1.0):
     length = min(len(sound), len(target) - first)
     if length > 0:
         target[first : first + length] += level * sound[:length]
+
+
+def ring_add(target, sound, start):
+    """Mixes a sound into a loop: what hangs over the end is heard at the beginning."""
+    where = (samples(start) + np.arange(len(sound))) % len(target)
+    target[where] += sound
 
 
 def mix(seconds, *parts):
