@@ -186,7 +186,7 @@ def fork_lower(m):
     return join('fork_lower', parts, tuple(AXLE))
 
 
-def fender(spine, mat, n, lift=0.0):
+def fender(spine, mat, n):
     """A plate over a wheel: (x, z, half width) along its middle, creased near the edges."""
     across = ((1, -0.42), (0.86, -0.08), (0.40, 0.02), (0, 0.06), (-0.40, 0.02), (-0.86, -0.08), (-1, -0.42))
     curves = [[(x, side * w, z + drop * w) for x, z, w in spine] for side, drop in across]

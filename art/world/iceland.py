@@ -114,7 +114,7 @@ def pieces():
         thing(f'Tuft {k + 1}', props.tuft('#C9C860', k))
     pillars = kit.material('pillar', '#8A8194', rough=0.8, gloss=0.12)
     for k, (wide, seed) in enumerate(((4.4, 3), (2.6, 5))):
-        thing(f'Columns {k + 1}', level.group([(props.columns((0, wide, lambda x: -0.45 - 0.45 * abs(np.sin(x * 1.3 + k)), -6), pillars, seed=seed, rows=2), 0, -0.62)]), ground=False)
+        thing(f'Columns {k + 1}', level.group([(props.columns(wide, lambda x: -0.45 - 0.45 * abs(np.sin(x * 1.3 + k)), -6, pillars, seed), 0, -0.62)]), ground=False)
     thing('Marker', props.marker(1.35))
     thing('Flags', level.group([(props.flag(3.0, 'main', 2), -0.65, 0), (props.flag(3.0, 'second', 0), 0.5, 0)]))
     thing('Fence', props.fence(5.2, 3))

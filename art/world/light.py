@@ -101,20 +101,8 @@ def dress(light):
             surface(Graph(m.node_tree), m, light)
 
 
-def sprite(g, m, light):
-    """Dust and steam: lit evenly, seen through, never in the way of the sun."""
-    vertex = g.node('ShaderNodeVertexColor', layer_name='Color')
-    picture = g.node('ShaderNodeTexImage', image=bpy.data.images[m['texture']])
-    both = rgb(light.sky) * light.fill + rgb(light.sun) * light.strength * 0.62
-    out = fogged(g, g.glow(g.times(g.times(picture, rgb(m['colour'])), both)), light)
-    fade = g.math('MULTIPLY', picture.node.outputs['Alpha'], vertex.node.outputs['Alpha'])
-    g.node('ShaderNodeOutputMaterial', g.node('ShaderNodeMixShader', fade, g.node('ShaderNodeBsdfTransparent'), out))
-
-
 def surface(g, m, light):
     """albedo x (sky light x ambient + sun x shadow) + mirrored sky + highlight, then fog."""
-    if m.get('sprite'):
-        return sprite(g, m, light)
     vertex = g.node('ShaderNodeVertexColor', layer_name='Color')
     open_sky = vertex.node.outputs['Alpha']
     colour = rgb(m['colour'])

@@ -11,7 +11,7 @@ from PIL import Image
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 import land
 import light
-from kit import lerp, smoothstep
+from kit import smoothstep
 
 SUN = np.array([0.52, 0.62, 0.59])
 

@@ -7,7 +7,6 @@ import sys
 
 import bpy
 import numpy as np
-from mathutils import Matrix, Vector
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 import bike
@@ -319,12 +318,12 @@ SIDES = dict(upper_arm=('shoulder', 'elbow', 'chest'), forearm=('elbow', 'wrist'
              thigh=('hip', 'knee', 'pelvis'), shin=('knee', 'ankle', 'thigh'), foot=('ankle', 'toe', 'shin'))
 
 
-def bones(joints=J):
+def bones():
     """name, head, tail, parent of all sixteen bones, parents first."""
-    out = [(name, joints[a], joints[b], parent) for name, (a, b, parent) in MIDDLE.items()]
+    out = [(name, J[a], J[b], parent) for name, (a, b, parent) in MIDDLE.items()]
     for end, flip in (('.L', [1, 1, 1]), ('.R', [1, -1, 1])):
         for name, (a, b, parent) in SIDES.items():
-            out.append((name + end, joints[a] * flip, joints[b] * flip, parent if parent in MIDDLE else parent + end))
+            out.append((name + end, J[a] * flip, J[b] * flip, parent if parent in MIDDLE else parent + end))
     return out
 
 
@@ -364,28 +363,6 @@ def skin(o, near):
         group = o.vertex_groups.new(name=name)
         for i in np.nonzero(weights > 0.01)[0]:
             group.add([int(i)], float(weights[i]), 'REPLACE')
-
-
-def pose(o, shift=(0, 0), lean=0.0, nod=0.0):
-    """Move the hips by `shift` (forward, up) and lean the body; hands stay on the grips, feet on the pegs."""
-    joints = dict(J)
-
-    def swing(name, centre, degrees, onto):
-        c, s = math.cos(math.radians(degrees)), math.sin(math.radians(degrees))
-        d = J[name] - J[centre]
-        return onto + [d[0] * c + d[2] * s, d[1], d[2] * c - d[0] * s]
-    joints['pelvis'] = J['pelvis'] + [shift[0], 0, shift[1]]
-    for name in ('waist', 'chest', 'neck', 'head', 'shoulder'):
-        joints[name] = swing(name, 'pelvis', lean, joints['pelvis'])
-    joints['crown'] = swing('crown', 'head', nod, joints['head'])
-    joints['hip'] = J['hip'] + [shift[0], 0, shift[1]]
-    joints['elbow'] = bend(joints['shoulder'], J['wrist'], 0.285, 0.255, (-0.25, 0.85, 0.35))
-    joints['knee'] = bend(joints['hip'], J['ankle'], 0.445, 0.445, (0.9, 0.22, 0.3))
-    for (name, head, tail, _), (_, old_head, old_tail, _) in zip(bones(joints), bones()):
-        turn = Vector(old_tail - old_head).rotation_difference(Vector(tail - head)).to_matrix()
-        rest = o.data.bones[name].matrix_local.to_3x3()
-        o.pose.bones[name].matrix = Matrix.Translation(head) @ (turn @ rest).to_4x4()
-        bpy.context.view_layer.update()
 
 
 if __name__ == '__main__':
