@@ -9,8 +9,8 @@ import kit
 import land
 import level
 import props
-from kit import lerp, smoothstep
-from land import at, mixed, noise, rough
+from kit import lerp, mixed, smoothstep
+from land import at, noise, rough
 from level import around
 
 MOSS, GRASS, LEAF = '#9EA655', '#81924E', '#C4BD6B'
@@ -96,7 +96,7 @@ def pieces():
                         for k, (dx, size) in enumerate(((-0.5, 0.75), (0.5, 0.6)))]
         for ribbon in ribbons:
             level.finish(ribbon, 0.5, 16, 0, ground=False)
-        made.append(level.merge(name, [o] + ribbons))
+        made.append(kit.merge(name, [o] + ribbons))
     cliff('Cliff 1', [(-84, 56), (-72, 28), (-52, 9), (-30, 1), (-8, 0), (14, 3), (38, 0), (62, 10), (80, 30), (90, 58)], FACE, 1, [(-8, -1.2, 2.0), (-5.9, -1.4, 0.8), (36, -1.2, 1.1)], 0.35)
     cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)], 0.3)
     for k, (y, length, base, tall, wide, snow) in enumerate(((330, 520, 16, 42, 110, 0.90), (680, 940, 34, 130, 250, 0.72), (1150, 1500, 80, 210, 430, 0.58))):

@@ -74,7 +74,7 @@ def track(soil, mat, cut, front=-2.0, back=2.3, deep=9.0):
     zz = z[:, -1:] - dd
     wall = land.sheet('cut', np.stack([xx, y[:, -1:] + 0.05 + bulge, zz], -1), shade, cut, 180)
     land.lay(wall, xx / land.EARTH[0], (zz - land.EARTH[2]) / land.EARTH[1])
-    return merge('Track', [surface, wall])
+    return kit.merge('Track', [surface, wall])
 
 
 def bank(colours, mat, near=2.0, far=17.0):
@@ -96,7 +96,7 @@ def floor(relief, colours, mat, water, level, near=14.0, far=900.0):
     x, y = np.meshgrid(np.linspace(0, FLOOR, 31), np.linspace(130, 18, 15), indexing='ij')
     lake = land.sheet('water', np.stack([x, y, level + 0 * x], -1), np.ones((*x.shape, 3)), water, 180)
     point(lake, 0 * x, 0, 1)
-    return merge('Floor', [land_, lake])
+    return kit.merge('Floor', [land_, lake])
 
 
 def ridge(name, y, length, height, colour, mat, deep, n=130, m=10):
@@ -112,32 +112,21 @@ def ridge(name, y, length, height, colour, mat, deep, n=130, m=10):
     return o
 
 
-def merge(name, parts):
-    """One object from several, with their own normals and materials."""
-    with bpy.context.temp_override(active_object=parts[0], object=parts[0], selected_objects=parts, selected_editable_objects=parts):
-        bpy.ops.object.join()
-    parts[0].name = parts[0].data.name = name
-    return parts[0]
-
-
 def group(things):
     """Some props as one: (prop, x, y) each."""
     for o, x, y in things:
         o.data.transform(Matrix.Translation((x, y, 0)))
-    return merge('group', [o for o, _, _ in things])
+    return kit.merge('group', [o for o, _, _ in things])
 
 
 def coat(o, mat):
     """Paint the colours of an object's materials onto its vertices, so that all props can share one material."""
     data = o.data
     own = np.array([kit.rgb(m['colour']) for m in data.materials])
-    faces = np.empty(len(data.polygons), int)
-    data.polygons.foreach_get('material_index', faces)
+    faces = kit.values(data.polygons, 'material_index', kind=int)
     corners = np.repeat(faces, [p.loop_total for p in data.polygons])
     layer = data.color_attributes['Color'].data
-    rgba = np.empty(len(data.loops) * 4, np.float32)
-    layer.foreach_get('color', rgba)
-    rgba = rgba.reshape(-1, 4)
+    rgba = kit.values(layer, 'color', 4)
     rgba[:, :3] *= own[corners]
     layer.foreach_set('color', rgba.ravel())
     data.materials.clear()
@@ -162,14 +151,10 @@ def finish(o, reach=1.0, rays=48, edge=0.12, vary=0.0, mat=None, ground=True):
 def soften(o, rounds=8, least=0.7):
     """Blur and lighten the shade of a rock, which else shows every fold of its mesh."""
     data = o.data
-    edges, corner = np.empty(len(data.edges) * 2, int), np.empty(len(data.loops), int)
-    data.edges.foreach_get('vertices', edges)
-    data.loops.foreach_get('vertex_index', corner)
-    a, b = edges.reshape(-1, 2).T
+    a, b = kit.values(data.edges, 'vertices', 2, int).T
+    corner = kit.values(data.loops, 'vertex_index', kind=int)
     layer = data.color_attributes['Color'].data
-    rgba = np.empty(len(corner) * 4, np.float32)
-    layer.foreach_get('color', rgba)
-    rgba = rgba.reshape(-1, 4)
+    rgba = kit.values(layer, 'color', 4)
     count = np.bincount(corner, minlength=len(data.vertices))
     shade = np.bincount(corner, rgba[:, 3], len(data.vertices)) / np.maximum(count, 1)
     near = np.bincount(a, minlength=len(shade)) + np.bincount(b, minlength=len(shade))

@@ -310,8 +310,7 @@ def lighten(data):
         while data.uv_layers:
             data.uv_layers.remove(data.uv_layers[0])
     data.calc_normals_split()
-    normals = np.empty(len(data.loops) * 3, np.float32)
-    data.loops.foreach_get('normal', normals)
+    normals = kit.values(data.loops, 'normal', 3)
     b = bmesh.new()
     b.from_mesh(data)
     layer = b.loops.layers.float_color['Color']
@@ -325,13 +324,10 @@ def lighten(data):
     b.to_mesh(data)
     b.free()
     data.use_auto_smooth = True
-    data.normals_split_custom_set(normals.reshape(-1, 3))
+    data.normals_split_custom_set(normals)
 
-    corner, colours = np.empty(len(data.loops), int), np.empty(len(data.loops) * 4, np.float32)
-    data.loops.foreach_get('vertex_index', corner)
-    data.color_attributes['Color'].data.foreach_get('color', colours)
     vertices = np.ones((len(data.vertices), 4), np.float32)
-    vertices[corner] = colours.reshape(-1, 4)
+    vertices[kit.values(data.loops, 'vertex_index', kind=int)] = kit.values(data.color_attributes['Color'].data, 'color', 4)
     data.color_attributes.remove(data.color_attributes['Color'])
     data.color_attributes.new('Color', 'FLOAT_COLOR', 'POINT').data.foreach_set('color', vertices.ravel())
     data.color_attributes.render_color_index = 0

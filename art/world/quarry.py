@@ -11,8 +11,8 @@ import kit
 import land
 import level
 import props
-from kit import lerp, smoothstep
-from land import at, mixed, noise, rough
+from kit import lerp, mixed, smoothstep
+from land import at, noise, rough
 from level import around
 
 
@@ -67,7 +67,7 @@ def pines(o, places):
         kit.ambient([tree], 1.5, 24, (), 0.12, 0)
         level.coat(tree, kit.material('props'))
         trees.append(tree)
-    return level.merge(o.name, [o] + trees)
+    return kit.merge(o.name, [o] + trees)
 
 
 def pieces():
