@@ -251,9 +251,7 @@ def grade(c, exposure, bloom, vignette, saturation):
     c = c * exposure
     if bloom:
         bright = np.maximum(c - 0.75, 0)
-        fy, fx = np.fft.fftfreq(h)[:, None], np.fft.fftfreq(w)[None]
-        wide = np.exp(-2 * (math.pi * 0.02 * h) ** 2 * (fx ** 2 + fy ** 2))
-        c = c + bloom * np.stack([np.fft.ifft2(np.fft.fft2(bright[..., k]) * wide).real for k in range(3)], 2)
+        c = c + bloom * np.stack([kit.blur(bright[..., k], 0.02 * h) for k in range(3)], 2)
     grey = (c * [0.30, 0.59, 0.11]).sum(2, keepdims=True)
     c = np.maximum(grey + (c - grey) * saturation, 0)
     knee = 0.72

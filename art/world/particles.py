@@ -11,7 +11,7 @@ from PIL import Image
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
 import land
 import light
-from kit import smoothstep
+from kit import blur, smoothstep
 
 SUN = np.array([0.52, 0.62, 0.59])
 
@@ -25,7 +25,26 @@ def square(size):
 def warm(shade, alpha):
     """Shades are warm, never grey."""
     shade = np.clip(shade, 0, 1)
-    return np.stack([shade, shade ** 1.12, shade ** 1.25, np.clip(alpha, 0, 1)], -1)
+    return np.stack([shade, shade ** 1.12, shade ** 1.25, np.clip(alpha, 0, 1)], -1).astype(np.float32)
+
+
+def puff(size, seed):
+    """A heap of soft balls; alpha holds its shape. Stays readable on a phone."""
+    r = np.random.RandomState(seed)
+    x, y = square(size)
+    height, normal = np.full(x.shape, -1.0), np.zeros((*x.shape, 2))
+    for k in range(20):
+        a, far = r.uniform(0, 6.28), 0.52 * math.sqrt(r.rand())
+        radius = r.uniform(0.20, 0.42) * (1.1 - far)
+        dx, dy = x - far * math.cos(a), y - far * 0.9 * math.sin(a)
+        top = radius ** 2 - dx ** 2 - dy ** 2 + 0.02 * land.noise(land.at(x * 9, y * 9), k)
+        up = np.sqrt(np.maximum(top, 0)) + 0.10 * r.rand() - 0.35 * far
+        over = (top > 0) & (up > height)
+        height[over] = up[over]
+        normal[over] = np.stack([dx, dy], -1)[over] / radius
+    inside = (height > -0.9).astype(float)
+    lit = blur((normal @ [0.50, 0.62]) * inside, size * 0.014) / np.maximum(blur(inside, size * 0.014), 0.05)
+    return warm(0.80 + 0.24 * lit + 0.05 * y, smoothstep(0.25, 0.95, blur(inside, size * 0.028)))
 
 
 def clod(size, seed):
@@ -79,7 +98,7 @@ def save(name, *pictures):
     Image.fromarray(np.round(np.clip(pixels, 0, 1) * 255).astype(np.uint8)).save(path, optimize=True)
 
 
-save('Dust', *(land.puff(192, seed) for seed in (3, 8, 11, 14)))
+save('Dust', *(puff(192, seed) for seed in (3, 8, 11, 14)))
 save('Clods', *(clod(48, seed) for seed in range(4)))
 save('Spark', spark(64))
 save('Confetti', *(confetti(64, kind) for kind in range(4)))
