@@ -75,14 +75,13 @@ def pieces():
     stone = kit.material('stone', rough=0.9, gloss=0.05, grain=0.45, grain_size=9.0)
     things = kit.material('props', rough=0.7, gloss=0.15)
     land.strata_image('earth', land.EARTH, [(0.60, '#6A5C66'), (0.14, '#C98A5A'), (0.70, '#574B58'), (0.30, '#83727A'), (0.55, '#4D4350'), (0.10, '#D8C7B4')],
-                      '#A2949C', seed=4, size=(1280, 960))
-    land.columns_image('strata', land.WALL, ('#5D5672', '#7D7590', '#A39AAD'), 6, size=(1280, 960))
+                      '#A2949C', seed=4)
+    land.columns_image('strata', land.WALL, ('#5D5672', '#7D7590', '#A39AAD'), 6)
     land.fall_image()
     cut = kit.material('cut', rough=0.95, gloss=0.03, texture='earth')
     wall = kit.material('wall', rough=0.9, gloss=0.05, texture='strata')
     water = kit.material('water', '#7FC0CF', rough=0.2, gloss=0.6, grain=0.35, grain_size=14)
     white = kit.material('white water', rough=0.6, gloss=0.2, texture='fall', glow=0.25)
-    clouds = kit.material('cloud', '#FFFFFF', rough=1, gloss=0, haze=0.45, glow=0.12)
 
     made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
             level.shade_tile(level.bank(meadow(level.BANK, 3.3), ground), level.BANK, 1.0),
@@ -92,7 +91,7 @@ def pieces():
         o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, moss, 1.0, 0.9, 1.8, seed, vary=vary), 12, 64, 0.14, ground=False))
         ribbons = [land.waterfall(x, y, -3, steps[3][1] - 0.6, wide, white) for x, y, wide in falls]
         for x, y, wide in falls:        # foam
-            ribbons += [props.place(land.cloud((0, 0, 0), 1, clouds, seed + k, 130), x + dx * wide, y - 2.2, 0.1, 0, size * wide)
+            ribbons += [props.place(land.cloud(seed + k, 130), x + dx * wide, y - 2.2, 0.1, 0, size * wide)
                         for k, (dx, size) in enumerate(((-0.5, 0.75), (0.5, 0.6)))]
         for ribbon in ribbons:
             level.finish(ribbon, 0.5, 16, 0, ground=False)
@@ -101,8 +100,7 @@ def pieces():
     cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)], 0.3)
     for k, (y, length, base, tall, wide, snow) in enumerate(((330, 520, 16, 42, 110, 0.90), (680, 940, 34, 130, 250, 0.72), (1150, 1500, 80, 210, 430, 0.58))):
         made.append(level.ridge(f'Mountains {k + 1}', y, length, peaks(length, base, tall, wide, 31 + 5 * k), snowy(length, snow), stone, 0.28 * y, 150, 14))
-    for k, seed in enumerate((3, 5, 11)):
-        made.append(level.named(f'Cloud {k + 1}', level.finish(land.cloud((0, 0, 0), 1, clouds, seed), 0.5, 24, 0, ground=False)))
+    made += level.clouds((3, 5, 11))
 
     def thing(name, o, **more):
         made.append(level.named(name, level.finish(o, mat=things, **more)))
@@ -118,9 +116,7 @@ def pieces():
     thing('Marker', props.marker(1.35))
     thing('Flags', level.group([(props.flag(3.0, 'main', 2), -0.65, 0), (props.flag(3.0, 'second', 0), 0.5, 0)]))
     thing('Fence', props.fence(5.2, 3))
-    for k, colour in enumerate(('#8B8292', '#766E80', '#A0949C')):
-        made.append(level.named(f'Stone {k + 1}', level.finish(land.stone('boulder', 1, ground, colour, k, 110))))
-        made.append(level.named(f'Pebble {k + 1}', level.finish(land.stone('pebble', 1, ground, colour, k, 28))))
+    made += level.stones(ground, ('#8B8292', '#766E80', '#A0949C'))
     thing('Start', props.arch(props.start_sign('main'), 'old_wood', 'wood', '#8DB255'))
     thing('Finish', props.arch(props.finish_sign(), 'old_wood', 'second', '#8DB255'))
     thing('Barrier', props.barrier())

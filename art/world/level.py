@@ -184,6 +184,19 @@ def named(name, o):
     return o
 
 
+def clouds(seeds):
+    return [named(f'Cloud {k + 1}', finish(land.cloud(seed), 0.5, 24, 0, ground=False)) for k, seed in enumerate(seeds)]
+
+
+def stones(mat, colours):
+    """A boulder and a pebble in each colour."""
+    made = []
+    for k, colour in enumerate(colours):
+        made.append(named(f'Stone {k + 1}', finish(land.stone('boulder', 1, mat, colour, k, 110))))
+        made.append(named(f'Pebble {k + 1}', finish(land.stone('pebble', 1, mat, colour, k, 28))))
+    return made
+
+
 def export(name, pieces):
     """Write assets/models/Level/NAME.glb; tells how many triangles each piece has."""
     for o in pieces:

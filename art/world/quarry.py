@@ -64,9 +64,7 @@ def pines(o, places):
     for k, (x, y, size) in enumerate(places):
         tree = props.pine(5.2 * size, '#4F7F58', k)
         tree.data.transform(Matrix.Translation(rock.ray_cast((x, y, 99), (0, 0, -1))[0]))
-        kit.ambient([tree], 1.5, 24, (), 0.12, 0)
-        level.coat(tree, kit.material('props'))
-        trees.append(tree)
+        trees.append(level.finish(tree, 1.5, 24, mat=kit.material('props'), ground=False))
     return kit.merge(o.name, [o] + trees)
 
 
@@ -75,12 +73,11 @@ def pieces():
     stone = kit.material('stone', rough=0.9, gloss=0.08, grain=0.6, grain_size=9.0)
     things = kit.material('props', rough=0.65, gloss=0.2)
     land.strata_image('earth', land.EARTH, [(0.55, '#BE7A4A'), (0.30, '#DDA56C'), (0.75, '#A9623F'), (0.16, '#EFC998'), (0.60, '#99553A'), (0.45, '#C78A58')],
-                      '#E3BF98', seed=4, size=(1280, 960))
-    land.strata_image('strata', land.WALL, STRATA, cracks=0.35, seed=6, size=(1280, 960))
+                      '#E3BF98', seed=4)
+    land.strata_image('strata', land.WALL, STRATA, cracks=0.35, seed=6)
     wall = kit.material('wall', rough=0.95, gloss=0.04, texture='strata')
     cut = kit.material('cut', rough=0.95, gloss=0.03, texture='earth')
     water = kit.material('water', '#22A7A4', rough=0.2, gloss=0.30, grain=0.35, grain_size=14)
-    clouds = kit.material('cloud', '#FFFFFF', rough=1, gloss=0, haze=0.45, glow=0.12)
 
     made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
             level.shade_tile(level.bank(bank_soil, ground), level.BANK, 1.0),
@@ -97,8 +94,7 @@ def pieces():
     cliff('Far terrace 2', [(-88, 80), (-70, 30), (-30, 4), (18, 0), (58, 22), (84, 80)], [(a, b * 0.75) for a, b in HIGH], 12, 3.2, 2.6, 3.6)
     made.append(level.ridge('Mesas', 560, 700, mesa(700, 16, 62, 3), mesa_colour, stone, 90))
     made.append(level.ridge('Far mesas', 1050, 1300, mesa(1300, 28, 150, 7), mesa_colour, stone, 150))
-    for k, seed in enumerate((3, 8, 11)):
-        made.append(level.named(f'Cloud {k + 1}', level.finish(land.cloud((0, 0, 0), 1, clouds, seed), 0.5, 24, 0, ground=False)))
+    made += level.clouds((3, 8, 11))
 
     def thing(name, o, **more):
         made.append(level.named(name, level.finish(o, mat=things, **more)))
@@ -115,9 +111,7 @@ def pieces():
     thing('Fence', props.fence(5.2, 3))
     for k in range(3):
         thing(f'Tuft {k + 1}', props.tuft('#D8A94F', k))
-    for k, colour in enumerate(('#D08A52', '#E2A56C', '#B9683F')):
-        made.append(level.named(f'Stone {k + 1}', level.finish(land.stone('boulder', 1, ground, colour, k, 110))))
-        made.append(level.named(f'Pebble {k + 1}', level.finish(land.stone('pebble', 1, ground, colour, k, 28))))
+    made += level.stones(ground, ('#D08A52', '#E2A56C', '#B9683F'))
     thing('Start', props.arch(props.start_sign()))
     thing('Finish', props.arch(props.finish_sign(), 'second', 'main'))
     thing('Barrier', props.barrier())
