@@ -132,12 +132,10 @@ COLOURED = {
 }
 
 
-def draw(name, colour=INK, ink=INK):
-    """SVG elements of an icon, without the surrounding tag, in grid units."""
+def draw(icon, line):
+    """The SVG elements of an icon, in grid units, with its lines in a colour."""
     out = []
-    src = ICONS.get(name) or COLOURED[name]
-    line = colour if name in ICONS else ink
-    for part in src.split("|"):
+    for part in icon.split("|"):
         if not part:
             continue
         kind, data = part.split(":", 1)
@@ -164,7 +162,8 @@ def draw(name, colour=INK, ink=INK):
 if __name__ == "__main__":
     folder = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../../assets/textures/Icons")
     os.makedirs(folder, exist_ok=True)
-    for name in [*ICONS, *COLOURED]:
-        svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="96" height="96" viewBox="0 0 24 24">{draw(name, "#FFFFFF")}</svg>'
-        subprocess.run(["rsvg-convert", "-o", f"{folder}/{name}.png"], input=svg.encode(), check=True)
+    for icons, line in ((ICONS, "#FFFFFF"), (COLOURED, INK)):
+        for name, icon in icons.items():
+            svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="96" height="96" viewBox="0 0 24 24">{draw(icon, line)}</svg>'
+            subprocess.run(["rsvg-convert", "-o", f"{folder}/{name}.png"], input=svg.encode(), check=True)
     print(len(ICONS) + len(COLOURED), "icons")
