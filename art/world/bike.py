@@ -180,9 +180,9 @@ def fork_lower(m):
         parts.append(tube('slider', [steer(0.02, 0.0, y), steer(0.50, 0, y)], 0.024, m['alloy'], sides=8, steps=1))
         parts.append(tube('lug', [steer(-0.045, 0.01, y), steer(-0.02, 0.01, y), steer(0.05, 0, y), steer(0.09, 0, y)],
                           [0.026, 0.034, 0.034, 0.026], m['cast'], sides=8, steps=1))
-    guard = [[steer(a, f, -0.108 + y) for a in (0.03, 0.14, 0.26, 0.345)][::1] for f, y in
-             ((-0.030, -0.030), (0.020, -0.044), (0.048, -0.020), (0.050, 0.020))]
-    parts += both(shell('fork guard', [[p for p in reversed(c)] for c in guard][::-1], m['plastic'], 5, 5, 0.005))
+    guard = [[steer(a, f, -0.108 + y) for a in (0.345, 0.26, 0.14, 0.03)] for f, y in
+             ((0.050, 0.020), (0.048, -0.020), (0.020, -0.044), (-0.030, -0.030))]
+    parts += both(shell('fork guard', guard, m['plastic'], 5, 5, 0.005))
     return join('fork_lower', parts, tuple(AXLE))
 
 
@@ -281,8 +281,7 @@ def plastics(m):
 
 
 def fittings(m):
-    peg = [(0.47, -0.13, 0.385), (0.53, -0.13, 0.385), (0.53, -0.13, 0.410), (0.47, -0.13, 0.410)]
-    parts = both(block('peg', [(x, z) for x, _, z in peg], -0.235, -0.125, m['alloy'], 0.004))
+    parts = both(block('peg', [(0.47, 0.385), (0.53, 0.385), (0.53, 0.410), (0.47, 0.410)], -0.235, -0.125, m['alloy'], 0.004))
     parts += both(block('bracket', [(0.49, 0.36), (0.56, 0.34), (0.57, 0.40), (0.50, 0.41)], -0.135, -0.10, m['dark'], 0.005))
     parts.append(tube('brake', [(0.55, -0.15, 0.36), (0.66, -0.165, 0.33), (0.76, -0.165, 0.345)], [0.009, 0.009, 0.013], m['alloy'], 6, 3))
     parts.append(tube('gear', [(0.60, 0.16, 0.42), (0.70, 0.165, 0.41), (0.75, 0.185, 0.42)], [0.009, 0.008, 0.013], m['alloy'], 6, 2))
@@ -308,8 +307,11 @@ def graphics(colours):
         sheet = Image.new('RGB', (w * 2, h * 2), c['main'])
         d = ImageDraw.Draw(sheet)
 
+        def pixels(points):
+            return [((x - AREA[0]) / AREA[2] * w * 2, (1 - (z - AREA[1]) / AREA[3]) * h * 2) for x, z in points]
+
         def shape(points, colour):
-            d.polygon([((x - AREA[0]) / AREA[2] * w * 2, (1 - (z - AREA[1]) / AREA[3]) * h * 2) for x, z in points], c[colour])
+            d.polygon(pixels(points), c[colour])
         # shroud: a broad flash that grows towards the front
         shape([(0.56, 0.84), (0.80, 0.868), (1.20, 0.965), (1.20, 0.70), (0.95, 0.60), (0.60, 0.78)], 'light')
         shape([(0.56, 0.83), (0.80, 0.850), (1.20, 0.935), (1.20, 0.70), (0.95, 0.60), (0.60, 0.78)], 'second')
@@ -319,9 +321,9 @@ def graphics(colours):
                 spot = [(0.815 + 0.062 * n + 0.042 * x + 0.010 * z, 0.787 + 0.050 * z + 0.13 * (0.062 * n + 0.042 * x)) for x, z in line]
                 if left:
                     spot = [(1.862 - x, z + 0.26 * (0.931 - x)) for x, z in spot]
-                pixels = [((x - AREA[0]) / AREA[2] * w * 2, (1 - (z - AREA[1]) / AREA[3]) * h * 2) for x, z in spot]
-                d.line(pixels, c['light'], 22, joint='curve')
-                for x, z in (pixels[0], pixels[-1]):
+                stroke = pixels(spot)
+                d.line(stroke, c['light'], 22, joint='curve')
+                for x, z in (stroke[0], stroke[-1]):
                     d.ellipse((x - 11, z - 11, x + 11, z + 11), c['light'])
         # side plate with the number
         shape([(-0.08, 1.0), (0.44, 1.0), (0.36, 0.66), (-0.16, 0.66)], 'light')
