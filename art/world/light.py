@@ -219,7 +219,6 @@ def render(name, light, size=(1280, 720), samples=64, exposure=1.0, bloom=0.12, 
     s.cycles.samples, s.cycles.use_denoising, s.cycles.use_adaptive_sampling = samples, False, False
     for limit in ('max_bounces', 'diffuse_bounces', 'glossy_bounces', 'transmission_bounces'):
         setattr(s.cycles, limit, 0)
-    s.cycles.transparent_max_bounces = 64
     s.cycles.sample_clamp_direct = 4
     s.render.resolution_x, s.render.resolution_y, s.render.resolution_percentage = *size, 100
     s.render.film_transparent = False
