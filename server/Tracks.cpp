@@ -1,3 +1,5 @@
+#include "game/backend/api/Tracks.h"
+
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "game/levels/LevelManager.h"
@@ -25,6 +27,7 @@ constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC", "name",    
                                                     "uploaded",      "uploaded DESC", "uploaded",
                                                     "uploaded DESC", "attempts",      "attempts DESC"};
 
+// GamePaths knows it too, but only while the game runs.
 std::filesystem::path ShippedLevels() {
     return Engine::Application::Options().assetsFolder / "data" / "Levels";
 }
@@ -64,8 +67,8 @@ void ListLevels(Call& call, const std::optional<std::string>& creatorId, Publish
 
     pageSize = std::clamp(pageSize, 1, 100);
     const auto ids = call.database.Select<std::string>(
-        "SELECT id FROM levels WHERE creatorId <> '' AND (?1 IS NULL OR creatorId = ?1) ORDER BY " + std::string(sqlOrders[index]) +
-            ", id LIMIT ?2 OFFSET ?3",
+        "SELECT id FROM levels WHERE creatorId <> '' AND (?1 IS NULL OR creatorId = ?1) ORDER BY " +
+            std::string(sqlOrders[index]) + ", id LIMIT ?2 OFFSET ?3",
         creatorId, pageSize + 1, start);
     for (const std::string& id : ids) {
         if (answer.levels.size() == static_cast<size_t>(pageSize)) {
@@ -180,8 +183,8 @@ void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevel
 }  // namespace
 
 void AddShippedLevels(Database& database) {
-    LevelManager::BundledLevels shipped;
-    Engine::Json::Read(Engine::ReadFile(ShippedLevels() / "levels.json"), shipped);
+    const auto shipped =
+        Engine::Json::Read<LevelManager::BundledLevels>(Engine::ReadFile(ShippedLevels() / "levels.json"));
     Database::Transaction transaction(database);
     for (const std::string& id : shipped.levels) {
         const auto meta =
@@ -189,8 +192,8 @@ void AddShippedLevels(Database& database) {
         // A player may have taken the name before the game did.
         database.Run(
             "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
-            "environmentVariation, file) VALUES (?, ?, '', 0, ?, ?, ?, ?, x'') ON CONFLICT (id) DO UPDATE SET "
-            "laps = excluded.laps, targetBikeTier = excluded.targetBikeTier, "
+            "environmentVariation, file) VALUES (?, ?, '', 0, ?, ?, ?, ?, x'') "
+            "ON CONFLICT (id) DO UPDATE SET laps = excluded.laps, targetBikeTier = excluded.targetBikeTier, "
             "environment = excluded.environment, environmentVariation = excluded.environmentVariation "
             "ON CONFLICT DO NOTHING",
             id, meta.name, meta.laps, meta.targetBikeTier, Engine::NameOf(meta.environment),
