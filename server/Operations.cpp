@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/backend/RequestParameters.h"
+#include "game/foundation/TimeUtil.h"
 
 namespace BackEnd {
 
@@ -59,7 +60,7 @@ std::string Operations::Failure(ResponseStatus status, std::string_view message)
 }
 
 int64_t Operations::now() const {
-    return (clock.utcNow() - Engine::DateTime::unixEpoch).ticks / Engine::TimeSpan::ticksPerMillisecond;
+    return Utils::TimeUtil::ToServerMillis(clock.utcNow());
 }
 
 }  // namespace BackEnd
