@@ -11,9 +11,9 @@ namespace {
 
 Engine::PerRun<std::vector<UserNation>> loadedNations;
 
-template <class T>
-auto Find(std::vector<T>& places, std::string_view id) {
-    const auto found = std::ranges::find(places, id, &T::id);
+template <class Places>
+auto Find(Places& places, std::string_view id) {
+    const auto found = std::ranges::find(places, id, &Places::value_type::id);
     return found == places.end() ? nullptr : &*found;
 }
 
@@ -58,18 +58,16 @@ const std::vector<UserNation>& UserNation::nations() {
 
 const UserNation* UserNation::GetNation(std::string_view id) {
     if (id.empty()) return nullptr;
-    nations();
-    const UserNation* nation = Find(*loadedNations, id);
+    const UserNation* nation = Find(nations(), id);
     if (!nation) Engine::Log::Error("Unknown nation id=" + std::string(id));
     return nation;
 }
 
 const UserRegion* UserNation::GetRegion(std::string_view regionId) const {
     if (regionId.empty()) return nullptr;
-    const auto found = std::ranges::find(regions, regionId, &UserRegion::id);
-    if (found != regions.end()) return &*found;
-    Engine::Log::Error("Unknown region=" + std::string(regionId) + " in nation=" + id);
-    return nullptr;
+    const UserRegion* region = Find(regions, regionId);
+    if (!region) Engine::Log::Error("Unknown region=" + std::string(regionId) + " in nation=" + id);
+    return region;
 }
 
 }  // namespace ZarvoNet::Qrux
