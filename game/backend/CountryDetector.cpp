@@ -3,8 +3,7 @@
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/api/Accounts.h"
 
-#include <algorithm>
-#include <cctype>
+#include <boost/algorithm/string/case_conv.hpp>
 
 Engine::Promise<std::string> CountryDetector::FindCountryCode(Engine::Component& listener) {
     std::string code;
@@ -14,7 +13,7 @@ Engine::Promise<std::string> CountryDetector::FindCountryCode(Engine::Component&
     } catch (const Engine::Rejection& rejection) {
         Engine::Log::Warning("The country is unknown: " + ErrorUtil::GetDetailedMessage(rejection.failure));
     }
-    std::ranges::transform(code, code.begin(), [](unsigned char c) { return std::toupper(c); });
+    boost::algorithm::to_upper(code);
     if (!code.empty()) Engine::Log::Info("Detected country code " + code);
     co_return code;
 }

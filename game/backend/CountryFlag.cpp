@@ -8,16 +8,14 @@
 #include "game/foundation/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 
-#include <algorithm>
-#include <cctype>
+#include <boost/algorithm/string/case_conv.hpp>
 
 namespace ZarvoNet {
 
 ENGINE_TYPE(CountryFlag)
 
 CachedImage CountryFlag::ImageOf(const std::string& nation) {
-    std::string file = Utils::PathUtil::FileNameOf(nation) + ".png";
-    std::ranges::transform(file, file.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string file = boost::algorithm::to_lower_copy(Utils::PathUtil::FileNameOf(nation)) + ".png";
     constexpr float cacheSeconds = 30 * 24 * 60 * 60;
     return {ZNRequestHandler::GetUrlFromServletPath("/flags/png250px/" + file),
             GamePaths::flagsPath().WithFileName(file), cacheSeconds};
