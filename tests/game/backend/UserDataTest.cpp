@@ -1,15 +1,10 @@
-#include "engine/core/Application.h"
 #include "game/backend/ErrorUtil.h"
-#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserData.h"
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/api/Accounts.h"
 #include "game/foundation/GamePaths.h"
-#include "server/Server.h"
-#include "tests/TemporaryFolder.h"
 #include "tests/WebServer.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/levels/OnlineTest.h"
 
 using namespace ZarvoNet;
 using Engine::Promise;
@@ -31,22 +26,12 @@ struct Diary : IUserData {
 [[maybe_unused]] const bool isUserData = UserDataManager::Add<Garage>() && UserDataManager::Add<Diary>();
 
 // A player with two devices and one account.
-class UserDataTest : public testing::Test {
+class UserDataTest : public OnlineTest {
 protected:
-    UserDataTest() {
-        Start(phone);
-        const auto login = API::LoginGuest::SendRequest(application->helper(), {.timeZone = "GMT+0"});
-        application->RunFor(0.1);
-        account = {.userId = login.value().userId, .password = login.value().password};
-    }
-
     // Starts the game anew on a device, with all that it does by itself.
     void Start(const TemporaryFolder& device, bool isOnline = true) {
-        application.reset();
-        application.emplace(Engine::Application::Options{.dataFolder = device.path});
-        auto& settings = GlobalSettings::Current();
-        settings.serverUrl = isOnline ? server->url() : "http://127.0.0.1:1/";
-        if (!account.userId.empty()) settings.credential = account;
+        OnlineTest::Start(device, player);
+        if (!isOnline) GlobalSettings::Current().serverUrl = "http://127.0.0.1:1/";
         UserDataManager::LoadAll(application->helper()).Done(UserDataManager::UploadUserData);
         application->RunFor(0.2);
         ASSERT_TRUE(UserDataManager::didLoadAll());
@@ -66,10 +51,7 @@ protected:
     }
     static Garage& garage() { return UserDataManager::Get<Garage>().data; }
 
-    const TemporaryFolder serverFolder, phone, tablet;
-    std::optional<BackEnd::Server> server{BackEnd::Server::Options{.dataFolder = serverFolder.path}};
-    Credential account;
-    std::optional<Engine::Application> application;
+    TestClient player = SignUp();
 };
 
 }  // namespace
@@ -165,10 +147,11 @@ TEST_F(UserDataTest, SigningInAgainSendsWhatTheDeviceStillHadOfTheAccount) {
     Start(phone, false);
     Change([](Garage& garage) { garage.level = 5; });
 
-    const Credential known = std::exchange(account, {});
+    const std::string userId = std::exchange(player.userId, {});
     Start(phone);
     Change([](Garage& garage) { garage.level = 100; });  // as nobody in particular
-    GlobalSettings::Current().credential = account = known;
+    player.userId = userId;
+    SignIn(player);
     UserDataManager::LoadAccount(application->helper());
     application->RunFor(0.2);
     EXPECT_EQ(garage().level, 5);
@@ -178,14 +161,12 @@ TEST_F(UserDataTest, SigningInAgainSendsWhatTheDeviceStillHadOfTheAccount) {
 
 TEST_F(UserDataTest, TheGameGoesOnWhenTheServerIsBack) {
     Start(phone);
-    const std::string url = server->url();
-    server.reset();
+    StopServer();
     const auto away = API::GetServerTime::SendRequest(application->helper());
     Change([](Garage& garage) { garage.level = 2; });
     EXPECT_EQ(ErrorUtil::GetUserMessage(away.failure()), "No connection");
 
-    const int port = std::stoi(url.substr(url.rfind(':') + 1));
-    server.emplace(BackEnd::Server::Options{.dataFolder = serverFolder.path, .port = port});
+    StartServer();
     UserDataManager::UploadUserData();
     application->RunFor(0.1);
     Start(tablet);
@@ -199,7 +180,7 @@ TEST_F(UserDataTest, OthersSeeThePublicRecordsAlsoWithoutTheServer) {
     UserDataManager::Get<Diary>().Save();
     application->RunFor(0.1);
 
-    const std::string userId = std::exchange(account, {}).userId;
+    const std::string userId = std::exchange(player.userId, {});
     const auto read = [&]<class T>(T) {
         const auto record = UserData<T>::Download(application->helper(), userId);
         application->RunFor(0.1);
