@@ -1,5 +1,7 @@
 #include "engine/data/Json.h"
 
+#include "engine/data/Unicode.h"
+
 #include <algorithm>
 #include <bit>
 #include <charconv>
@@ -27,23 +29,6 @@ size_t CharacterLength(std::string_view text) {
     for (size_t i = 2; i < length; ++i)
         if ((byte(i) & 0xC0) != 0x80) return 0;
     return length;
-}
-
-void AppendCharacter(std::string& text, uint32_t code) {
-    const auto append = [&](uint32_t byte) { text += static_cast<char>(byte); };
-    if (code < 0x80) return append(code);
-    if (code < 0x800) {
-        append(0xC0 | code >> 6);
-    } else {
-        if (code < 0x10000) {
-            append(0xE0 | code >> 12);
-        } else {
-            append(0xF0 | code >> 18);
-            append(0x80 | (code >> 12 & 0x3F));
-        }
-        append(0x80 | (code >> 6 & 0x3F));
-    }
-    append(0x80 | (code & 0x3F));
 }
 
 class Writer {

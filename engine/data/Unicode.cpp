@@ -40,26 +40,28 @@ std::u32string ToCharacters(std::string_view text) {
 
 std::string ToText(std::u32string_view characters) {
     std::string text;
-    for (const char32_t character : characters) {
-        const auto more = [&](int shift) { text += static_cast<char>(0x80 | (character >> shift & 0x3F)); };
-        if (character < 0x80) {
-            text += static_cast<char>(character);
-        } else if (character < 0x800) {
-            text += static_cast<char>(0xC0 | character >> 6);
-            more(0);
-        } else if (character < 0x10000) {
-            if (character >= 0xD800 && character < 0xE000) continue;
-            text += static_cast<char>(0xE0 | character >> 12);
-            more(6);
-            more(0);
-        } else if (character < 0x110000) {
-            text += static_cast<char>(0xF0 | character >> 18);
-            more(12);
-            more(6);
-            more(0);
-        }
-    }
+    for (const char32_t character : characters) AppendCharacter(text, character);
     return text;
+}
+
+void AppendCharacter(std::string& text, char32_t character) {
+    const auto more = [&](int shift) { text += static_cast<char>(0x80 | (character >> shift & 0x3F)); };
+    if (character < 0x80) {
+        text += static_cast<char>(character);
+    } else if (character < 0x800) {
+        text += static_cast<char>(0xC0 | character >> 6);
+        more(0);
+    } else if (character < 0x10000) {
+        if (character >= 0xD800 && character < 0xE000) return;
+        text += static_cast<char>(0xE0 | character >> 12);
+        more(6);
+        more(0);
+    } else if (character < 0x110000) {
+        text += static_cast<char>(0xF0 | character >> 18);
+        more(12);
+        more(6);
+        more(0);
+    }
 }
 
 }  // namespace Engine

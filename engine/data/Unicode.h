@@ -12,5 +12,7 @@ std::string ToText(std::u32string_view characters);
 
 /// Takes the first character off a text in UTF-8, which must not be empty.
 char32_t TakeCharacter(std::string_view& text);
+/// Adds a character to a text in UTF-8, unless the number stands for none.
+void AppendCharacter(std::string& text, char32_t character);
 
 }  // namespace Engine
