@@ -68,7 +68,7 @@ private:
     /// A part of a substep: to move the particles of an object, or to solve a constraint.
     struct Task {
         int depth;  ///< so many tasks have to be done before it, one after the other
-        int order;
+        int order;  ///< tells apart equal depths: a stable sort would take memory in the middle of a race
         PhysicsObject* object;
         IConstraint* constraint;
     };
