@@ -1,4 +1,5 @@
-// ./tool ship: makes the tracks of art/tracks.json, which are the levels that come with the game, in their order.
+// ./tool ship: makes the tracks of art/tracks.json, which are the levels that come with the game, in their
+// order.
 // `./tool ghosts assets/data/Levels/Data/*` then gives them runs to race against.
 
 #include "engine/core/Application.h"
@@ -57,7 +58,8 @@ int main() {
     const Engine::Application application;
     try {
         LevelManager::BundledLevels shipped;
-        for (const auto& recipe : Engine::Json::Read<std::vector<Recipe>>(Engine::ReadFile("art/tracks.json"))) {
+        for (const auto& recipe :
+             Engine::Json::Read<std::vector<Recipe>>(Engine::ReadFile("art/tracks.json"))) {
             Ship(recipe);
             shipped.levels.push_back(recipe.id);
         }

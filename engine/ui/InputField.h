@@ -53,8 +53,8 @@ private:
     void Show();
 
     std::u32string characters;
-    size_t cursor = 0;    ///< the character before which it stands
-    size_t otherEnd = 0;  ///< of the selection, which begins or ends at the cursor
+    size_t cursor = 0;      ///< the character before which it stands
+    size_t otherEnd = 0;    ///< of the selection, which begins or ends at the cursor
     double lastAction = 0;  ///< the cursor blinks since then
 };
 

@@ -34,7 +34,8 @@ void GalleryTurner::OnClickBack() {
 }
 
 void GalleryControls::OnFirstFrame() {
-    for (int i = 0; i < std::ssize(held); ++i) held[static_cast<size_t>(i)]->OnPointerDown({.finger = 100 + i});
+    for (int i = 0; i < std::ssize(held); ++i)
+        held[static_cast<size_t>(i)]->OnPointerDown({.finger = 100 + i});
     Keys::Press(Key::End);
     Keys::Release(Key::End);
 }
@@ -46,7 +47,8 @@ void GalleryControls::OnFrame() {
 
 void GalleryStripes::OnCreate() {
     // On the canvas, from its middle: each stripe follows the same line, as far beside it as it is wide.
-    constexpr Vector2 corners[] = {{-900, -64}, {-460, -64}, {-220, -44}, {-30, 60}, {160, 210}, {370, 268}, {900, 276}};
+    constexpr Vector2 corners[] = {{-900, -64}, {-460, -64}, {-220, -44}, {-30, 60},
+                                   {160, 210},  {370, 268},  {900, 276}};
     constexpr int count = std::size(corners), steps = 14;
     for (size_t stripe = 0; stripe < stripes.size(); ++stripe) {
         Polyline& line = *stripes[stripe];
@@ -55,14 +57,16 @@ void GalleryStripes::OnCreate() {
                           d = corners[std::min(i + 2, count - 1)];
             for (int step = 0; step < steps; ++step) {
                 const float t = static_cast<float>(step) / steps;
-                line.points.push_back(0.5f * (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * (t * t) +
-                                              (3.f * b - a - 3.f * c + d) * (t * t * t)));
+                line.points.push_back(0.5f *
+                                      (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * (t * t) +
+                                       (3.f * b - a - 3.f * c + d) * (t * t * t)));
             }
         }
         const std::vector<Vector2> middle = line.points;
         for (size_t i = 0; i < middle.size(); ++i) {
             const Vector2 way = middle[std::min(i + 1, middle.size() - 1)] - middle[i > 0 ? i - 1 : 0];
-            line.points[i] += glm::normalize(Vector2(way.y, -way.x)) * line.width * (static_cast<float>(stripe) - 1);
+            line.points[i] +=
+                glm::normalize(Vector2(way.y, -way.x)) * line.width * (static_cast<float>(stripe) - 1);
         }
     }
 }

@@ -103,7 +103,8 @@ TEST_F(SolverTest, TheBodyFollowsItsHands) {
         body.Solve();
         for (const BodySolver::Hold* hold : {&body.leftArm, &body.rightArm, &body.leftLeg, &body.rightLeg})
             EXPECT_LT(Distance(*hold->limb.hand, hold->target->transform.position()), 0.01f) << way.x;
-        EXPECT_EQ(Distance(*body.pelvis, pelvis) > 1e-4f, movesPelvis) << way.x<<" "<<Distance(*body.pelvis, pelvis);
+        EXPECT_EQ(Distance(*body.pelvis, pelvis) > 1e-4f, movesPelvis)
+            << way.x << " " << Distance(*body.pelvis, pelvis);
         target.transform.SetPosition(place);
     }
 }

@@ -1,8 +1,7 @@
-#include "game/scenes/Ride.h"
-
 #include "engine/core/Application.h"
 #include "engine/data/Resources.h"
 #include "engine/input/Keys.h"
+#include "game/scenes/Ride.h"
 #include "game/simulation/Player.h"
 
 #include <gtest/gtest.h>
