@@ -12,6 +12,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 
@@ -523,7 +524,7 @@ void BodyWorld::Simulation::Report(const std::vector<Contact>& before) const {
 // --- The components
 
 BodyWorld& BodyWorld::Current() {
-    return Application::Current().helper().object().FindOrAdd<BodyWorld>();
+    return Service<BodyWorld>();
 }
 
 BodyWorld::BodyWorld() : simulation(std::make_unique<Simulation>(*this)) {

@@ -1,7 +1,7 @@
 #include "engine/data/Resources.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 
 #include <algorithm>
 #include <map>
@@ -25,7 +25,7 @@ std::filesystem::path FileOf(std::string_view files, std::string_view path) {
 
 std::shared_ptr<void> Load(const std::type_info& type, std::string_view files, std::string_view path,
                            Loader loader) {
-    auto& assets = Application::Current().helper().object().FindOrAdd<LoadedAssets>().assets;
+    auto& assets = Service<LoadedAssets>().assets;
     const std::pair key{std::type_index(type), std::string(path)};
     if (const auto found = assets.find(key); found != assets.end()) return found->second;
 

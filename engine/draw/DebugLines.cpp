@@ -1,6 +1,7 @@
 #include "engine/draw/DebugLines.h"
 
 #include "engine/core/Scene.h"
+#include "engine/core/Service.h"
 #include "engine/draw/Renderer.h"
 
 #include <limits>
@@ -88,7 +89,7 @@ private:
 
 void DebugLines::Add(const Vector3& from, const Vector3& to, const Colour& colour, Lasting lasting,
                      float width) {
-    Application::Current().helper().object().FindOrAdd<LineRenderer>().Add(from, to, colour, lasting, width);
+    Service<LineRenderer>().Add(from, to, colour, lasting, width);
 }
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #include "engine/draw/Painter.h"
 
 #include "engine/core/Scene.h"
+#include "engine/core/Service.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Atmosphere.h"
 #include "engine/draw/Camera.h"
@@ -182,7 +183,7 @@ Painter::Painter() {
 Painter::~Painter() = default;
 
 Painter& Painter::Current() {
-    return Application::Current().helper().object().FindOrAdd<Painter>();
+    return Service<Painter>();
 }
 
 Image Painter::Paint(const Camera& camera, int width, int height) {

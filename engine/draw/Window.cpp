@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/gpu/GpuContext.h"
 #include "engine/input/Devices.h"
@@ -44,7 +44,7 @@ Window::~Window() {
 }
 
 void Window::Open(const std::string& title) {
-    Window& window = Application::Current().helper().object().FindOrAdd<Window>();
+    Window& window = Service<Window>();
     window.Make(title, true);
     Devices::Connect();
     FrameLoop& loop = Application::Current().loop;
@@ -53,7 +53,7 @@ void Window::Open(const std::string& title) {
 }
 
 void Window::Connect() {
-    Window& window = Application::Current().helper().object().FindOrAdd<Window>();
+    Window& window = Service<Window>();
     if (!window.handles) window.Make("", false);
 }
 

@@ -1,7 +1,7 @@
 #include "engine/input/Controllers.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 #include "engine/data/Enum.h"
 
 #include <algorithm>
@@ -38,7 +38,7 @@ struct Pads : Component {
 };
 
 Pads& Current() {
-    return Application::Current().helper().object().FindOrAdd<Pads>();
+    return Service<Pads>();
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "engine/input/Keys.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 
 #include <bitset>
 #include <utility>
@@ -36,7 +36,7 @@ struct Keyboard : Component {
 };
 
 Keyboard& Current() {
-    return Application::Current().helper().object().FindOrAdd<Keyboard>();
+    return Service<Keyboard>();
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "engine/input/Touches.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 
 #include <algorithm>
 #include <utility>
@@ -48,7 +48,7 @@ struct TouchScreen : Component {
 };
 
 TouchScreen& Current() {
-    return Application::Current().helper().object().FindOrAdd<TouchScreen>();
+    return Service<TouchScreen>();
 }
 
 }  // namespace

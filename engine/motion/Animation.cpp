@@ -1,6 +1,7 @@
 #include "engine/motion/Animation.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/Service.h"
 
 #include <algorithm>
 #include <cmath>
@@ -84,7 +85,7 @@ struct Animation::State {
 
 /// All that run, in the order in which they were made.
 struct Animations : Component {
-    static Animations& Current() { return Application::Current().helper().object().FindOrAdd<Animations>(); }
+    static Animations& Current() { return Service<Animations>(); }
 
     Animations() {
         Application::Current().loop.AddWork(FrameLoop::Phase::Animation, [this] { Update(); });

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 #include "engine/data/FormatError.h"
 #include "engine/data/TemplatePlan.h"
 #include "engine/draw/ModelInstance.h"
@@ -316,7 +317,7 @@ void Animator::OnRead() {
 }
 
 void Animator::OnCreate() {
-    Application::Current().helper().object().FindOrAdd<Animators>().all.emplace_back(*this);
+    Service<Animators>().all.emplace_back(*this);
 }
 
 void Animator::Trigger(std::string_view name) {

@@ -1,7 +1,7 @@
 #include "engine/net/WebRequest.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 
 #include <algorithm>
 #include <array>
@@ -170,7 +170,7 @@ private:
 }  // namespace
 
 Promise<WebAnswer> WebRequest::Send(Component& listener) const {
-    return Application::Current().helper().object().FindOrAdd<Transfers>().Start(*this, listener);
+    return Service<Transfers>().Start(*this, listener);
 }
 
 std::string OriginOf(const std::string& url) {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 #include "engine/data/Type.h"
 
 #include <algorithm>
@@ -129,7 +129,7 @@ void AudioOutput::Device::Update(AudioSource::Voice& voice) {
 // --- The output
 
 AudioOutput& AudioOutput::Current() {
-    return Application::Current().helper().object().FindOrAdd<AudioOutput>();
+    return Service<AudioOutput>();
 }
 
 AudioOutput::AudioOutput() = default;

@@ -1,6 +1,7 @@
 #include "engine/ui/EventSystem.h"
 
 #include "engine/core/Scene.h"
+#include "engine/core/Service.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
@@ -74,7 +75,7 @@ Vector2 PointerEvent::PlaceIn(Rectangle& rectangle) const {
 }
 
 EventSystem& EventSystem::Current() {
-    return Application::Current().helper().object().FindOrAdd<EventSystem>();
+    return Service<EventSystem>();
 }
 
 EventSystem::EventSystem() {

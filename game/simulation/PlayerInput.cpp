@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/SceneObject.h"
+#include "engine/core/Service.h"
 
 using namespace Engine;
 
@@ -13,7 +13,7 @@ constexpr std::string_view preferencesKey = "InputBindings";
 }  // namespace
 
 PlayerInput& PlayerInput::Current() {
-    return Application::Current().helper().object().FindOrAdd<PlayerInput>();
+    return Service<PlayerInput>();
 }
 
 PlayerInput::PlayerInput() {
