@@ -8,11 +8,11 @@
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/RaceTimeUtil.h"
-#include "game/foundation/ZarvoLogger.h"
 #include "game/race/GameMode.h"
 #include "game/race/GameModes.h"
 #include "game/race/HUDDebugInfo.h"
 #include "game/shell/EntryPoint.h"
+#include "game/shell/ZarvoLogger.h"
 #include "server/Server.h"
 
 #include <charconv>

@@ -3,8 +3,8 @@
 // leaves behind tells how safe the player's files are.
 
 #include "engine/core/Application.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/GamePaths.h"
 
 #include <algorithm>
 #include <cstdio>

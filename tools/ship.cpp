@@ -6,7 +6,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
-#include "game/foundation/GamePaths.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelManager.h"

@@ -1,4 +1,5 @@
 """Iceland: black sand, moss and basalt under a low sun. `blender -b --python iceland.py` writes the pieces of its levels."""
+import math
 import os
 import sys
 
@@ -67,12 +68,42 @@ def snowy(length, snow):
     return colour
 
 
+def coast(ground, things):
+    """A beach with the sea behind it, where a lighthouse stands on a rock and boats lie at anchor."""
+    sea = kit.material('sea', rough=0.25, gloss=0.5, grain=0.3, grain_size=11)
+    tile = level.shade_tile(level.coast(ground, sea, lambda x, y: mixed('#7B7079', (smoothstep(-0.2, 0.5, rough(around(x, level.FLOOR, 5, y), 3, 7)), '#8F8389'))), level.FLOOR, 3.0)
+    parts = []
+    for x, y, size in ((70, 62, 6.5), (64, 60, 4.2), (76.5, 60.5, 4.6), (71, 56.5, 3.0), (180, 78, 4.5), (186, 80, 7), (20, 96, 5), (131, 40, 1.8), (134, 41.5, 2.6)):
+        rock = level.soften(level.finish(land.stone('rock', size, ground, '#6C6474', int(x), 110, 0.6), ground=False))
+        parts.append(props.place(rock, x, y, -3.2))
+    for o, x, y, z, turn in ((props.lighthouse(), 70, 62, 0.2, 0), (props.boat('main'), 112, 47, -3, 12), (props.boat('second'), 12, 58, -3, -160), (props.boat('main'), 158, 90, -3, 200)):
+        parts.append(props.place(level.finish(o, 2.0, mat=things, ground=False), x, y, z, turn))
+    for o in parts:
+        o.data.transform(o.matrix_basis)
+        o.matrix_basis.identity()
+    return kit.merge('Coast', [tile] + parts)
+
+
+def volcano(lava, high=150.0, wide=300.0):
+    """A mountain that burns: its near half, with glowing streams that come from the crater."""
+    a, t = np.meshgrid(np.linspace(math.pi * 1.04, math.pi * 1.96, 70), np.linspace(0, 1, 20), indexing='ij')
+    ridges = rough(at(5 * np.cos(a), 5 * np.sin(a), t * 1.2), 3, 5)
+    far = lerp(0.13, 1.0, t ** 1.15) * wide * (1 + 0.07 * ridges)
+    z = high * ((1 - t) ** 1.7 * (1 + 0.10 * ridges * smoothstep(0, 0.3, t)) + 0.05 * noise(at(6 * a), 3) * smoothstep(0.12, 0, t)) - 8
+    way = a + 0.10 * noise(at(t * 5, a * 2), 4)
+    stream = sum(smoothstep(wide_, wide_ * 0.3, abs(way - math.pi * at_)) * smoothstep(end, end * 0.5, t) for at_, wide_, end in ((1.36, 0.055, 0.62), (1.47, 0.040, 0.38), (1.56, 0.075, 0.85), (1.68, 0.035, 0.45)))
+    rock = mixed('#241C28', (smoothstep(-0.3, 0.5, ridges), '#3A2E3C'), (smoothstep(0.10, 0.0, t), '#C8502A'), (stream, '#FF8A3A'), (smoothstep(0.5, 1.0, stream) * smoothstep(0.6, 0.1, t), '#FFD27A'))
+    return land.sheet('Volcano', np.stack([far * np.cos(a), far * np.sin(a), z], -1), rock, lava, 60)
+
+
 FACE = [(-6, -4.5), (-2, 0.5), (0, 2), (0.5, 11.0), (1.2, 11.8), (4, 12.5), (7, 12.7)]
 
 
 def pieces():
     ground = kit.material('ground', rough=0.95, gloss=0.06, grain=0.8, grain_size=1.6)
+    bank = kit.material('bank', rough=0.95, gloss=0.06, grain=0.8, grain_size=1.6)
     stone = kit.material('stone', rough=0.9, gloss=0.05, grain=0.45, grain_size=9.0)
+    hills = kit.material('hills', rough=0.9, gloss=0.05, grain=0.45, grain_size=9.0)
     things = kit.material('props', rough=0.7, gloss=0.15)
     land.strata_image('earth', land.EARTH, [(0.60, '#6A5C66'), (0.14, '#C98A5A'), (0.70, '#574B58'), (0.30, '#83727A'), (0.55, '#4D4350'), (0.10, '#D8C7B4')],
                       '#A2949C', seed=4)
@@ -84,8 +115,10 @@ def pieces():
     white = kit.material('white water', rough=0.6, gloss=0.2, texture='fall', glow=0.25)
 
     made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
-            level.shade_tile(level.bank(meadow(level.BANK, 3.3), ground), level.BANK, 1.0),
-            level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.6), level.FLOOR, 6.0)]
+            level.shade_tile(level.bank(meadow(level.BANK, 3.3), bank), level.BANK, 1.0),
+            level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.6), level.FLOOR, 6.0),
+            coast(ground, things),
+            level.finish(volcano(kit.material('lava', rough=0.95, gloss=0.03, glow=0.9, haze=0.35)), 12, 24, 0, ground=False)]
 
     def cliff(name, path, steps, seed, falls, vary):
         o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, moss, 1.0, 0.9, 1.8, seed, vary=vary), 12, 64, 0.14, ground=False))
@@ -99,13 +132,17 @@ def pieces():
     cliff('Cliff 1', [(-84, 56), (-72, 28), (-52, 9), (-30, 1), (-8, 0), (14, 3), (38, 0), (62, 10), (80, 30), (90, 58)], FACE, 1, [(-8, -1.2, 2.0), (-5.9, -1.4, 0.8), (36, -1.2, 1.1)], 0.35)
     cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)], 0.3)
     for k, (y, length, base, tall, wide, snow) in enumerate(((330, 520, 16, 42, 110, 0.90), (680, 940, 34, 130, 250, 0.72), (1150, 1500, 80, 210, 430, 0.58))):
-        made.append(level.ridge(f'Mountains {k + 1}', y, length, peaks(length, base, tall, wide, 31 + 5 * k), snowy(length, snow), stone, 0.28 * y, 150, 14))
+        made.append(level.ridge(f'Mountains {k + 1}', y, length, peaks(length, base, tall, wide, 31 + 5 * k), snowy(length, snow), hills, 0.28 * y, 150, 14))
     made += level.clouds((3, 5, 11))
 
     def thing(name, o, **more):
         made.append(level.named(name, level.finish(o, mat=things, **more)))
     thing('House', props.turf_house(), reach=3)
     thing('Church', props.church(), reach=3)
+    thing('Barn', props.barn(), reach=3)
+    thing('Laundry', props.laundry())
+    for k in range(2):
+        thing(f'Snag {k + 1}', props.snag(k, 3.0 + 1.2 * k))
     made.append(level.named('Cairn', level.finish(props.cairn(ground, ('#8B8292', '#766E80', '#A0949C'), 2))))
     for k in range(3):
         thing(f'Sheep {k + 1}', props.sheep(k + 1))

@@ -91,6 +91,20 @@ def streak(width, height):
     return warm(np.ones_like(across), smoothstep(1, 0.25, across))
 
 
+def drop(size):
+    """A thin line for rain, paler towards its upper end."""
+    x, y = square(size)
+    return warm(np.ones_like(x), smoothstep(0.05, 0.015, np.abs(x)) * smoothstep(1, -0.6, y) * smoothstep(-1, -0.9, y))
+
+
+def shaft(size):
+    """A beam of light from the upper right, which widens and fades on its way down."""
+    x, y = square(size)
+    across = np.abs(x - 0.42 * y) / (0.30 - 0.10 * y)
+    alpha = smoothstep(1, 0.1, across) * smoothstep(-1, 0.1, y) * smoothstep(1, 0.6, y)
+    return warm(np.ones_like(x), alpha * (0.8 + 0.2 * np.cos(across * 9 * np.sign(x - 0.42 * y))))
+
+
 def save(name, *pictures):
     pixels = np.concatenate(pictures, 1)
     path = os.path.join(light.ASSETS, 'textures', 'Particles', name + '.png')
@@ -103,3 +117,5 @@ save('Clods', *(clod(48, seed) for seed in range(4)))
 save('Spark', spark(64))
 save('Confetti', *(confetti(64, kind) for kind in range(4)))
 save('Streak', streak(8, 64))
+save('Drop', drop(64))
+save('Shaft', shaft(128))

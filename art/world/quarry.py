@@ -68,9 +68,18 @@ def pines(o, places):
     return kit.merge(o.name, [o] + trees)
 
 
+def wood(seed, count, wide, deep, colours):
+    """Some tall pines as one piece, `wide` metres along the track."""
+    r = np.random.RandomState(seed)
+    return level.group([(props.pine(r.uniform(7, 12), colours[k % len(colours)], seed + k), wide * ((k + r.uniform(0.2, 0.8)) / count - 0.5), r.uniform(0, deep))
+                        for k in range(count)])
+
+
 def pieces():
     ground = kit.material('ground', rough=0.95, gloss=0.06, grain=0.9, grain_size=1.6)
+    bank = kit.material('bank', rough=0.95, gloss=0.06, grain=0.9, grain_size=1.6)
     stone = kit.material('stone', rough=0.9, gloss=0.08, grain=0.6, grain_size=9.0)
+    hills = kit.material('hills', rough=0.9, gloss=0.08, grain=0.6, grain_size=9.0)
     things = kit.material('props', rough=0.65, gloss=0.2)
     land.strata_image('earth', land.EARTH, [(0.55, '#BE7A4A'), (0.30, '#DDA56C'), (0.75, '#A9623F'), (0.16, '#EFC998'), (0.60, '#99553A'), (0.45, '#C78A58')],
                       '#E3BF98', seed=4)
@@ -80,7 +89,7 @@ def pieces():
     water = kit.material('water', '#22A7A4', rough=0.2, gloss=0.30, grain=0.35, grain_size=14)
 
     made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
-            level.shade_tile(level.bank(bank_soil, ground), level.BANK, 1.0),
+            level.shade_tile(level.bank(bank_soil, bank), level.BANK, 1.0),
             level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.65), level.FLOOR, 6.0)]
 
     def cliff(name, path, steps, seed, along, up, jag, trees=()):
@@ -92,8 +101,8 @@ def pieces():
           [(-10, 11.5, 1.0), (-6.5, 10.5, 0.75), (13, 7, 1.1)])
     cliff('Far terrace 1', [(-120, 90), (-98, 38), (-52, 8), (0, 0), (44, 10), (92, 40), (118, 95)], HIGH, 9, 3.2, 2.6, 3.6)
     cliff('Far terrace 2', [(-88, 80), (-70, 30), (-30, 4), (18, 0), (58, 22), (84, 80)], [(a, b * 0.75) for a, b in HIGH], 12, 3.2, 2.6, 3.6)
-    made.append(level.ridge('Mesas', 560, 700, mesa(700, 16, 62, 3), mesa_colour, stone, 90))
-    made.append(level.ridge('Far mesas', 1050, 1300, mesa(1300, 28, 150, 7), mesa_colour, stone, 150))
+    made.append(level.ridge('Mesas', 560, 700, mesa(700, 16, 62, 3), mesa_colour, hills, 90))
+    made.append(level.ridge('Far mesas', 1050, 1300, mesa(1300, 28, 150, 7), mesa_colour, hills, 150))
     made += level.clouds((3, 8, 11))
 
     def thing(name, o, **more):
@@ -104,6 +113,10 @@ def pieces():
     thing('Tower', props.tower(), reach=6)
     thing('Cone', props.cone())
     thing('Pine', props.pine(4.2, '#4F7F58', 1))
+    for k, count in enumerate((3, 4, 5)):
+        thing(f'Wood {k + 1}', wood(7 + 10 * k, count, 3.4 * count, 5, ('#3F6F5E', '#4C7F66', '#35605A')), reach=3)
+    thing('Heap 1', props.heap(2.4, 1))
+    thing('Heap 2', level.group([(props.heap(1.7, 2), -2.6, 0.5), (props.heap(2.3, 3), 1.2, 0)]))
     thing('Tyres 1', level.group([(props.tyres(4, 1), -0.7, 0.05), (props.tyres(3, 2), 0, 0.2), (props.tyres(2, 3), 0.68, 0)]))
     thing('Tyres 2', level.group([(props.tyres(3, 4), -0.36, 0), (props.tyres(4, 5), 0.33, 0.1)]))
     thing('Flags', level.group([(props.flag(3.0, 'second', 2), -0.65, 0), (props.flag(3.0, 'main', 0), 0.5, 0)]))
@@ -111,6 +124,7 @@ def pieces():
     thing('Fence', props.fence(5.2, 3))
     for k in range(3):
         thing(f'Tuft {k + 1}', props.tuft('#D8A94F', k))
+        thing(f'Fern {k + 1}', props.tuft('#7FA65C', 10 + k, 16, 0.5))
     made += level.stones(ground, ('#D08A52', '#E2A56C', '#B9683F'))
     thing('Start', props.arch(props.start_sign()))
     thing('Finish', props.arch(props.finish_sign(), 'second', 'main'))

@@ -10,6 +10,9 @@ uniform float _Gloss = 0.25;     // how strongly the sky is mirrored at grazing 
 uniform float _Metal;            // 1 mirrors the sky in its own colour from everywhere
 uniform float _Glow;             // light of its own
 uniform float _Hue;              // turns its colours around the colour circle, once from 0 to 1
+uniform float _Repaint;          // the share of its colours that give way to those from _Dark to _Bright
+uniform vec4 _Dark;              // what black becomes
+uniform vec4 _Bright;            // and what white does
 uniform float _Haze = 1.0;       // the share of the fog that it takes
 uniform float _Grain;            // strength of the fine texture that lies on it from all sides
 uniform float _GrainSize = 1.0;  // metres that one copy of it covers
@@ -69,12 +72,21 @@ vec3 turned(vec3 colour) {
     return max(other, 0.0);
 }
 
+// A colour from _Dark to _Bright that is as bright between them as another one between black and white.
+vec3 repainted(vec3 colour) {
+    // At the edges of far triangles colours can lie outside their range.
+    float bright = sqrt(clamp(dot(colour, brightness), 0.0, 1.0));
+    vec3 root = mix(sqrt(_Dark.rgb), sqrt(_Bright.rgb), bright);
+    return mix(colour, root * root, _Repaint);
+}
+
 void main() {
     vec3 normal = normalize(gl_FrontFacing ? facing : -facing);
     vec3 view = -sight();
     vec3 albedo = texture(_MainTex, at).rgb * _Color.rgb * tint.rgb;
     if (_Hue != 0.0) albedo = turned(albedo);
     if (_Grain > 0.0) albedo *= grain(normal);
+    if (_Repaint > 0.0) albedo = repainted(albedo);
 
     vec3 soft = mix(groundLight.rgb, skyLight.rgb, normal.y * 0.5 + 0.5) * shade;
     vec3 sun = sunLight.rgb * sunlit(normal);

@@ -8,11 +8,11 @@ namespace Engine::Layers {
 /// bodies it collides with. There may be 32.
 enum Layer {
     Default,
-    Player,
-    TrackStructure,
-    RiderCollision,  ///< meets nothing but track structures
-    Interface        ///< seen only by cameras that ask for it: those of the canvases
+    Figure,    ///< people and their machines, once they tumble
+    Obstacle,  ///< stands in the way of feelers
+    Feeler,    ///< meets nothing but obstacles
+    Interface  ///< seen only by cameras that ask for it: those of the canvases
 };
-BOOST_DESCRIBE_ENUM(Layer, Default, Player, TrackStructure, RiderCollision, Interface)
+BOOST_DESCRIBE_ENUM(Layer, Default, Figure, Obstacle, Feeler, Interface)
 
 }  // namespace Engine::Layers

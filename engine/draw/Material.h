@@ -5,6 +5,7 @@
 #include "engine/math/Colour.h"
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -16,6 +17,8 @@ class Material {
 public:
     /// Takes the name of a file in assets/shaders. Raises a FormatError when there is none.
     explicit Material(std::string_view shaderName = "Surface");
+
+    std::string name;  ///< as its model calls it
 
     /// Lower queues are drawn first: opaque things have 2000, what one can see through 3000.
     int renderQueue;

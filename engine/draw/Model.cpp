@@ -226,6 +226,7 @@ private:
         const tinygltf::Value& extras = source.extras;
         const auto material = std::make_shared<Material>(
             extras.Has("shader") ? extras.Get("shader").Get<std::string>() : "Surface");
+        material->name = source.name;
         if (extras.Has("colour"))
             material->SetColour("_Color",
                                 Colour::Parse(extras.Get("colour").Get<std::string>(), Colour::white));

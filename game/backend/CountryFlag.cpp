@@ -4,8 +4,8 @@
 #include "engine/data/Type.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rectangle.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/ZNRequestHandler.h"
-#include "game/foundation/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 
 #include <boost/algorithm/string/case_conv.hpp>

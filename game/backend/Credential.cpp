@@ -2,8 +2,8 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Seal.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/GamePaths.h"
 
 using Engine::Promise;
 

@@ -4,7 +4,7 @@
 #include "engine/data/Enum.h"
 #include "engine/data/OrderedMap.h"
 #include "game/economy/BikePartType.h"
-#include "game/graphics/RiderGearType.h"
+#include "game/economy/RiderGearType.h"
 
 #include <string>
 

@@ -1,8 +1,8 @@
 #include "game/backend/UserData.h"
 
 #include "engine/core/PerRun.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 #include "game/foundation/TimeUtil.h"
 

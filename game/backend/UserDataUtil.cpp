@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Routine.h"
 #include "engine/data/Format.h"
-#include "game/foundation/GamePaths.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/TimeUtil.h"
 
 namespace Utils::UserDataUtil {

@@ -2,10 +2,10 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/JsonText.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/GamePaths.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <algorithm>

@@ -3,8 +3,8 @@
 #include "engine/data/Json.h"
 #include "engine/net/WebRequest.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/foundation/BuildInfo.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/shell/BuildInfo.h"
 
 #include <algorithm>
 

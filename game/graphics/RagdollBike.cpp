@@ -13,7 +13,7 @@ void RagdollBike::OnCreate() {
     Ragdoll::OnCreate();
     for (const auto& body : bodies)
         body->onTouch.Add(*this, [this](const RigidBody::Touch& touch) {
-            if (!touch.other || touch.other->layer != Layers::TrackStructure) hasContact = true;
+            if (!touch.other || touch.other->layer != Layers::Obstacle) hasContact = true;
         });
 }
 

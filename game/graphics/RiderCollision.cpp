@@ -11,7 +11,7 @@ ENGINE_TYPE(RiderCollision)
 
 void RiderCollision::OnCreate() {
     for (int layer = 0; layer < 32; ++layer)
-        BodyWorld::Current().SetColliding(Layers::RiderCollision, layer, layer == Layers::TrackStructure);
+        BodyWorld::Current().SetColliding(Layers::Feeler, layer, layer == Layers::Obstacle);
     rigidBody->onTouch.Add(*this, [this](const RigidBody::Touch&) { isCollided = true; });
     rigidBody->onTouchEnd.Add(*this, [this](const RigidBody::Touch&) {
         if (collisionCanExit) isCollided = false;

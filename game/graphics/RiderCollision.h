@@ -3,7 +3,7 @@
 #include "engine/bodies/RigidBody.h"
 
 /// A body that follows a joint of a racer and notices when it touches a track structure, such as a gantry.
-/// It stands on the layer RiderCollision, which meets nothing else.
+/// It stands on the layer Feeler, which meets nothing but obstacles.
 class RiderCollision : public Engine::Component {
 public:
     Engine::Ref<Engine::RigidBody> rigidBody;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/backend/CancelableRequest.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/api/Tracks.h"
-#include "game/foundation/GamePaths.h"
 #include "game/foundation/SceneSingleton.h"
 #include "game/levels/DraftMeta.h"
 #include "game/levels/LevelData.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Format.h"
-#include "game/foundation/GamePaths.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 
 #include <algorithm>

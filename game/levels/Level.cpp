@@ -32,7 +32,7 @@ constexpr float evenHeight = 1;
 // measures, which art/world/props.py has, too.
 void AddArch(SceneObject& place) {
     SceneObject& arch = SceneObject::Create("Arch", &place);
-    arch.layer = Engine::Layers::TrackStructure;
+    arch.layer = Engine::Layers::Obstacle;
     for (const auto& [centre, size] : {std::pair(Vector3(0, 4.35f, 0.67f), Vector3(0.3f, 0.34f, 5.15f)),
                                        {{-2, 3.2f, 2.9f}, {4.3f, 1.2f, 0.3f}}}) {
         auto& box = arch.Add<Engine::BoxCollider>();
@@ -121,7 +121,7 @@ float Level::GetSlope(float x) const {
     return Engine::Lerp(slopes[i], slopes[i + 1], position - static_cast<float>(i));
 }
 
-TrackData::TrackMaterialProportions Level::GetTrackMaterialProportions(float x) const {
+TrackMaterialProportions Level::GetTrackMaterialProportions(float x) const {
     return content.trackData.GetMaterialProportions(x);
 }
 

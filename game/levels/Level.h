@@ -3,7 +3,7 @@
 #include "engine/core/Promise.h"
 #include "engine/data/Describe.h"
 #include "game/levels/LevelData.h"
-#include "game/levels/LevelGround.h"
+#include "game/simulation/LevelGround.h"
 
 namespace Engine {
 class MeshCollider;
@@ -18,7 +18,7 @@ class StartLine;
 /// also makes what one sees, when the level's object has a LevelScenery.
 ///
 /// Rigid bodies find a ground to fall on, between walls that keep them on the track. The arches over the
-/// start and the finish line stand on the layer TrackStructure.
+/// start and the finish line stand on the layer Obstacle.
 class Level : public Engine::Component, public LevelGround {
 public:
     static constexpr float vertexSpacing = 0.2f;  ///< metres between two height samples
@@ -41,7 +41,7 @@ public:
     float GetCachedElevation(float x) const { return content.trackData.GetCachedElevation(x); }
     /// 0.5 is level; 0.75 rises and 0.25 falls by 45 degrees.
     float GetSlope(float x) const override;
-    TrackData::TrackMaterialProportions GetTrackMaterialProportions(float x) const override;
+    TrackMaterialProportions GetTrackMaterialProportions(float x) const override;
     /// The nearest sample's x.
     static float SnapToGridPositionX(float x);
 

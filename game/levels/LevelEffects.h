@@ -11,9 +11,11 @@
 class LevelEffects : public Engine::Component {
 public:
     struct Setting {
-        std::string variation;                 ///< its name
-        Engine::Ref<Engine::SceneObject> sky;  ///< has the Light and the Atmosphere
-        Engine::Colour dirtParticleColor;      ///< of the dust that wheels throw up
+        std::string variation;  ///< its name
+        /// Has the Light and the Atmosphere. It goes along with the camera, and so does what falls or flies
+        /// everywhere, such as rain.
+        Engine::Ref<Engine::SceneObject> sky;
+        Engine::Colour dirtParticleColor;  ///< of the dust that wheels throw up
         Engine::Colour sandParticleColor;
         ENGINE_DESCRIBE(Setting, (), variation, sky, dirtParticleColor, sandParticleColor)
     };
@@ -25,6 +27,7 @@ public:
     void SetVariation(std::string_view name);
 
     void OnCreate() override { SetVariation({}); }
+    void OnFrame() override;
 
     ENGINE_DESCRIBE(LevelEffects, (Engine::Component), settings)
 

@@ -1,7 +1,7 @@
 #include "game/levels/LevelManager.h"
 
+#include "game/backend/GamePaths.h"
 #include "game/foundation/Cached.h"
-#include "game/foundation/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 #include "game/levels/LevelDataFormat.h"
 

@@ -1,9 +1,9 @@
 #include "game/levels/LevelMeta.h"
 
+#include "game/backend/GamePaths.h"
+#include "game/backend/UnsyncedTrackStats.h"
 #include "game/foundation/Cached.h"
-#include "game/foundation/GamePaths.h"
 #include "game/foundation/PathUtil.h"
-#include "game/foundation/UnsyncedTrackStats.h"
 #include "game/levels/DraftMeta.h"
 
 #include <algorithm>

@@ -12,6 +12,7 @@
 #include "game/levels/Batcher.h"
 #include "game/levels/Landscape.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelEffects.h"
 #include "game/levels/StartLine.h"
 
 #include <algorithm>
@@ -66,18 +67,13 @@ MeshData LineAt(const Level& level, float x, int columns) {
 /// Builds the scenery of one level.
 class SceneryBuilder {
 public:
-    SceneryBuilder(const LevelScenery& scenery, const Level& level, SceneObject& root)
-        : scenery(scenery),
-          level(level),
-          root(root),
-          landscape(level),
-          random(static_cast<uint64_t>(level.levelData().seed)),
-          end(level.endGate()->center.x + runOut) {}
+    SceneryBuilder(const LevelScenery& scenery, const Level& level, SceneObject& root);
 
     /// Everything there is to do, in small parts. They must be done in their order.
     std::vector<std::function<void()>> Steps();
 
 private:
+    void Repaint(const LevelScenery::Paint& paint);
     const Model::Part& Piece(std::string_view name) const;
     SceneObject& Show(std::string_view name, std::shared_ptr<Mesh> mesh,
                       std::vector<std::shared_ptr<Material>> materials) const;
@@ -97,6 +93,8 @@ private:
     void PlaceLines() const;
 
     const LevelScenery& scenery;
+    LevelScenery::Look shown;         ///< what is there always and in this variation
+    std::vector<Model::Part> pieces;  ///< of the model, in the variation's colours
     const Level& level;
     SceneObject& root;
     Landscape landscape;
@@ -105,9 +103,49 @@ private:
     const float end;  ///< x at which the track is no longer seen
 };
 
+SceneryBuilder::SceneryBuilder(const LevelScenery& scenery, const Level& level, SceneObject& root)
+    : scenery(scenery),
+      shown{{}, scenery.tiles, scenery.layers, scenery.effects, {}},
+      pieces(scenery.model->parts),
+      level(level),
+      root(root),
+      landscape(level),
+      random(static_cast<uint64_t>(level.levelData().seed)),
+      end(level.endGate()->center.x + runOut) {
+    const auto* effects = level.object().Find<LevelEffects>();
+    for (const LevelScenery::Look& look : scenery.looks) {
+        if (!effects || !std::ranges::count(look.variations, effects->currentSetting().variation)) continue;
+        shown.tiles.insert(shown.tiles.end(), look.tiles.begin(), look.tiles.end());
+        shown.layers.insert(shown.layers.end(), look.layers.begin(), look.layers.end());
+        shown.effects.insert(shown.effects.end(), look.effects.begin(), look.effects.end());
+        for (const LevelScenery::Paint& paint : look.paints) Repaint(paint);
+    }
+}
+
+void SceneryBuilder::Repaint(const LevelScenery::Paint& paint) {
+    std::shared_ptr<Material> painted;
+    for (Model::Part& piece : pieces)
+        for (std::shared_ptr<Material>& material : piece.materials) {
+            if (material->name != paint.material) continue;
+            if (!painted) {
+                painted = std::make_shared<Material>(*material);
+                painted->SetNumber("_Repaint", paint.share);
+                painted->SetColour("_Dark", paint.dark);
+                painted->SetColour("_Bright", paint.bright);
+                for (const auto& [property, value] : {std::pair("_Rough", paint.rough),
+                                                      {"_Gloss", paint.gloss},
+                                                      {"_Glow", paint.glow},
+                                                      {"_Grain", paint.grain}})
+                    if (value) painted->SetNumber(property, *value);
+            }
+            material = painted;
+        }
+    if (!painted) throw FormatError("The scenery has no material " + paint.material);
+}
+
 std::vector<std::function<void()>> SceneryBuilder::Steps() {
     std::vector<std::function<void()>> steps;
-    for (const std::string& name : scenery.tiles) {
+    for (const std::string& name : shown.tiles) {
         const Model::Part& piece = Piece(name);
         landscape.AddRelief(piece.mesh->data());
         const Bounds& box = piece.mesh->bounds();
@@ -116,9 +154,9 @@ std::vector<std::function<void()>> SceneryBuilder::Steps() {
         for (float x = std::floor(-view / length) * length; x < end + view; x += length)
             steps.emplace_back([this, &piece, x] { PlaceTile(piece, x); });
     }
-    for (const LevelScenery::Layer& layer : scenery.layers)
+    for (const LevelScenery::Layer& layer : shown.layers)
         steps.emplace_back([this, &layer] { PlaceLayer(layer); });
-    for (const LevelScenery::Effect& effect : scenery.effects)
+    for (const LevelScenery::Effect& effect : shown.effects)
         steps.emplace_back([this, &effect] { PlaceEffect(effect); });
     steps.emplace_back([this] { batcher.Build(root); });
     steps.emplace_back([this] { PlaceSigns(), PlaceGates(), PlaceLines(); });
@@ -126,7 +164,6 @@ std::vector<std::function<void()>> SceneryBuilder::Steps() {
 }
 
 const Model::Part& SceneryBuilder::Piece(std::string_view name) const {
-    const auto& pieces = scenery.model->parts;
     const auto piece = std::ranges::find(pieces, name, &Model::Part::name);
     if (piece == pieces.end() || !piece->mesh)
         throw FormatError("The scenery has no piece " + std::string(name));
@@ -144,7 +181,7 @@ SceneObject& SceneryBuilder::Show(std::string_view name, std::shared_ptr<Mesh> m
 
 void SceneryBuilder::PlaceTile(const Model::Part& piece, float x) const {
     MeshData bent = landscape.Bend(piece.mesh->data(), glm::translate(glm::mat4(1), {x, 0, 0}));
-    if (piece.name == scenery.tiles.front()) PaintTrack(bent);
+    if (piece.name == shown.tiles.front()) PaintTrack(bent);
     SceneObject& tile = Show(piece.name, std::make_shared<Mesh>(std::move(bent)), piece.materials);
     tile.Find<MeshRenderer>()->castsShadow = piece.mesh->bounds().max.z < farthestShadow;
 }
@@ -153,7 +190,7 @@ void SceneryBuilder::PaintTrack(MeshData& track) const {
     constexpr float lane = 1.2f, edge = 1.7f;  // depths between which the surface goes over into dirt
     constexpr float textureHeight = 7.5f;      // metres; art/world/level.py says the same
     float x = std::numeric_limits<float>::quiet_NaN();
-    TrackData::TrackMaterialProportions surface;
+    TrackMaterialProportions surface;
     for (size_t i = 0; i < track.positions.size(); ++i) {
         if (x != track.positions[i].x) surface = level.GetTrackMaterialProportions(x = track.positions[i].x);
         const float share = InverseLerp(edge, lane, std::abs(track.positions[i].z));

@@ -4,6 +4,7 @@
 #include "engine/data/Describe.h"
 #include "engine/draw/Model.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,18 +34,41 @@ public:
         ENGINE_DESCRIBE(Effect, (), path, distance, depth)
     };
 
+    /// Other colours for a material of the model: what is dark or bright in it stays so.
+    struct Paint {
+        std::string material;
+        Engine::Colour dark{0, 0, 0, 1};                 ///< what black becomes
+        Engine::Colour bright{1, 1, 1, 1};               ///< and what white does
+        float share = 1;                                 ///< of the old colours that give way
+        std::optional<float> rough, gloss, glow, grain;  ///< as the material has them when not given
+        ENGINE_DESCRIBE(Paint, (), material, dark, bright, share, rough, gloss, glow, grain)
+    };
+
+    /// What is there besides all else in some variations of the LevelEffects.
+    struct Look {
+        std::vector<std::string> variations;
+        std::vector<std::string> tiles;
+        std::vector<Layer> layers;
+        std::vector<Effect> effects;
+        std::vector<Paint> paints;
+        ENGINE_DESCRIBE(Look, (), variations, tiles, layers, effects, paints)
+    };
+
     std::shared_ptr<Engine::Model> model;
     /// Pieces of ground that repeat along the track without gaps. The first one is the track itself.
     std::vector<std::string> tiles;
     std::vector<Layer> layers;
     std::vector<Effect> effects;
+    std::vector<Look> looks;
     Engine::Vector3 sandTint{1};  ///< what sand and mud make of the colour of dirt: a factor for each channel
     Engine::Vector3 mudTint{1};
 
-    /// Builds everything anew, a little in every frame. A build that is still going on is given up and fails.
+    /// Builds everything anew for the variation that is shown, a little in every frame. A build that is still
+    /// going on is given up and fails.
     Engine::Promise<> Build();
 
-    ENGINE_DESCRIBE(LevelScenery, (Engine::Component), model, tiles, layers, effects, sandTint, mudTint)
+    ENGINE_DESCRIBE(LevelScenery, (Engine::Component), model, tiles, layers, effects, looks, sandTint,
+                    mudTint)
 
 private:
     Engine::Ref<Engine::SceneObject> root;  ///< holds what was built last

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/levels/LevelGround.h"
+#include "game/simulation/LevelGround.h"
 #include "game/simulation/PhysicsScale.h"
 
 #include <algorithm>
@@ -17,7 +17,7 @@ public:
     Engine::Vector2 heightScale() const override {
         return Engine::Vector2(sampleDistance, 1) * PhysicsScale::meters2Verlet;
     }
-    TrackData::TrackMaterialProportions GetTrackMaterialProportions(float) const override { return surface; }
+    TrackMaterialProportions GetTrackMaterialProportions(float) const override { return surface; }
     float GetSlope(float) const override { return 0.5f; }
 
     /// The height at an x in metres; beyond an end that of the end.
@@ -27,7 +27,7 @@ public:
         return heights[left] + (heights[left + 1] - heights[left]) * (position - static_cast<float>(left));
     }
 
-    TrackData::TrackMaterialProportions surface{.dirt = 255};
+    TrackMaterialProportions surface{.dirt = 255};
 
 private:
     std::vector<float> heights;

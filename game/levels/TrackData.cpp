@@ -155,7 +155,7 @@ TrackMaterial TrackData::GetMaterial(float x) const {
     return MaterialAt(endPoints, endX).value_or(TrackMaterial::Dirt);
 }
 
-TrackData::TrackMaterialProportions TrackData::GetMaterialProportions(float x) const {
+TrackMaterialProportions TrackData::GetMaterialProportions(float x) const {
     const float start = startExtentLength(), length = lapLength();
     const int count = static_cast<int>(length / materialStep) + 1;
     for (int lap = 0; lap < laps; ++lap) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/levels/TrackPoint.h"
+#include "game/simulation/TrackMaterialProportions.h"
 
 /// The ground of a level seen from the side: one lap, driven several times in a row, between a flat start
 /// extent and a flat end extent. Lengths and heights are in metres.
@@ -12,19 +13,6 @@ struct TrackData {
     static constexpr float minTrackLength = 30;
     /// How far the finish line may be moved, in laps.
     static constexpr float maxLapOffsetPrecent = 0.9f;
-
-    /// The blend of surfaces under a wheel. The shares add up to 255, less what is void.
-    struct TrackMaterialProportions {
-        uint8_t dirt = 0;
-        uint8_t sand = 0;
-        uint8_t mud = 0;
-        uint8_t unused = 0;
-
-        float dirt01() const { return dirt / 255.0f; }
-        float sand01() const { return sand / 255.0f; }
-        float mud01() const { return mud / 255.0f; }
-        bool operator==(const TrackMaterialProportions&) const = default;
-    };
 
     TrackPoints startPoints;  ///< the start extent; a track has extents only while a level is built from it
     TrackPoints endPoints;    ///< the end extent, x counted from the end of the last lap

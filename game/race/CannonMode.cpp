@@ -5,7 +5,7 @@
 #include "engine/draw/DebugLines.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
-#include "game/simulation/PlayerInput.h"
+#include "game/race/PlayerInput.h"
 
 #include <cmath>
 

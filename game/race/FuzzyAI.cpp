@@ -4,12 +4,12 @@
 #include "game/physics/ConstraintSpringDamped.h"
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/Wheel.h"
+#include "game/race/Player.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/BikeFrame.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"
 #include "game/simulation/PhysicsScale.h"
-#include "game/simulation/Player.h"
 #include "game/simulation/PlayerPhysics.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/simulation/PlayerAI.h"
+#include "game/race/PlayerAI.h"
 
 class Bike;
 

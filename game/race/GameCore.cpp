@@ -4,13 +4,14 @@
 #include "engine/data/Resources.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelEffects.h"
 #include "game/levels/StartLine.h"
 #include "game/race/GameMode.h"
-#include "game/services/PlayerAudio.h"
-#include "game/simulation/Player.h"
-#include "game/simulation/PlayerInput.h"
-#include "game/simulation/RaceButtonHandler.h"
-#include "game/simulation/RaceCamera.h"
+#include "game/race/Player.h"
+#include "game/race/PlayerAudio.h"
+#include "game/race/PlayerInput.h"
+#include "game/race/RaceButtonHandler.h"
+#include "game/race/RaceCamera.h"
 
 using namespace Engine;
 
@@ -18,12 +19,13 @@ GameCore::GameCore(GameMode& mode) : gameMode(mode) {
     gameMode.gameInput.permissions = &permissions;
 }
 
-Promise<> GameCore::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment) {
+Promise<> GameCore::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment,
+                              std::string_view variation) {
     SceneObject* parent = &gameMode.object();
-    return RebuildLevel(
-        environment ? *LevelEnvironmentTypeMethods::LoadLevel(*environment)->Instantiate(parent).Find<Level>()
-                    : SceneObject::Create("Level", parent).Add<Level>(),
-        std::move(data));
+    if (!environment) return RebuildLevel(SceneObject::Create("Level", parent).Add<Level>(), std::move(data));
+    SceneObject& place = LevelEnvironmentTypeMethods::LoadLevel(*environment)->Instantiate(parent);
+    place.Find<LevelEffects>()->SetVariation(variation);
+    return RebuildLevel(*place.Find<Level>(), std::move(data));
 }
 
 Promise<> GameCore::RebuildLevel(Level& standingLevel, LevelData data) {

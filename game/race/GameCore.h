@@ -2,10 +2,11 @@
 
 #include "engine/core/Promise.h"
 #include "game/levels/LevelEnvironmentType.h"
-#include "game/simulation/GameInput.h"
-#include "game/simulation/RaceClock.h"
+#include "game/race/GameInput.h"
+#include "game/race/RaceClock.h"
 
 #include <optional>
+#include <string_view>
 #include <vector>
 
 class GameMode;
@@ -35,8 +36,10 @@ public:
     const std::vector<Engine::Ref<Player>>& players() const { return racers; }
 
     /// Builds the level over several frames. When that fails everything is removed again. Without an
-    /// environment there is nothing to see, for runs that nobody watches.
-    Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment);
+    /// environment there is nothing to see, for runs that nobody watches; else its LevelEffects show the
+    /// variation.
+    Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment,
+                                std::string_view variation = {});
     /// The same on a level that stands already; the session takes it over.
     Engine::Promise<> RebuildLevel(Level& standingLevel, LevelData data);
     /// Takes in a racer who was made on the level. All racers are spread over the gates anew.

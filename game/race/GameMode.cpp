@@ -6,13 +6,12 @@
 #include "engine/input/Keys.h"
 #include "game/levels/Level.h"
 #include "game/levels/StartLine.h"
-#include "game/menus/PausePopup.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDGameOpponentArrows.h"
-#include "game/simulation/Chronos.h"
+#include "game/race/PausePopup.h"
+#include "game/race/RaceCamera.h"
 #include "game/simulation/PlayerPhysics.h"
-#include "game/simulation/RaceCamera.h"
 
 #include <algorithm>
 
@@ -28,8 +27,9 @@ int GameMode::localPlayerPosition() const {
     return current && found != ranking.end() ? static_cast<int>(found - ranking.begin()) + 1 : 0;
 }
 
-Promise<> GameMode::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment) {
-    return Prepare(gameCore.LoadLevel(std::move(data), environment));
+Promise<> GameMode::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment,
+                              std::string_view variation) {
+    return Prepare(gameCore.LoadLevel(std::move(data), environment, variation));
 }
 
 Promise<> GameMode::RebuildLevel(Level& level, LevelData data) {
@@ -115,7 +115,6 @@ void GameMode::Rank() {
 
 void GameMode::OnFixedStep() {
     if (!isLoaded) return;
-    Chronos::UpdateTime();
     if (script) FollowScript();
     gameCore.FixedTick();
     const bool wantsRestart = gameInput.restart(), wantsPause = gameInput.pause();

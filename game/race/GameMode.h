@@ -2,9 +2,9 @@
 
 #include "engine/core/Component.h"
 #include "game/race/GameCore.h"
-#include "game/simulation/GameInput.h"
+#include "game/race/GameInput.h"
+#include "game/race/Player.h"
 #include "game/simulation/InputScript.h"
-#include "game/simulation/Player.h"
 
 #include <memory>
 #include <vector>
@@ -44,7 +44,8 @@ public:
     int localPlayerPosition() const;
 
     /// Builds the level; see GameCore. When that fails, the mode ends.
-    Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment);
+    Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment,
+                                std::string_view variation = {});
     Engine::Promise<> RebuildLevel(Level& level, LevelData data);
     Player& AddLocalPlayer(bool shouldRecordReplay);
     /// A computer driver of type T.

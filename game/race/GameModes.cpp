@@ -21,6 +21,7 @@ using namespace Engine;
 RaceLevel RaceLevel::Generate(int seed) {
     RaceLevel level;
     level.data.seed = seed;
+    if (seed / 2 % 3 == 0) level.variation = "evening";
     level.environment = seed % 2 ? LevelEnvironmentType::Quarry : LevelEnvironmentType::Iceland;
     Random random(static_cast<uint64_t>(seed));
     const TrackGenerator::Settings settings{.length = random.Float(250, 450), .difficulty = random.Float()};
@@ -40,6 +41,7 @@ Promise<RaceLevel> RaceLevel::Find(Component& listener, std::string what) {
     RaceLevel level;
     level.data = co_await LevelManager::LoadLevelData(listener, meta);
     level.environment = meta->environment;
+    level.variation = meta->environmentVariation;
     co_return level;
 }
 

@@ -12,6 +12,7 @@ class GameMode;
 struct RaceLevel {
     LevelData data;
     LevelEnvironmentType environment = LevelEnvironmentType::Quarry;
+    std::string variation = "default";  ///< of the environment
 
     /// Makes a track from a seed, and puts it into one of the environments.
     static RaceLevel Generate(int seed);

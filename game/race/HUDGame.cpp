@@ -11,13 +11,13 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/Level.h"
+#include "game/race/ControlLayout.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDDebugInfo.h"
 #include "game/race/HUDGameOpponentArrows.h"
 #include "game/race/HUDVersus.h"
-#include "game/simulation/ControlLayout.h"
-#include "game/simulation/RaceButtonHandler.h"
+#include "game/race/RaceButtonHandler.h"
 
 using namespace Engine;
 

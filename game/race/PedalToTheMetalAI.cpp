@@ -4,10 +4,10 @@
 #include "game/levels/Level.h"
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/Wheel.h"
+#include "game/race/Player.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/BikeFrame.h"
 #include "game/simulation/PhysicsScale.h"
-#include "game/simulation/Player.h"
 #include "game/simulation/PlayerPhysics.h"
 
 #include <cmath>

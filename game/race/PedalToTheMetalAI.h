@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/simulation/PlayerAI.h"
+#include "game/race/PlayerAI.h"
 
 /// A computer driver who keeps the throttle open and only leans.
 class PedalToTheMetalAI : public PlayerAI {

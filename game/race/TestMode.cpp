@@ -5,10 +5,9 @@
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelEffects.h"
-#include "game/menus/RaceResult.h"
 #include "game/race/FuzzyAI.h"
 #include "game/race/HUD.h"
+#include "game/race/RaceResult.h"
 #include "game/simulation/PlayerPhysics.h"
 
 #include <array>
@@ -28,10 +27,7 @@ constexpr float nameDistance = 0.3f;  // metres
 
 TestMode& TestMode::LoadGame(RaceLevel level, int opponents) {
     auto& mode = SceneObject::Create("TestMode").Add<TestMode>();
-    const bool isEvening = level.data.seed / 2 % 3 == 0;
-    mode.LoadLevel(std::move(level.data), level.environment).Done(mode, [&mode, opponents, isEvening] {
-        auto& effects = *mode.gameCore.level->object().Find<LevelEffects>();
-        if (isEvening) effects.SetVariation(effects.settings.back().variation);
+    mode.LoadLevel(std::move(level.data), level.environment, level.variation).Done(mode, [&mode, opponents] {
         mode.Begin(opponents);
     });
     return mode;

@@ -3,7 +3,6 @@
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelEffects.h"
 #include "game/levels/TrackGenerator.h"
 
 using namespace Engine;
@@ -14,8 +13,7 @@ void Ride::OnFirstFrame() {
     LevelData data;
     data.seed = seed;
     data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({.length = length, .laps = laps});
-    LoadLevel(std::move(data), environment).Done(*this, [this] {
-        gameCore.level->object().Find<LevelEffects>()->SetVariation(variation);
+    LoadLevel(std::move(data), environment, variation).Done(*this, [this] {
         SetCurrentPlayer(AddLocalPlayer(false));
         isLoaded = true;
     });

@@ -2,15 +2,15 @@
 
 #include "game/backend/CountryDetector.h"
 #include "game/backend/CountryFlag.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UnsyncedTrackStats.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/UserNation.h"
-#include "game/foundation/GamePaths.h"
-#include "game/foundation/UnsyncedTrackStats.h"
+#include "game/foundation/BuildInfo.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelManager.h"
-#include "game/shell/BuildInfo.h"
 
 using Engine::Promise;
 using ZarvoNet::Qrux::UserNation;

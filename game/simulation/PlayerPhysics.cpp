@@ -5,7 +5,6 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
-#include "game/levels/LevelGround.h"
 #include "game/physics/CollisionHeightMap.h"
 #include "game/physics/ConstraintCollisionParticleWheel.h"
 #include "game/physics/ConstraintCollisionWheel.h"
@@ -18,6 +17,7 @@
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"
 #include "game/simulation/Gyro.h"
+#include "game/simulation/LevelGround.h"
 #include "game/simulation/PhysicsInput.h"
 #include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerSnapshot.h"
@@ -217,7 +217,7 @@ void PlayerPhysics::UpdateTransform() {
 }
 
 void PlayerPhysics::UpdateMaterial() {
-    TrackData::TrackMaterialProportions surface{.dirt = 255};  // also for wheels in the air
+    TrackMaterialProportions surface{.dirt = 255};  // also for wheels in the air
     const float frontX = PhysicsScale::ToMetres(bike->frontWheel->position()).x;
     if (!bike->isFrontWheelInAir) surface = level->GetTrackMaterialProportions(frontX);
     const TrackMaterialSettings& front = frontMaterialSettings;

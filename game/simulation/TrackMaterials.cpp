@@ -2,7 +2,7 @@
 
 #include <array>
 
-void TrackMaterials::GetMaterialBlend(const TrackData::TrackMaterialProportions& proportions,
+void TrackMaterials::GetMaterialBlend(const TrackMaterialProportions& proportions,
                                       TrackMaterialSettings& blend) const {
     constexpr std::array values{&TrackMaterialSettings::friction,
                                 &TrackMaterialSettings::frontWheelRollingResistance,

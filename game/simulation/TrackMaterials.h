@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/Describe.h"
-#include "game/levels/TrackData.h"
+#include "game/simulation/TrackMaterialProportions.h"
 
 #include <string>
 #include <vector>
@@ -25,8 +25,7 @@ struct TrackMaterials {
     std::vector<TrackMaterialSettings> physicsSettings = std::vector<TrackMaterialSettings>(3);
 
     /// Mixes the surfaces by their shares; the name of the blend stays.
-    void GetMaterialBlend(const TrackData::TrackMaterialProportions& proportions,
-                          TrackMaterialSettings& blend) const;
+    void GetMaterialBlend(const TrackMaterialProportions& proportions, TrackMaterialSettings& blend) const;
 
     ENGINE_DESCRIBE(TrackMaterials, (), physicsSettings)
 };

@@ -170,11 +170,11 @@ TEST(RigidBodyTest, RagdollsComeToRestAlikeInEveryRun) {
 
 TEST(RigidBodyTest, KinematicBodiesTouchWhatTheirLayerMeets) {
     Application application;
-    BodyWorld::Current().SetColliding(Layers::Player, Layers::TrackStructure, false);
-    MakeBox("ramp", {4, 0, 0}).layer = Layers::TrackStructure;
+    BodyWorld::Current().SetColliding(Layers::Figure, Layers::Obstacle, false);
+    MakeBox("ramp", {4, 0, 0}).layer = Layers::Obstacle;
     MakeBox("wall", {8, 0, 0});
     SceneObject& rider = MakeBox("rider", {0, 0, 0});
-    rider.layer = Layers::Player;
+    rider.layer = Layers::Figure;
     RigidBody& body = rider.Add<RigidBody>();
     body.isKinematic = true;
     std::string notes;

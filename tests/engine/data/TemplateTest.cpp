@@ -75,7 +75,7 @@ protected:
 TEST_F(TemplateTest, MakesATreeWithItsFieldsSet) {
     Write("Rows/Row", R"(<Object><TestButton text="row"/></Object>)");
     Write("Menus/Main", R"(<?xml version="1.0" encoding="UTF-8"?>
-<Object layer="TrackStructure">
+<Object layer="Obstacle">
     <!-- The menu -->
     <TestMenu speed="0.5" side="Right" colours="#FFF, #1DF261" row="Rows/Row" width="4">
         <tabs title="Bike, new" page="first"/>
@@ -112,7 +112,7 @@ TEST_F(TemplateTest, MakesATreeWithItsFieldsSet) {
 
     const SceneObject& start = menu.start->object();
     EXPECT_FALSE(start.isActiveItself());
-    EXPECT_EQ(start.layer, Layers::TrackStructure);
+    EXPECT_EQ(start.layer, Layers::Obstacle);
     EXPECT_EQ(start.transform.localPosition(), Vector3(1, 2, 0));
     EXPECT_FALSE(menu.pages[1]->Find<TestButton>()->isEnabled());
 
@@ -160,7 +160,7 @@ TEST_F(TemplateTest, FindsEverythingThatLeadsNowhere) {
         <speed/>
     </TestMenu>
     <TestMeny/>
-    <Object id="start" layer="Plaier"><TestButton onClick="OnClikStart"/></Object>
+    <Object id="start" layer="Figur"><TestButton onClick="OnClikStart"/></Object>
     <Object id="stop"><TestButton onClick="OnText"/></Object>
     <TestButton id="start" onClick="OnToggle" enabled="maybe"/>
     <Object template="Nowhere"/>
@@ -176,7 +176,7 @@ TEST_F(TemplateTest, FindsEverythingThatLeadsNowhere) {
 4: TestTab has no field "titel"
 5: TestMenu::speed holds no records
 7: there is no component class "TestMeny"
-8: "Plaier" is no value for Object::layer
+8: "Figur" is no value for Object::layer
 8: no component around it has a handler "OnClikStart"
 9: the handler "OnText" takes other values than "onClick" gives
 9: no component around it has a Ref "stop"

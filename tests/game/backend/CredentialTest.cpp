@@ -1,6 +1,6 @@
 #include "engine/core/Application.h"
 #include "game/backend/Credential.h"
-#include "game/foundation/GamePaths.h"
+#include "game/backend/GamePaths.h"
 #include "tests/TemporaryFolder.h"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "game/backend/ErrorUtil.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/UserData.h"
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/api/Accounts.h"
-#include "game/foundation/GamePaths.h"
 #include "tests/WebServer.h"
 #include "tests/game/levels/OnlineTest.h"
 

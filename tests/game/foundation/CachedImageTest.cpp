@@ -1,7 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Texture.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/CachedImage.h"
-#include "game/foundation/GamePaths.h"
 
 #include <gtest/gtest.h>
 

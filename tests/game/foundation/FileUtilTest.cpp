@@ -1,11 +1,11 @@
 #include "engine/core/Scene.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UnsyncedTrackStats.h"
 #include "game/foundation/Cached.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/GamePaths.h"
 #include "game/foundation/PathUtil.h"
-#include "game/foundation/UnsyncedTrackStats.h"
-#include "game/foundation/ZarvoLogger.h"
+#include "game/shell/ZarvoLogger.h"
 #include "tests/TemporaryFolder.h"
 
 #include <algorithm>

@@ -2,9 +2,7 @@
 #include "engine/core/TimeZone.h"
 #include "engine/data/Culture.h"
 #include "game/foundation/SeasonManager.h"
-#include "game/foundation/StopWatch.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/simulation/Chronos.h"
 
 #include <gtest/gtest.h>
 
@@ -117,24 +115,6 @@ TEST(TimeUtil, NamesDates) {
     EXPECT_EQ(TimeUtil::MonthName(serverStart), "May");
     EXPECT_EQ(TimeUtil::ToUIDate(serverStart), "5/1/2024");
     EXPECT_EQ(TimeUtil::ToFilenameSafeString(serverStart), "2024-05-01T00.00.00");
-}
-
-TEST(StopWatch, GoesOnFromARestoredTime) {
-    Application application;
-    StopWatch stepWatch;
-    StopWatchRealTime realWatch;
-    application.RunFor(1);
-    Chronos::UpdateTime();
-    stepWatch.Restore(12.5f);
-    realWatch.Restore(20);
-    application.clock.timeScale = 0;
-    application.RunFor(1);
-    Chronos::UpdateTime();
-    EXPECT_NEAR(stepWatch.time(), 12.5, 1e-5);
-    EXPECT_NEAR(realWatch.time(), 21, 1e-5);
-    application.clock.timeScale = 1;
-    application.RunFor(1);
-    EXPECT_NEAR(stepWatch.time(), 13.5, 1e-5);
 }
 
 TEST(SeasonManager, KnowsWhenSeasonsBeginAndEnd) {

@@ -197,7 +197,7 @@ TEST_F(PlayerGraphicsTest, ItsBodiesMeetTrackStructuresAlone) {
     ground.transform.SetPosition({20, 0, 0});
     ground.Add<BoxCollider>().size = {10, 10, 10};
     SceneObject& beam = SceneObject::Create("beam");
-    beam.layer = Layers::TrackStructure;
+    beam.layer = Layers::Obstacle;
     beam.transform.SetPosition({40, 2.2f, 0});
     beam.Add<BoxCollider>().size = {0.2f, 1, 3};
 

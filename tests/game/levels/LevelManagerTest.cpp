@@ -1,6 +1,6 @@
 #include "engine/core/Files.h"
-#include "game/foundation/GamePaths.h"
-#include "game/foundation/UnsyncedTrackStats.h"
+#include "game/backend/GamePaths.h"
+#include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/TrackGenerator.h"

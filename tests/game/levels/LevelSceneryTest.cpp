@@ -102,6 +102,15 @@ TEST_P(LevelSceneryTest, HasALightForEveryVariation) {
     EXPECT_EQ(effects.currentSetting().variation, "default");
 }
 
+TEST_P(LevelSceneryTest, EveryVariationCanBeBuilt) {
+    LevelEffects& effects = *level.object().Find<LevelEffects>();
+    for (const auto& setting : effects.settings) {
+        effects.SetVariation(setting.variation);
+        SCOPED_TRACE(setting.variation);
+        Build();
+    }
+}
+
 TEST(LevelRandomParticleTest, PlaysNowAndThen) {
     Application application;
     SceneObject& object = SceneObject::Create("Geyser");

@@ -61,7 +61,7 @@ TEST(TrackDataTest, SurfacesBlendBetweenLapsButNotIntoTheExtents) {
     TrackData track = Hills();
     track.points.front()->material = TrackMaterial::Mud;
     track.AddExtents();
-    using Mix = TrackData::TrackMaterialProportions;
+    using Mix = TrackMaterialProportions;
     EXPECT_EQ(track.GetMaterial(130), TrackMaterial::Dirt);  // a point still belongs to the ground left of it
     EXPECT_EQ(track.GetMaterial(130.1f), TrackMaterial::Sand);
     EXPECT_EQ(track.GetMaterialProportions(50), (Mix{255, 0, 0}));

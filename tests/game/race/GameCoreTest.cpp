@@ -2,7 +2,7 @@
 #include "engine/core/Scene.h"
 #include "engine/input/Keys.h"
 #include "game/levels/StartLine.h"
-#include "game/simulation/RaceCamera.h"
+#include "game/race/RaceCamera.h"
 #include "tests/game/race/RaceTest.h"
 
 using namespace Engine;

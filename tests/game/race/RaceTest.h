@@ -8,8 +8,8 @@
 #include "game/levels/TrackGenerator.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
-#include "game/simulation/Player.h"
-#include "game/simulation/PlayerAI.h"
+#include "game/race/Player.h"
+#include "game/race/PlayerAI.h"
 
 #include <vector>
 
@@ -75,7 +75,7 @@ struct TestRace {
     /// Hangs a beam over level ground, so low that a helmet hits it.
     Engine::SceneObject& AddBeam(float x) {
         Engine::SceneObject& beam = Engine::SceneObject::Create("Beam", &core.level->object());
-        beam.layer = Engine::Layers::TrackStructure;
+        beam.layer = Engine::Layers::Obstacle;
         beam.transform.SetLocalPosition({x, core.level->GetCachedElevation(x) + 2, 0});
         beam.Add<Engine::BoxCollider>().size = {0.3f, 0.4f, 5};
         return beam;

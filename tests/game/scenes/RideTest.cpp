@@ -1,8 +1,8 @@
 #include "engine/core/Application.h"
 #include "engine/data/Resources.h"
 #include "engine/input/Keys.h"
+#include "game/race/Player.h"
 #include "game/scenes/Ride.h"
-#include "game/simulation/Player.h"
 
 #include <gtest/gtest.h>
 

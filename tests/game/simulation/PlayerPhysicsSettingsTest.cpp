@@ -96,7 +96,7 @@ TEST_F(AuthoredBikeTest, TheBestBikeIsFasterAndWilder) {
 TEST_F(AuthoredBikeTest, EverySurfaceFeelsDifferent) {
     PlayerPhysics& rider = Make(slowest);
     // Metres per second after three seconds of throttle, and what five seconds of rolling leave of it.
-    const auto ride = [&](const TrackData::TrackMaterialProportions& surface) {
+    const auto ride = [&](const TrackMaterialProportions& surface) {
         ground.surface = surface;
         rider.Respawn({0, 0});
         Ride(rider, {.throttle = true}, 180);

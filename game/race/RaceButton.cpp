@@ -1,4 +1,4 @@
-#include "game/simulation/RaceButton.h"
+#include "game/race/RaceButton.h"
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"

@@ -1,4 +1,4 @@
-#include "game/foundation/GamePaths.h"
+#include "game/backend/GamePaths.h"
 
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/PathUtil.h"

@@ -1,4 +1,4 @@
-#include "game/simulation/PlayerInput.h"
+#include "game/race/PlayerInput.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"

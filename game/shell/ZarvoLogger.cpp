@@ -1,12 +1,12 @@
-#include "game/foundation/ZarvoLogger.h"
+#include "game/shell/ZarvoLogger.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Format.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/GamePaths.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <fstream>

@@ -4,7 +4,7 @@
 #include "engine/data/Describe.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Vector.h"
-#include "game/simulation/Racer.h"
+#include "game/race/Racer.h"
 
 #include <optional>
 #include <vector>

@@ -1,7 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
-#include "game/simulation/GameInput.h"
-#include "game/simulation/PlayerInput.h"
+#include "game/race/GameInput.h"
+#include "game/race/PlayerInput.h"
 
 #include <gtest/gtest.h>
 

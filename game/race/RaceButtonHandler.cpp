@@ -1,12 +1,12 @@
-#include "game/simulation/RaceButtonHandler.h"
+#include "game/race/RaceButtonHandler.h"
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
-#include "game/simulation/ControlLayout.h"
-#include "game/simulation/GameInput.h"
+#include "game/race/ControlLayout.h"
+#include "game/race/GameInput.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "game/menus/RaceResult.h"
+#include "game/race/RaceResult.h"
 
 #include "engine/data/Format.h"
 #include "engine/data/Resources.h"

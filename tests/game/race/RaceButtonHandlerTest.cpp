@@ -3,9 +3,9 @@
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Plate.h"
-#include "game/simulation/ControlLayout.h"
-#include "game/simulation/GameInput.h"
-#include "game/simulation/RaceButtonHandler.h"
+#include "game/race/ControlLayout.h"
+#include "game/race/GameInput.h"
+#include "game/race/RaceButtonHandler.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/simulation/Player.h"
+#include "game/race/Player.h"
 
 #include "engine/core/Clock.h"
 #include "engine/data/Resources.h"
@@ -15,14 +15,14 @@
 #include "game/levels/StartLine.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
-#include "game/services/PlayerAudio.h"
+#include "game/race/PlayerAI.h"
+#include "game/race/PlayerAudio.h"
+#include "game/race/RaceButtonHandler.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"
 #include "game/simulation/PhysicsScale.h"
-#include "game/simulation/PlayerAI.h"
 #include "game/simulation/PlayerPhysics.h"
-#include "game/simulation/RaceButtonHandler.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Rectangle.h"
-#include "game/simulation/RaceButton.h"
+#include "game/race/RaceButton.h"
 
 #include <array>
 

@@ -2,7 +2,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Camera.h"
 #include "game/levels/Level.h"
-#include "game/simulation/RaceCamera.h"
+#include "game/race/RaceCamera.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector.h"
-#include "game/levels/TrackData.h"
+#include "game/simulation/TrackMaterialProportions.h"
 
 #include <optional>
 #include <vector>
@@ -22,7 +22,7 @@ public:
     virtual Engine::Vector2 heightScale() const = 0;
 
     /// The surfaces and the slope (0.5 is level) at an x in metres.
-    virtual TrackData::TrackMaterialProportions GetTrackMaterialProportions(float x) const = 0;
+    virtual TrackMaterialProportions GetTrackMaterialProportions(float x) const = 0;
     virtual float GetSlope(float x) const = 0;
 
     /// A solid box behind the finish, which only the wheels run into.

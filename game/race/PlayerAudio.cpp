@@ -1,12 +1,12 @@
-#include "game/services/PlayerAudio.h"
+#include "game/race/PlayerAudio.h"
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
+#include "game/race/EngineAudio.h"
 #include "game/race/GameMode.h"
-#include "game/services/EngineAudio.h"
-#include "game/simulation/Player.h"
+#include "game/race/Player.h"
 
 #include <cmath>
 

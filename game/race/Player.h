@@ -2,7 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/core/SceneObject.h"
-#include "game/simulation/Racer.h"
+#include "game/race/Racer.h"
 #include "game/simulation/Replay.h"
 
 #include <memory>

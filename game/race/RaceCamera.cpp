@@ -1,4 +1,4 @@
-#include "game/simulation/RaceCamera.h"
+#include "game/race/RaceCamera.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"

@@ -1,4 +1,4 @@
-#include "game/menus/PausePopup.h"
+#include "game/race/PausePopup.h"
 
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"

@@ -1,4 +1,4 @@
-#include "game/services/EngineAudio.h"
+#include "game/race/EngineAudio.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"

@@ -1,6 +1,6 @@
 #include "engine/input/Keys.h"
-#include "game/services/EngineAudio.h"
-#include "game/services/PlayerAudio.h"
+#include "game/race/EngineAudio.h"
+#include "game/race/PlayerAudio.h"
 #include "tests/game/race/RaceTest.h"
 
 using namespace Engine;

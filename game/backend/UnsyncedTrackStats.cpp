@@ -1,9 +1,9 @@
-#include "game/foundation/UnsyncedTrackStats.h"
+#include "game/backend/UnsyncedTrackStats.h"
 
 #include "engine/core/PerRun.h"
 #include "engine/data/OrderedMap.h"
+#include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/GamePaths.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
-#include "game/simulation/GameInput.h"
+#include "game/race/GameInput.h"
 
-#include "game/simulation/PlayerInput.h"
+#include "game/race/PlayerInput.h"
 
 void GameInput::UpdateBoundInput(const PlayerInput& input) {
     if (!isInputOn()) return;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "game/foundation/StopWatch.h"
-
 /// The times of a race, in seconds since its start.
 class RaceClock {
 public:
@@ -10,18 +8,17 @@ public:
     float pausableTime = 0;
     /// Real time, which a pause does not stop.
     float unstoppableTime = 0;
+    /// By the game's clock: stands while the game does, and goes on while only the race is halted.
+    float freezableTime() const;
 
     void IncreasePausableTime(float deltaTime) { pausableTime += deltaTime; }
-    void UpdateUnstoppableTime() { unstoppableTime = unstoppableWatch.time(); }
+    void UpdateUnstoppableTime();
 
     void Reset() { Restore(0, 0); }
     /// Goes on from these times.
-    void Restore(float newPausableTime, float newUnstoppableTime) {
-        pausableTime = newPausableTime;
-        unstoppableTime = newUnstoppableTime;
-        unstoppableWatch.Restore(newUnstoppableTime);
-    }
+    void Restore(float newPausableTime, float newUnstoppableTime);
 
 private:
-    Utils::StopWatchRealTime unstoppableWatch;
+    // When the race began, on the real clock and on that of the fixed steps.
+    double realStart = 0, stepStart = 0;
 };
