@@ -2,7 +2,6 @@
 #include "engine/core/Files.h"
 
 #include <map>
-#include <regex>
 
 #include <gtest/gtest.h>
 
@@ -29,14 +28,19 @@ TEST(Floors, AreIncludedFromAboveOnly) {
     for (size_t floor = 0; floor < floors.size(); ++floor)
         for (const std::string& folder : floors[floor]) floorOf[folder] = floor;
     const std::filesystem::path root = Engine::Application::Options().assetsFolder.parent_path();
-    static const std::regex include(R"(#include "((?:engine|game)/\w+)/)");
     for (const auto& [folder, floor] : floorOf) {
         if (!exists(root / folder)) continue;
         for (const auto& file : std::filesystem::recursive_directory_iterator(root / folder)) {
             if (!file.is_regular_file()) continue;
             const std::string text = Engine::ReadFile(file.path());
-            for (std::sregex_iterator found(text.begin(), text.end(), include), end; found != end; ++found)
-                EXPECT_LE(floorOf.at((*found)[1]), floor) << file.path() << " includes " << (*found)[1];
+            constexpr std::string_view start = "#include \"";
+            for (size_t at = 0; (at = text.find(start, at)) != std::string::npos;) {
+                at += start.size();
+                const std::string included = text.substr(at, text.find('/', text.find('/', at) + 1) - at);
+                const auto found = floorOf.find(included);
+                EXPECT_TRUE(found != floorOf.end() && found->second <= floor)
+                    << file.path() << " includes " << included;
+            }
         }
     }
 }
