@@ -11,12 +11,6 @@ using namespace StringExt;
 
 namespace {
 
-std::string_view Trimmed(std::string_view text, const char* characters = " \t") {
-    const size_t first = text.find_first_not_of(characters);
-    if (first == text.npos) return {};
-    return text.substr(first, text.find_last_not_of(characters) - first + 1);
-}
-
 bool IsDigit(char c) {
     return c >= '0' && c <= '9';
 }
@@ -29,17 +23,12 @@ int LeadingNumber(std::string_view text) {
 // The number right before the first `unit` that follows one, such as 30 for 'm' in "2h 30m"; 0 without.
 int NumberBefore(std::string_view text, char unit) {
     for (size_t end = text.find(unit); end != text.npos; end = text.find(unit, end + 1)) {
-        const std::string_view before = Trimmed(text.substr(0, end));
+        const std::string_view before = Trim(text.substr(0, end));
         size_t start = before.size();
         while (start > 0 && IsDigit(before[start - 1])) --start;
         if (start < before.size()) return ToInt(before.substr(start));
     }
     return 0;
-}
-
-std::string LowerCase(std::string text) {
-    std::transform(text.begin(), text.end(), text.begin(), [](unsigned char c) { return std::tolower(c); });
-    return text;
 }
 
 }  // namespace
@@ -102,18 +91,18 @@ float CSVReaderStreamingAssets::GetNextFloat(float defaultValue) {
 Engine::Decimal CSVReaderStreamingAssets::GetNextDecimal(const Engine::Decimal& defaultValue) {
     const std::string& post = NextPost();
     if (post.empty()) return defaultValue;
-    const auto value = Engine::Decimal::Parse(Trimmed(post));
+    const auto value = Engine::Decimal::Parse(Trim(post));
     if (!value) throw Engine::FormatError('"' + post + "\" is not a decimal number");
     return *value;
 }
 
 int CSVReaderStreamingAssets::GetNextPercentageInt(int defaultValue) {
-    const std::string_view number = Trimmed(NextPost(), "%");
+    const std::string_view number = Trim(NextPost(), "%");
     return number.empty() ? defaultValue : ToInt(number);
 }
 
 double CSVReaderStreamingAssets::GetNextPercentageDouble(double defaultValue) {
-    const std::string_view number = Trimmed(NextPost(), "%");
+    const std::string_view number = Trim(NextPost(), "%");
     return number.empty() ? defaultValue : ToDouble(number);
 }
 
@@ -122,13 +111,21 @@ std::string CSVReaderStreamingAssets::GetNextLocalizationKey(std::string_view de
     return key == defaultValue ? key : "CSV/" + key;
 }
 
+Engine::Colour CSVReaderStreamingAssets::GetNextColor() {
+    const std::string& post = NextPost();
+    const std::string digits = std::string(6 - std::min<size_t>(post.size(), 6), '0') + post;
+    if (digits.size() > 6 || digits.find_first_not_of("0123456789abcdefABCDEF") != digits.npos)
+        throw Engine::FormatError('"' + post + "\" is not a colour");
+    return Engine::Colour::Parse('#' + digits, Engine::Colour::black);
+}
+
 bool CSVReaderStreamingAssets::GetNextBool() {
-    const std::string post = LowerCase(NextPost());
+    const std::string post = ToLower(NextPost());
     return post == "true" || post == "yes" || post == "y";
 }
 
 Engine::TimeSpan CSVReaderStreamingAssets::GetNextTimeSpan() {
-    const std::string post = LowerCase(NextPost());
+    const std::string post = ToLower(NextPost());
     int hours = NumberBefore(post, 'h'), minutes = NumberBefore(post, 'm');
     if (hours == 0 && minutes == 0) {
         hours = NumberBefore(post, ':');
@@ -140,7 +137,7 @@ Engine::TimeSpan CSVReaderStreamingAssets::GetNextTimeSpan() {
 bool CSVReaderStreamingAssets::IsRangeInt() const {
     const std::string_view post = posts.at(currentPostIndex);
     for (size_t dash = post.find('-'); dash != post.npos; dash = post.find('-', dash + 1)) {
-        const std::string_view before = Trimmed(post.substr(0, dash)), after = Trimmed(post.substr(dash + 1));
+        const std::string_view before = Trim(post.substr(0, dash)), after = Trim(post.substr(dash + 1));
         if (!before.empty() && IsDigit(before.back()) && !after.empty() && IsDigit(after.front()))
             return true;
     }

@@ -3,6 +3,7 @@
 #include "engine/core/Promise.h"
 #include "engine/core/TimeSpan.h"
 #include "engine/data/Decimal.h"
+#include "engine/math/Colour.h"
 #include "game/foundation/CSVReader.h"
 
 #include <functional>
@@ -52,6 +53,9 @@ public:
     /// The key of a translated text: the cell behind "CSV/", or the default value as it is.
     std::string GetNextLocalizationKey(std::string_view defaultValue = {});
 
+    /// Red, green and blue in hexadecimal digits; missing ones at the left are zeros, so an empty cell is
+    /// black.
+    Engine::Colour GetNextColor();
     /// True for "true", "yes" and "y" in any case.
     bool GetNextBool();
     /// Hours and minutes as in "2h 30m", "90m" or "1:45"; zero for anything else.

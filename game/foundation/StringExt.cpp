@@ -11,9 +11,7 @@ namespace {
 
 template <class Number>
 Number Parse(std::string_view text, const char* kind) {
-    constexpr const char* blanks = " \t\r\n";
-    std::string_view digits = text.substr(std::min(text.find_first_not_of(blanks), text.size()));
-    digits = digits.substr(0, digits.find_last_not_of(blanks) + 1);
+    std::string_view digits = Trim(text);
     if (digits.starts_with('+') && !digits.starts_with("+-")) digits.remove_prefix(1);
     Number number{};
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
@@ -23,6 +21,19 @@ Number Parse(std::string_view text, const char* kind) {
 }
 
 }  // namespace
+
+std::string ToLower(std::string_view text) {
+    std::string lower(text);
+    for (char& letter : lower)
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    return lower;
+}
+
+std::string_view Trim(std::string_view text, std::string_view characters) {
+    const size_t first = text.find_first_not_of(characters);
+    if (first == text.npos) return {};
+    return text.substr(first, text.find_last_not_of(characters) - first + 1);
+}
 
 int ToInt(std::string_view text) {
     return Parse<int>(text, "an integer");

@@ -1,0 +1,129 @@
+#include "game/economy/BikePartManager.h"
+
+#include "engine/core/PerRun.h"
+#include "game/foundation/StringExt.h"
+
+namespace BikePartManager {
+namespace {
+
+struct Catalogues {
+    Catalogue<BikePart> parts;
+    Catalogue<BikePartDecal> decals;
+};
+Engine::PerRun<Catalogues> loaded;
+
+constexpr std::pair<BikePartType, const char*> files[] = {
+    {BikePartType::HandleBar, "Bar"},   {BikePartType::Engine, "Engine"},
+    {BikePartType::Ecu, "ECU"},         {BikePartType::Suspension, "Suspension"},
+    {BikePartType::Exhaust, "Exhaust"}, {BikePartType::Plastic, "Plastic"},
+    {BikePartType::Tires, "Tires"},     {BikePartType::Wheels, "Wheel"},
+};
+
+BikePartRarity ReadRarity(std::string_view text) {
+    const std::string rarity = StringExt::ToLower(text);
+    if (rarity.find("common") != rarity.npos) return BikePartRarity::Common;
+    if (rarity.find("rare") != rarity.npos) return BikePartRarity::Rare;
+    return rarity.find("epic") != rarity.npos ? BikePartRarity::Epic : BikePartRarity::Common;
+}
+
+// The name of a mesh, which the tables give with its most detailed level.
+std::string ReadMesh(CSVReaderStreamingAssets& line) {
+    constexpr std::string_view ending = "_lod0";
+    std::string name = line.GetNextString();
+    for (size_t at = name.find(ending); at != name.npos; at = name.find(ending))
+        name.erase(at, ending.size());
+    return name;
+}
+
+// `tier` is that of the line above; it also counts for a line that names none.
+void ReadPart(CSVReaderStreamingAssets& line, BikePartType type, int& tier, Catalogues& all) {
+    BikePart part{.tier = tier = line.GetNextInt(tier)};
+    part.type = type;
+    line.GetNextString();  // the designer's name
+    part.rarity = ReadRarity(line.GetNextString());
+    for (int* stat : {&part.speed, &part.acceleration, &part.traction, &part.weight, &part.handling})
+        *stat = line.GetNextInt(0);
+    part.id = all.parts.NewId(line.GetNextString());
+    for (std::string* mesh : {&part.mesh0, &part.mesh1, &part.mesh2}) *mesh = ReadMesh(line);
+    part.baseDiffuse0 = line.GetNextString();
+    part.baseDiffuse1 = line.GetNextString();
+    part.baseDiffuseColor0 = line.GetNextColor();
+    part.baseDiffuseColor1 = line.GetNextColor();
+    part.decalDiffuse0 = line.GetNextString();
+    part.decalDiffuse1 = line.GetNextString();
+    if (type == BikePartType::Tires || type == BikePartType::Wheels) part.SetDecal({});
+    const float opacity = line.GetNextFloat(0);
+    part.decalDiffuseColor = line.GetNextColor().WithOpacity(opacity);
+    part.dirtyness = line.GetNextFloat(0);
+    part.roughness0 = line.GetNextString();
+    part.roughness1 = line.GetNextString();
+    part.roughnessFactor0 = line.GetNextFloat(0);
+    part.roughnessFactor1 = line.GetNextFloat(0);
+    part.normal0 = line.GetNextString();
+    part.normal1 = line.GetNextString();
+    part.audioTag = line.GetNextString();
+    part.holeshotDevice = line.GetNextBool();
+    part.localizationKey = line.GetNextLocalizationKey();
+    all.parts.Add(std::move(part));
+}
+
+void ReadDecal(CSVReaderStreamingAssets& line, Catalogues& all) {
+    BikePartDecal decal{.tier = line.GetNextInt(0)};
+    decal.brand = line.GetNextString();
+    const std::string type = line.GetNextString();
+    const auto knownType = BikePart::GetTypeFromString(type);
+    if (!knownType) throw Engine::FormatError('"' + type + "\" is not a bike part");
+    decal.type = *knownType;
+    decal.name = line.GetNextString();
+    decal.id = all.decals.NewId(line.GetNextString());
+    decal.decalDiffuse0 = line.GetNextString();
+    decal.decalDiffuse1 = line.GetNextString();
+    decal.localizationKey = line.GetNextLocalizationKey();
+    decal.brandTier = line.GetNextInt(0);
+    all.decals.Add(std::move(decal));
+}
+
+}  // namespace
+
+Engine::Promise<> Load(Engine::Component& listener) {
+    Catalogues all;
+    std::vector<DesignTable> tables;
+    for (const auto& [type, name] : files)
+        tables.push_back({std::string("Bike Upgrades - ") + name + ".csv", 40, 2,
+                          [&all, type = type, tier = 1](CSVReaderStreamingAssets& line) mutable {
+                              ReadPart(line, type, tier, all);
+                          }});
+    tables.push_back(
+        {"Bike - Decals.csv", 9, 2, [&](CSVReaderStreamingAssets& line) { ReadDecal(line, all); }});
+    co_await DesignTable::Read(listener, std::move(tables));
+    *loaded = std::move(all);
+}
+
+const Catalogue<BikePart>& allParts() {
+    return loaded->parts;
+}
+
+const BikePart* GetBikePart(std::string_view id) {
+    return loaded->parts.Find(id);
+}
+
+std::vector<const BikePart*> GetAllBikePartsOfType(BikePartType type) {
+    return allParts().Where([type](const BikePart& part) { return part.type == type; });
+}
+
+const BikePart* GetBikePartOfTypeAndTier(BikePartType type, int tier) {
+    const bool fitsAll = type == BikePartType::Tires || type == BikePartType::Wheels;
+    for (const BikePart& part : allParts())
+        if (part.type == type && (fitsAll || part.tier == tier)) return &part;
+    return nullptr;
+}
+
+const Catalogue<BikePartDecal>& allPartDecals() {
+    return loaded->decals;
+}
+
+const BikePartDecal* GetBikePartDecal(std::string_view id) {
+    return loaded->decals.Find(id);
+}
+
+}  // namespace BikePartManager

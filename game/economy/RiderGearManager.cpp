@@ -1,0 +1,113 @@
+#include "game/economy/RiderGearManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
+#include "game/economy/ItemColorManager.h"
+#include "game/foundation/StringExt.h"
+
+using StringExt::ToLower;
+
+namespace RiderGearManager {
+namespace {
+
+struct Catalogues {
+    Catalogue<RiderGearDecal> decals;
+    Catalogue<RiderGearSet> sets;
+};
+Engine::PerRun<Catalogues> loaded;
+
+void ReadDecal(CSVReaderStreamingAssets& line, Catalogue<RiderGearDecal>& decals) {
+    RiderGearDecal decal{.brand = line.GetNextString()};
+    const std::string type = line.GetNextString();
+    const auto knownType = GetTypeFromString(type);
+    if (!knownType) throw Engine::FormatError('"' + type + "\" is not a garment");
+    decal.type = *knownType;
+    decal.name = line.GetNextString();
+    decal.id = decals.NewId(line.GetNextString());
+    decal.isPartOfSet = line.GetNextBool();
+    decal.textureBase = line.GetNextString();
+    decal.textureMask = line.GetNextString();
+    decal.localizationKey = line.GetNextLocalizationKey();
+    decal.brandTier = line.GetNextInt(0);
+    decals.Add(std::move(decal));
+}
+
+void ReadSet(CSVReaderStreamingAssets& line, Catalogue<RiderGearSet>& sets) {
+    RiderGearSet set{.name = line.GetNextString()};
+    set.id = sets.NewId(line.GetNextString());
+    for (bool* flag : {&set.isFallback, &set.isBoss, &set.isStartup, &set.isEquippable})
+        *flag = line.GetNextBool();
+    for (auto& [brand, color0, color1] : set.garments)
+        for (std::string* cell : {&brand, &color0, &color1}) *cell = line.GetNextString();
+    sets.Add(std::move(set));
+}
+
+}  // namespace
+
+const std::vector<RiderGearType>& garments() {
+    using enum RiderGearType;
+    static const std::vector<RiderGearType> all{Helmet, Goggles, Gloves, Jersey, Pants, Boots};
+    return all;
+}
+
+Engine::Promise<> Load(Engine::Component& listener) {
+    Catalogues all;
+    std::vector<DesignTable> tables{
+        {"RiderGear - Decals.csv", 9, 2,
+         [&](CSVReaderStreamingAssets& line) { ReadDecal(line, all.decals); }},
+        {"RiderGear - Sets.csv", 25, 2, [&](CSVReaderStreamingAssets& line) { ReadSet(line, all.sets); }},
+    };
+    co_await DesignTable::Read(listener, std::move(tables));
+    *loaded = std::move(all);
+}
+
+const Catalogue<RiderGearDecal>& allRiderGearDecals() {
+    return loaded->decals;
+}
+
+const Catalogue<RiderGearSet>& allRiderGearSets() {
+    return loaded->sets;
+}
+
+const RiderGearDecal* GetRiderGearDecal(std::string_view id) {
+    return loaded->decals.Find(id);
+}
+
+const RiderGearSet* GetRiderGearSet(std::string_view id) {
+    return loaded->sets.Find(id);
+}
+
+std::vector<const RiderGearSet*> GetAllRiderGearFallbackSets() {
+    return loaded->sets.Where(&RiderGearSet::isFallback);
+}
+
+std::vector<const RiderGearSet*> GetAllRiderEquippableSets() {
+    return loaded->sets.Where(&RiderGearSet::isEquippable);
+}
+
+const RiderGearDecal* GetRiderGearSetDecal(const RiderGearSet& set, RiderGearType type) {
+    const RiderGearDecal* decal = GetRiderGearDecal(GetRiderGearDecalIdForBrand(set.GetBrand(type), type));
+    if (!decal) Engine::Log::Info("No such key");
+    return decal;
+}
+
+const ItemColor* GetRiderGearSetColor0(const RiderGearSet& set, RiderGearType type) {
+    return ItemColorManager::GetItemColor(set.GetColor0(type));
+}
+
+const ItemColor* GetRiderGearSetColor1(const RiderGearSet& set, RiderGearType type) {
+    return ItemColorManager::GetItemColor(set.GetColor1(type));
+}
+
+std::string GetRiderGearDecalIdForBrand(std::string_view brand, RiderGearType type) {
+    for (const RiderGearDecal& decal : allRiderGearDecals())
+        if (decal.type == type && ToLower(decal.brand) == ToLower(brand)) return decal.id;
+    return "";
+}
+
+std::optional<RiderGearType> GetTypeFromString(std::string_view text) {
+    const auto type = StringExt::ToEnum<RiderGearType>(text);
+    return type == RiderGearType::Set ? std::nullopt : type;
+}
+
+}  // namespace RiderGearManager

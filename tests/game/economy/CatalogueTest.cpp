@@ -1,0 +1,112 @@
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "game/backend/Equipment.h"
+#include "game/economy/BikePartManager.h"
+#include "game/economy/ItemColorManager.h"
+#include "game/economy/RiderGearManager.h"
+#include "tests/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+using Engine::Colour;
+
+namespace {
+
+// Runs until a promise is settled, and gives the reason when it was rejected.
+std::string Load(Engine::Promise<> (*load)(Engine::Component&)) {
+    Engine::Application& application = Engine::Application::Current();
+    const auto loaded = load(application.helper());
+    application.RunFor(0.1);
+    return loaded.isRejected() ? loaded.failure().message : loaded.isResolved() ? "" : "pending";
+}
+
+// Tables of bike parts and decals with a few lines in them.
+struct SmallTables {
+    explicit SmallTables(const std::string& engines, const std::string& decals = "") {
+        for (const char* type :
+             {"Bar", "Engine", "ECU", "Suspension", "Exhaust", "Plastic", "Tires", "Wheel"})
+            Write("Bike Upgrades - " + std::string(type), type == std::string("Engine") ? engines : "");
+        Write("Bike - Decals", decals);
+    }
+    void Write(const std::string& name, const std::string& lines) const {
+        Engine::ReplaceFile(folder.path / "data" / (name + ".csv"), "Title\nHeadings\n" + lines);
+    }
+
+    TemporaryFolder folder;
+    Engine::Application application{{.assetsFolder = folder.path}};
+};
+
+}  // namespace
+
+TEST(Catalogues, OfTheGameAreWhole) {
+    const Engine::Application application;
+    ASSERT_EQ(Load(ItemColorManager::Load), "");
+    ASSERT_EQ(Load(BikePartManager::Load), "");
+    ASSERT_EQ(Load(RiderGearManager::Load), "");
+    for (const BikePartType type : Engine::ValuesOf<BikePartType>())
+        EXPECT_EQ(BikePartManager::GetAllBikePartsOfType(type).size(), 21u) << Engine::NameOf(type);
+
+    const BikePart& bar = *BikePartManager::GetBikePart("bar_t3_epic");
+    EXPECT_EQ(bar.tier, 3);
+    EXPECT_EQ(bar.rarity, BikePartRarity::Epic);
+    EXPECT_EQ(bar.localizationKey, "CSV/Part_bar_t3_epic");
+    EXPECT_EQ(ItemColorManager::GetColor("rough_sand", Colour::white).ToText(), "#E0AE72");
+    EXPECT_EQ(ItemColorManager::GetColor("rough sand", Colour::white), Colour::white);
+    const RiderGearSet& plain = *RiderGearManager::GetRiderGearSet(RiderGearSet::defaultId);
+    for (const RiderGearType garment : RiderGearManager::garments())
+        EXPECT_EQ(RiderGearManager::GetRiderGearSetDecal(plain, garment)->brand,
+                  RiderGearDecal::defaultBrand);
+    EXPECT_EQ(RiderGearManager::GetRiderGearSetDecal(plain, RiderGearType::Set), nullptr);
+}
+
+TEST(Catalogues, FillInWhatAPartLeavesOut) {
+    const SmallTables tables(
+        ",,Uncommon,,,,,,first,x_t3_mesh0_lod0,,,,,ff,,,,,,,,,,,,,,yes,\n"
+        "4,,Rare Epic,1,2,3,4,5,second\n"
+        ",,,,,,,,third\n");
+    ASSERT_EQ(Load(BikePartManager::Load), "");
+    const auto& parts = BikePartManager::allParts();
+    ASSERT_EQ(parts.size(), 3u);
+    EXPECT_EQ(parts[0].tier, 1);
+    EXPECT_EQ(parts[0].rarity, BikePartRarity::Common);
+    EXPECT_EQ(parts[0].mesh0, "x_t3_mesh0");
+    EXPECT_EQ(parts[0].baseDiffuseColor0.ToText(), "#0000FF");
+    EXPECT_EQ(parts[0].baseDiffuseColor1, Colour::black);
+    EXPECT_TRUE(parts[0].holeshotDevice);
+    EXPECT_EQ(parts[1].rarity, BikePartRarity::Rare);
+    EXPECT_EQ(parts[1].handling, 5);
+    EXPECT_EQ(parts[2].tier, 4);
+    EXPECT_EQ(parts[2].speed, 0);
+}
+
+TEST(Catalogues, SayWhereATableIsWrong) {
+    const std::string engine = "Bike Upgrades - Engine.csv, line ", decal = "Bike - Decals.csv, line ";
+    for (const auto& [engines, decals, place] : std::vector<std::array<std::string, 3>>{
+             {"1,,,,,,,,a\n1,,,,,,,,a\n", "", engine + "4, cell 9: There are two of \"a\""},
+             {"1,,Common\n", "", engine + "3, cell 9: The id is missing"},
+             {"1,,,fast\n", "", engine + "3, cell 4: \"fast\" is not an integer"},
+             {"1,,,,,,,,a,,,,,,pink\n", "", engine + "3, cell 15: \"pink\" is not a colour"},
+             {"", "0,,Wheel,,a\n0,,frame,,b\n", decal + "4, cell 3: \"frame\" is not a bike part"},
+         }) {
+        const SmallTables tables(engines, decals);
+        EXPECT_EQ(Load(BikePartManager::Load), place);
+        EXPECT_TRUE(BikePartManager::allParts().empty());
+    }
+}
+
+TEST(BikePart, ShowsWhatItsOwnerChose) {
+    const SmallTables tables("1,,,,,,,,engine,,,,,,ff0000,00ff00\n", "0,,Engine,,flames,front,rear\n");
+    tables.Write("Bike - Colors", "1,,blue,0000ff\n");
+    ASSERT_EQ(Load(BikePartManager::Load), "");
+    ASSERT_EQ(Load(ItemColorManager::Load), "");
+    const BikePart& part = *BikePartManager::GetBikePart("engine");
+    ZarvoNet::Qrux::UserData::Equipment equipment;
+    equipment.overrideBikePartColor1["engine"] = "blue";
+    equipment.overrideBikePartColor0["engine"] = "a colour of another version";
+    equipment.overrideBikePartDecal["engine"] = "flames";
+    const BikePart look = part.LookIn(equipment);
+    EXPECT_EQ(look.baseDiffuseColor0.ToText(), "#FF0000");
+    EXPECT_EQ(look.baseDiffuseColor1.ToText(), "#0000FF");
+    EXPECT_EQ(look.decalDiffuse1, "rear");
+    EXPECT_EQ(part.baseDiffuseColor1.ToText(), "#00FF00");
+}
