@@ -1,0 +1,12 @@
+#include "game/economy/Price.h"
+
+std::string Price::ToString() const {
+    return std::to_string(soft >= 1 ? soft : hard >= 1 ? hard : 0);
+}
+
+std::string Price::ToStringWithSprites() const {
+    std::string text;
+    if (hard != 0) text += "<sprite name=currency hard> " + std::to_string(hard) + ' ';
+    if (soft != 0) text += "<sprite name=currency soft> " + std::to_string(soft) + ' ';
+    return text.empty() ? "Free" : text;
+}

@@ -1,0 +1,190 @@
+#include "game/economy/Reward.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Style.h"
+#include "game/economy/BikePartManager.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/economy/ItemColorManager.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/economy/StoreManager.h"
+#include "game/foundation/StringExt.h"
+
+#include <algorithm>
+#include <cmath>
+
+using Engine::Localisation::Text;
+
+namespace {
+
+int* CurrencyOf(Reward& reward, std::string_view name) {
+    if (name == "soft") return &reward.soft;
+    if (name == "hard") return &reward.hard;
+    return name == "xp" ? &reward.xp : nullptr;
+}
+
+// The amount for each grade from 0 on, and the one for those behind the last.
+int ByGrade(int grade, std::initializer_list<int> amounts, int other) {
+    const auto index = static_cast<size_t>(grade);  // a negative one lies behind the last, too
+    return index < amounts.size() ? amounts.begin()[index] : other;
+}
+
+template <class T, class Amount>
+int WorthOf(const T* item, Amount amount) {
+    return item ? amount(*item) : 0;
+}
+
+void Join(std::string& text, const std::string& next) {
+    if (!text.empty() && !next.empty()) text += ' ';
+    text += next;
+}
+
+}  // namespace
+
+Reward Reward::Parse(std::string_view rewardString) {
+    Reward reward;
+    for (std::string_view rest = rewardString; !rest.empty();) {
+        const std::string_view piece = rest.substr(0, rest.find('&'));
+        rest.remove_prefix(std::min(piece.size() + 1, rest.size()));
+        if (piece.empty()) continue;
+
+        const size_t sign = std::min(piece.find('='), piece.size());
+        const std::string key(StringExt::Trim(piece.substr(0, sign)));
+        const bool hasAmount = sign < piece.size();
+        const int amount = hasAmount ? StringExt::ToInt(piece.substr(sign + 1)) : 1;
+        int* const currency = CurrencyOf(reward, key);
+        const auto warn = [&](const char* problem) {
+            Engine::Log::Warning(std::string("Reward string is ") + problem + " for " + key +
+                                 ", rewardString: " + std::string(rewardString));
+        };
+        if (currency && *currency > 0) warn("has duplicate entries");
+        if (!currency)
+            reward.AddReward(key, amount);
+        else if (hasAmount)
+            *currency = amount;
+        else
+            warn("missing amount");
+    }
+    return reward;
+}
+
+void Reward::AddItem(std::string_view id, int amount) {
+    itemRewards[id] += amount;
+}
+
+void Reward::SubtractItem(std::string_view id, int amount) {
+    const auto item = itemRewards.find(id);
+    if (item != itemRewards.end() && (item->second -= amount) < 1) itemRewards.erase(item);
+}
+
+void Reward::AddReward(std::string_view id, int amount) {
+    if (int* const currency = CurrencyOf(*this, StringExt::ToLower(id)))
+        *currency += amount;
+    else
+        AddItem(id, amount);
+}
+
+Reward Reward::operator+(const Reward& other) const {
+    Reward sum = *this;
+    sum.soft += other.soft;
+    sum.hard += other.hard;
+    sum.xp += other.xp;
+    for (const auto& [id, amount] : other.itemRewards) sum.AddItem(id, amount);
+    return sum;
+}
+
+Reward Reward::operator-(const Reward& other) const {
+    Reward rest = *this;
+    rest.soft -= other.soft;
+    rest.hard -= other.hard;
+    rest.xp -= other.xp;
+    for (const auto& [id, amount] : other.itemRewards) rest.SubtractItem(id, amount);
+    return rest;
+}
+
+Reward Reward::operator*(float factor) const {
+    Reward scaled = *this;
+    // Halves go to the even number.
+    for (int* amount : {&scaled.soft, &scaled.hard, &scaled.xp})
+        *amount = static_cast<int>(std::nearbyint(static_cast<float>(*amount) * factor));
+    return scaled;
+}
+
+int Reward::GetSoftCurrencyForDuplicate(std::string_view itemId) {
+    switch (StoreManager::GetItemType(itemId)) {
+        case StoreManager::ItemType::BikePart:
+            return WorthOf(BikePartManager::GetBikePart(itemId), [](const BikePart& part) {
+                return ByGrade(static_cast<int>(part.rarity), {50, 150, 400}, 0);
+            });
+        case StoreManager::ItemType::BikeDecal:
+            return WorthOf(BikePartManager::GetBikePartDecal(itemId), [](const BikePartDecal& decal) {
+                return ByGrade(decal.brandTier, {50, 50, 60, 70, 80}, 10);
+            });
+        case StoreManager::ItemType::Color:
+            return WorthOf(ItemColorManager::GetItemColor(itemId), [](const ItemColor& color) {
+                return ByGrade(color.tier, {10, 100, 110, 120, 130}, 10);
+            });
+        case StoreManager::ItemType::RiderGear:
+            return WorthOf(RiderGearManager::GetRiderGearDecal(itemId), [](const RiderGearDecal& gear) {
+                return ByGrade(gear.brandTier, {10, 105, 115, 125, 135}, 10);
+            });
+        default:
+            return 10;
+    }
+}
+
+std::string Reward::ToStringWithSpritesSoft() const {
+    return "<sprite name=currency soft>" + std::to_string(soft);
+}
+
+std::string Reward::ToStringWithSpritesHard() const {
+    return "<sprite name=currency hard>" + std::to_string(hard);
+}
+
+std::string Reward::ToStringWithSpritesXp() const {
+    return "<sprite name=xp>" + std::to_string(xp);
+}
+
+std::string Reward::ToStringWithSprites() const {
+    std::string text, items;
+    if (soft != 0) Join(text, ToStringWithSpritesSoft());
+    if (hard != 0) Join(text, ToStringWithSpritesHard());
+    if (xp != 0) Join(text, ToStringWithSpritesXp());
+    for (const auto& [id, count] : itemRewards) {
+        const auto* reward = CSVRewardManager::GetCsvReward(id);
+        if (!reward) continue;
+        for (const auto& channel : reward->channels)
+            for (const auto& label : channel.labels)
+                for (const auto& entry : label.itemGroupTuples)
+                    for (const std::string& item : entry.itemGroup->items)
+                        items += (items.empty() ? "" : ", ") + std::to_string(entry.amount) + "x " +
+                                 StoreManager::GetItemNameLocalized(item);
+    }
+    Join(text, items);
+    return text;
+}
+
+std::string Reward::GetStoreTitle(std::string_view rewardKey, std::string_view nameLocKey) const {
+    const std::string ownTitle = Text(nameLocKey);
+    if (rewardKey.ends_with("bikepart_gacha")) return ownTitle;
+    for (const auto& [key, count] : itemRewards) {
+        const std::string_view id = StringExt::Trim(key);
+        const BikePart* part = BikePartManager::GetBikePart(id);
+        const BikePartDecal* decal = BikePartManager::GetBikePartDecal(id);
+        if (!part && !decal) continue;
+        const std::string prefix = part ? part->localizedRarityAndTier() : decal->localizedTierDecal();
+        const std::string name = part ? part->localizedName() : decal->localizedName();
+        return "<color=" + Engine::Style::ColourOf("dust").ToText() + '>' + prefix + "</color>\n" +
+               (itemRewards.size() > 1 || name.empty() ? ownTitle : name);
+    }
+    return ownTitle;
+}
+
+std::string Reward::ToString() const {
+    std::string text;
+    if (soft > 0) text += "soft: " + std::to_string(soft) + ' ';
+    if (hard > 0) text += "hard: " + std::to_string(hard) + ' ';
+    if (xp > 0) text += "xp: " + std::to_string(xp) + ' ';
+    for (const auto& [id, count] : itemRewards) text += ' ' + id;
+    return text;
+}
