@@ -24,8 +24,10 @@ std::string PathOf(std::string_view language) {
 }
 
 const std::string* Find(std::string_view language, std::string_view term) {
-    const auto texts = Resources::Load<TextTable>(PathOf(language));
-    return texts ? texts->Find(term) : nullptr;
+    for (const std::string& path : {PathOf(language), "texts/tables/" + std::string(language)})
+        if (const auto texts = Resources::Load<TextTable>(path))
+            if (const std::string* text = texts->Find(term)) return text;
+    return nullptr;
 }
 
 }  // namespace
