@@ -14,8 +14,8 @@
 ///     Menus/MainMenu/Start = Race!
 ///     Store/Tier = {[RARITY]} part\nTier {[TIER]}
 ///
-/// "\n" stands for a line break, "{[TIER]}" for a parameter. Texts that a program writes have files of their own in
-/// texts/tables.
+/// "\n" stands for a line break, "{[TIER]}" for a parameter. Texts that a program writes have files of their
+/// own in texts/tables.
 namespace Engine::Localisation {
 
 /// The language by its name, as its file has it: "English" at first. An unknown one changes nothing.
