@@ -97,7 +97,7 @@ public:
         const bool beginsLabel = labelChance != absent,
                    beginsChannel = beginsLabel && channelChance != absent;
         const bool beginsReward = beginsChannel && !rewardName.empty();
-        if (beginsReward) Begin(rewardName);
+        if (beginsReward) Begin(rewardName, line);
         if (beginsChannel) {
             channel = isKnown ? &reward->channels.emplace_back() : &(lostChannel = {});
             channel->name = std::to_string(channelNumber);
@@ -112,10 +112,12 @@ public:
             const int amount = line.GetNextInt(0);
             label->itemGroupTuples.push_back({&group->second, amount, line.GetNextPercentageDouble(0)});
         } else if (beginsReward) {
-            Engine::Log::Error(Format("Reward({0}) cannot find ItemGroup({1}), fix Sheets! FileName: {2}",
+            Engine::Log::Error(line.place() + ": " +
+                               Format("Reward({0}) cannot find ItemGroup({1}), fix Sheets! FileName: {2}",
                                       rewardName, groupName, fileName));
         } else {
             Engine::Log::Error(
+                line.place() + ": " +
                 Format("Canot find the itemGroup: {0} from the reward: {1}, Channel:{2}, labelName:{3}, "
                        "filename:{4}",
                        groupName, rewardName, channelNumber, labelName, fileName));
@@ -123,10 +125,10 @@ public:
     }
 
 private:
-    void Begin(const std::string& name) {
+    void Begin(const std::string& name, const CSVReaderStreamingAssets& line) {
         if (tables->rewards.contains(name)) {
-            Engine::Log::Error("An Item with the same key has already been added: key: " + name +
-                               ", fileName: " + fileName);
+            Engine::Log::Error(line.place() + ": An Item with the same key has already been added: key: " +
+                               name + ", fileName: " + fileName);
             reward = &lostReward;
         } else {
             reward = &tables->rewards[name];

@@ -20,17 +20,6 @@ int LeadingNumber(std::string_view text) {
     return length > 0 ? ToInt(text.substr(0, length)) : 0;
 }
 
-// The number right before the first `unit` that follows one, such as 30 for 'm' in "2h 30m"; 0 without.
-int NumberBefore(std::string_view text, char unit) {
-    for (size_t end = text.find(unit); end != text.npos; end = text.find(unit, end + 1)) {
-        const std::string_view before = Trim(text.substr(0, end));
-        size_t start = before.size();
-        while (start > 0 && IsDigit(before[start - 1])) --start;
-        if (start < before.size()) return ToInt(before.substr(start));
-    }
-    return 0;
-}
-
 }  // namespace
 
 CSVReaderStreamingAssets::CSVReaderStreamingAssets(std::string tableName, int maxPostsPerline)
@@ -47,10 +36,8 @@ void CSVReaderStreamingAssets::Read(std::string text, const std::function<void()
     try {
         afterLoading();
     } catch (const std::exception& error) {
-        std::string place = fileName + ", line " + std::to_string(line + 1);
-        if (currentPostIndex > 0) place += ", cell " + std::to_string(currentPostIndex);
         reader.reset();
-        throw Engine::FormatError(place + ": " + error.what());
+        throw Engine::FormatError(place() + ": " + error.what());
     }
     reader.reset();
 }
@@ -61,6 +48,12 @@ bool CSVReaderStreamingAssets::ReadNextLine() {
     if (reader && reader->ReadNextLine(posts)) return true;
     --line;
     return false;
+}
+
+std::string CSVReaderStreamingAssets::place() const {
+    std::string text = fileName + ", line " + std::to_string(line + 1);
+    if (currentPostIndex > 0) text += ", cell " + std::to_string(currentPostIndex);
+    return text;
 }
 
 const std::string& CSVReaderStreamingAssets::NextPost(const char* errorPrefix) {
@@ -126,9 +119,9 @@ bool CSVReaderStreamingAssets::GetNextBool() {
 
 Engine::TimeSpan CSVReaderStreamingAssets::GetNextTimeSpan() {
     const std::string post = ToLower(NextPost());
-    int hours = NumberBefore(post, 'h'), minutes = NumberBefore(post, 'm');
+    int hours = NumberBefore(post, 'h').value_or(0), minutes = NumberBefore(post, 'm').value_or(0);
     if (hours == 0 && minutes == 0) {
-        hours = NumberBefore(post, ':');
+        hours = NumberBefore(post, ':').value_or(0);
         minutes = LeadingNumber(post.substr(std::min(post.find(':'), post.size() - 1) + 1));
     }
     return Engine::TimeSpan::Hours(hours) + Engine::TimeSpan::Minutes(minutes);

@@ -37,6 +37,8 @@ public:
     bool ReadNextLine();
     /// The index of the line, -1 before the first one.
     int currentLine() const { return line; }
+    /// Where the cell that was taken last stands: "Nations.csv, line 3, cell 2".
+    std::string place() const;
     /// Whether all cells are taken.
     bool EndOfRow() const { return currentPostIndex >= posts.size(); }
     /// Makes the cell at this index the next one.

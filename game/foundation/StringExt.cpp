@@ -51,4 +51,13 @@ double ToDouble(std::string_view text) {
     return Parse<double>(text, "a number");
 }
 
+std::optional<int> NumberBefore(std::string_view text, char unit) {
+    for (size_t end = text.find(unit); end != text.npos; end = text.find(unit, end + 1)) {
+        const std::string_view before = Trim(text.substr(0, end));
+        const size_t start = before.find_last_not_of("0123456789") + 1;  // 0 when it is all digits
+        if (start < before.size()) return ToInt(before.substr(start));
+    }
+    return std::nullopt;
+}
+
 }  // namespace StringExt

@@ -30,4 +30,7 @@ int64_t ToLong(std::string_view text);
 float ToFloat(std::string_view text);
 double ToDouble(std::string_view text);
 
+/// The whole number right before the first `unit` that follows one: 30 for 'm' in "2h 30 m".
+std::optional<int> NumberBefore(std::string_view text, char unit);
+
 }  // namespace StringExt

@@ -1,48 +1,21 @@
 #include "engine/core/Application.h"
-#include "engine/core/Files.h"
 #include "game/backend/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearManager.h"
-#include "tests/TemporaryFolder.h"
+#include "tests/game/economy/SmallTables.h"
 
 #include <gtest/gtest.h>
 
 using Engine::Colour;
 
-namespace {
-
-// Runs until a promise is settled, and gives the reason when it was rejected.
-std::string Load(Engine::Promise<> (*load)(Engine::Component&)) {
-    Engine::Application& application = Engine::Application::Current();
-    const auto loaded = load(application.helper());
-    application.RunFor(0.1);
-    return loaded.isRejected() ? loaded.failure().message : loaded.isResolved() ? "" : "pending";
-}
-
-// Tables of bike parts and decals with a few lines in them.
-struct SmallTables {
-    explicit SmallTables(const std::string& engines, const std::string& decals = "") {
-        for (const char* type :
-             {"Bar", "Engine", "ECU", "Suspension", "Exhaust", "Plastic", "Tires", "Wheel"})
-            Write("Bike Upgrades - " + std::string(type), type == std::string("Engine") ? engines : "");
-        Write("Bike - Decals", decals);
-    }
-    void Write(const std::string& name, const std::string& lines) const {
-        Engine::ReplaceFile(folder.path / "data" / (name + ".csv"), "Title\nHeadings\n" + lines);
-    }
-
-    TemporaryFolder folder;
-    Engine::Application application{{.assetsFolder = folder.path}};
-};
-
-}  // namespace
+static const std::string headings = "Title\nHeadings\n";
 
 TEST(Catalogues, OfTheGameAreWhole) {
     const Engine::Application application;
-    ASSERT_EQ(Load(ItemColorManager::Load), "");
-    ASSERT_EQ(Load(BikePartManager::Load), "");
-    ASSERT_EQ(Load(RiderGearManager::Load), "");
+    ASSERT_EQ(LoadTables(ItemColorManager::Load), "");
+    ASSERT_EQ(LoadTables(BikePartManager::Load), "");
+    ASSERT_EQ(LoadTables(RiderGearManager::Load), "");
     for (const BikePartType type : Engine::ValuesOf<BikePartType>())
         EXPECT_EQ(BikePartManager::GetAllBikePartsOfType(type).size(), 21u) << Engine::NameOf(type);
 
@@ -60,11 +33,13 @@ TEST(Catalogues, OfTheGameAreWhole) {
 }
 
 TEST(Catalogues, FillInWhatAPartLeavesOut) {
-    const SmallTables tables(
-        ",,Uncommon,,,,,,first,x_t3_mesh0_lod0,,,,,ff,,,,,,,,,,,,,,yes,\n"
-        "4,,Rare Epic,1,2,3,4,5,second\n"
-        ",,,,,,,,third\n");
-    ASSERT_EQ(Load(BikePartManager::Load), "");
+    const SmallTables tables;
+    tables.Write("Bike Upgrades - Engine",
+                 headings +
+                     ",,Uncommon,,,,,,first,x_t3_mesh0_lod0,,,,,ff,,,,,,,,,,,,,,yes,\n"
+                     "4,,Rare Epic,1,2,3,4,5,second\n"
+                     ",,,,,,,,third\n");
+    ASSERT_EQ(LoadTables(BikePartManager::Load), "");
     const auto& parts = BikePartManager::allParts();
     ASSERT_EQ(parts.size(), 3u);
     EXPECT_EQ(parts[0].tier, 1);
@@ -88,17 +63,21 @@ TEST(Catalogues, SayWhereATableIsWrong) {
              {"1,,,,,,,,a,,,,,,pink\n", "", engine + "3, cell 15: \"pink\" is not a colour"},
              {"", "0,,Wheel,,a\n0,,frame,,b\n", decal + "4, cell 3: \"frame\" is not a bike part"},
          }) {
-        const SmallTables tables(engines, decals);
-        EXPECT_EQ(Load(BikePartManager::Load), place);
+        const SmallTables tables;
+        tables.Write("Bike Upgrades - Engine", headings + engines);
+        tables.Write("Bike - Decals", headings + decals);
+        EXPECT_EQ(LoadTables(BikePartManager::Load), place);
         EXPECT_TRUE(BikePartManager::allParts().empty());
     }
 }
 
 TEST(BikePart, ShowsWhatItsOwnerChose) {
-    const SmallTables tables("1,,,,,,,,engine,,,,,,ff0000,00ff00\n", "0,,Engine,,flames,front,rear\n");
-    tables.Write("Bike - Colors", "1,,blue,0000ff\n");
-    ASSERT_EQ(Load(BikePartManager::Load), "");
-    ASSERT_EQ(Load(ItemColorManager::Load), "");
+    const SmallTables tables;
+    tables.Write("Bike Upgrades - Engine", headings + "1,,,,,,,,engine,,,,,,ff0000,00ff00\n");
+    tables.Write("Bike - Decals", headings + "0,,Engine,,flames,front,rear\n");
+    tables.Write("Bike - Colors", headings + "1,,blue,0000ff\n");
+    ASSERT_EQ(LoadTables(BikePartManager::Load), "");
+    ASSERT_EQ(LoadTables(ItemColorManager::Load), "");
     const BikePart& part = *BikePartManager::GetBikePart("engine");
     ZarvoNet::Qrux::UserData::Equipment equipment;
     equipment.overrideBikePartColor1["engine"] = "blue";
