@@ -18,5 +18,7 @@ struct BotChallenge {
     std::vector<float> secondsUsed;
     std::vector<std::string> blobKeys;  ///< for GetBlob
 
+    size_t numReplays() const { return blobKeys.size(); }
+
     ENGINE_DESCRIBE(BotChallenge, (), id, levelId, trophies, finishTimes, distances, secondsUsed, blobKeys)
 };

@@ -31,6 +31,21 @@ struct Challenge {
     bool isTutorial = false;
     bool isCheating = false;
 
+    // How long a side may race, in seconds. Developers can set another time; 0 for none.
+    static inline int debugChallengeSeconds = 0;
+    static inline int debugTutorialChallengeSeconds = 0;
+    static int defaultChallengeSeconds();
+    static int defaultTutorialChallengeSeconds();
+    static bool isDebuggingChallengeSeconds();
+    static bool isDebuggingTutorialChallengeSeconds();
+
+    int trophiesAfterChallenge() const;
+    bool isCompleted() const { return status != Status::Active; }
+    /// -1 when this side was faster, 1 when the other was, 0 when nobody was.
+    int CompareTo(const Challenge& other) const;
+    /// With its sign, which for 0 tells whether the match was lost.
+    std::string GetTrophiesWonOrLostText(bool wonOrDraw) const;
+
     ENGINE_DESCRIBE(Challenge, (), id, status, creationDate, levelId, secondsUsed, finishTime, distance,
                     challengeSeconds, trophiesBeforeChallenge, trophiesWonOrLost, tierAfterChallenge, blobKey,
                     isTutorial, isCheating)
