@@ -1,10 +1,11 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace Engine {
 
-/// How people of a language write numbers and dates. Only texts that players see use the current culture;
+/// How people of a language write numbers and dates and put words in order. Only texts that players see use the current culture;
 /// data that programs read uses the invariant one.
 struct Culture {
     std::string_view language;  ///< "en", "sv"; empty for the invariant culture
@@ -16,6 +17,12 @@ struct Culture {
     static const Culture invariant;
     static const Culture english;
     static const Culture swedish;
+
+    /// A text in small letters.
+    std::string ToLower(std::string_view text) const;
+    /// Negative when the first text stands before the second in a list, 0 when they are the same. When it
+    /// ignores case, "a" and "A" are the same.
+    int Compare(std::string_view first, std::string_view second, bool ignoresCase = false) const;
 
     /// English unless somebody set another one.
     static const Culture& Current();

@@ -84,7 +84,7 @@ void Window::Make(const std::string& title, bool isVisible) {
 }
 
 glm::ivec2 Window::Size() {
-    const Window* window = Application::Current().helper().object().Find<Window>();
+    const Window* window = FindService<Window>();
     if (!window || !window->handles || !window->handles->isVisible) return {usualWidth, usualHeight};
     glm::ivec2 size;
     SDL_GL_GetDrawableSize(window->handles->window, &size.x, &size.y);
@@ -93,7 +93,7 @@ glm::ivec2 Window::Size() {
 
 float Window::dotsPerInch() {
     constexpr float usualDots = 96;
-    const Window* window = Application::Current().helper().object().Find<Window>();
+    const Window* window = FindService<Window>();
     if (!window || !window->handles || !window->handles->isVisible) return usualDots;
     float dots = 0;
     const int display = SDL_GetWindowDisplayIndex(window->handles->window);

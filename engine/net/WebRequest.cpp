@@ -42,7 +42,7 @@ class Transfer {
 public:
     Transfer(const WebRequest& request, Component& component) : listener(component) {
         Set(CURLOPT_URL, request.url.c_str());
-        Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
+        Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connectTimeout * 1000));
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
         Set(CURLOPT_NOSIGNAL, 1L);

@@ -10,11 +10,11 @@ namespace Engine {
 
 /// What a web address answered.
 struct WebAnswer {
-    int status = 0;  ///< 200 when all is well, 404 when there is no such thing; 0 for a file
+    int status = 0;  ///< 200 when all is well, 404 when there is no such thing
     std::string body;
 };
 
-/// Asks a web address for something, or reads the file that an address with file:/// names.
+/// Asks a web address, one with http:// or https://, for something.
 struct WebRequest {
     /// What is sent along, the way browsers send a form.
     struct Form {

@@ -3,8 +3,6 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/FormatError.h"
 #include "engine/draw/Texture.h"
-#include "engine/net/WebRequest.h"
-#include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <algorithm>
@@ -58,11 +56,6 @@ CachedImage::CachedImage(std::string address, Utils::Path file, float seconds, T
       path(std::move(file)),
       cacheSeconds(seconds),
       transfer(std::move(webTransfer)) {}
-
-Promise<std::string> CachedImage::AskWeb(Engine::Component& listener, std::string url) {
-    return Engine::WebRequest{.url = std::move(url)}.Send(listener).Then(
-        [](const Engine::WebAnswer& answer) { return answer.body; });
-}
 
 bool CachedImage::isLoading() const {
     return memory().loading.contains(url);

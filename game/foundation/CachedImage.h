@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Promise.h"
-#include "game/foundation/Path.h"
+#include "game/foundation/FileUtil.h"
 
 #include <functional>
 #include <memory>
@@ -22,14 +22,13 @@ public:
 
     /// A file that is older than `cacheSeconds` is shown, but fetched anew for the next time; 0 never uses
     /// one.
-    CachedImage(std::string url, Utils::Path path, float cacheSeconds, Transfer transfer = AskWeb);
+    CachedImage(std::string url, Utils::Path path, float cacheSeconds, Transfer transfer = Utils::FileUtil::LoadURL);
 
     /// All who ask while the picture is on its way share one transfer, and get it only if they still exist.
     Engine::Promise<TexturePointer> GetTexture2D(Engine::Component& listener) const;
     bool isLoading() const;
 
 private:
-    static Engine::Promise<std::string> AskWeb(Engine::Component& listener, std::string url);
     static Engine::Promise<TexturePointer> Load(Engine::Component& helper, CachedImage image);
     static Engine::Promise<TexturePointer> Download(Engine::Component& helper, CachedImage image);
 

@@ -2,8 +2,9 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"
+#include "engine/net/WebRequest.h"
 #include "game/foundation/PathUtil.h"
-#include "game/foundation/SceneSingleton.h"
+#include "engine/core/Service.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <deque>
@@ -69,9 +70,9 @@ void AttemptEach() {
     for (const auto& tell : news) tell();
 }
 
-class FileSaver : public SceneSingleton<FileSaver> {
+class FileSaver : public Engine::Component {
 public:
-    void Init() override { DeleteInterruptedSaves(); }
+    void OnCreate() override { DeleteInterruptedSaves(); }
     void OnFrame() override { AttemptEach(); }
     void OnPause(bool isPaused) override {
         if (isPaused) FinishSaves();
@@ -110,9 +111,17 @@ Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std::string
     return LoadFile(listener, Path(PathUtil::StreamingAssetsPath(), std::move(filename)));
 }
 
+Promise<std::string> LoadURL(Engine::Component& listener, std::string url) {
+    return Engine::WebRequest{.url = url}.Send(listener).Then([url](const Engine::WebAnswer& answer) {
+        if (answer.status >= 400)
+            throw std::runtime_error(std::to_string(answer.status) + " from " + url);
+        return answer.body;
+    });
+}
+
 Promise<> SaveFile(const Path& path, std::string data) {
     const bool isPaused = Engine::Application::Current().isPaused();
-    if (!isPaused) FileSaver::EnsureExistance();
+    if (!isPaused) Engine::Service<FileSaver>();
     const Promise<> saved = waiting()[path.unsafePath()].emplace_back(Save{std::move(data)}).done.promise();
     if (isPaused) FinishSaves();  // there may be no other frame
     return saved;

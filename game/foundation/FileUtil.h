@@ -18,6 +18,10 @@ Engine::Promise<std::string> LoadFile(Engine::Component& listener, Path path);
 /// The same for a file of the read-only data that comes with the program.
 Engine::Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std::string filename);
 
+/// The bytes that a web address leads to; rejected with a text, which begins with the status when the server
+/// answers with a failure: "404 ...".
+Engine::Promise<std::string> LoadURL(Engine::Component& listener, std::string url);
+
 /// Saves a file in one of the next frames. The file is replaced as a whole and read back before the promise
 /// resolves; what fails is tried again, 3 times in all, then rejected with a text. Saves of one file happen
 /// in the order in which they were asked for. Whatever waits is saved at once when the program is paused or

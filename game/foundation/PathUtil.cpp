@@ -34,7 +34,10 @@ fs::path SavePath() {
 }
 
 fs::path TempPath() {
-    return SavePath() / "QuorvexTemp";
+    const fs::path folder = SavePath() / "QuorvexTemp";
+    std::error_code ignored;  // whoever writes there hears of it
+    fs::create_directories(folder, ignored);
+    return folder;
 }
 
 fs::path StreamingAssetsPath() {

@@ -2,6 +2,7 @@
 
 #include "engine/data/Format.h"
 #include "engine/math/Scalar.h"
+#include "game/foundation/ColorScheme.h"
 
 #include <algorithm>
 #include <cmath>
@@ -89,7 +90,7 @@ std::string FormatTimeDiff(std::optional<float> time1, std::optional<float> time
 
 std::string FormatTimeDiffColored(std::optional<float> time1, std::optional<float> time2) {
     if (!time1 || !time2) return {};
-    const char* const colour = *time1 > *time2 ? "#D83C27" : "#1DF261";
+    const char* const colour = *time1 > *time2 ? ColorScheme::red : ColorScheme::green;
     return Engine::Format("<color={0}>{1}</color>", colour, FormatTimeDiff(time1, time2));
 }
 

@@ -46,10 +46,8 @@ public:
     /// Sends the draft that has waited longest, now.
     void ForceUpdate();
 
+    void OnCreate() override { LoadManifest(); }
     void OnFrame() override;
-
-protected:
-    void Init() override { LoadManifest(); }
 
 private:
     void FollowAccount();

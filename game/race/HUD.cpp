@@ -1,5 +1,7 @@
 #include "game/race/HUD.h"
 
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDTools.h"

@@ -30,7 +30,7 @@ Promise<> EntryPoint::Start() {
     UnsyncedTrackStats::LoadIfNeeded();
     const std::vector<Promise<>> levels{LevelManager::LoadBundledLevels(*this)};
     co_await Engine::AllSettled(levels);
-    DraftManager::EnsureExistance();  // sends what the last run could not
+    DraftManager::instance();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
 
     // The flag will be at hand when the player is asked where he is from.

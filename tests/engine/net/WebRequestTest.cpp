@@ -46,15 +46,12 @@ TEST_F(WebRequestTest, FormsArriveAsTheyWereSent) {
     EXPECT_EQ(server.requests().size(), 2u);
 }
 
-TEST_F(WebRequestTest, ReadsFiles) {
+TEST_F(WebRequestTest, ReadsNoFiles) {
     const TemporaryFolder folder;
     ReplaceFile(folder.path / "a", "content");
-    const auto there = Send({"file://" + (folder.path / "a").string()});
-    const auto missing = Send({"file://" + (folder.path / "b").string()});
-    WaitFor(there);
-    WaitFor(missing);
-    EXPECT_EQ(there.value().body, "content");
-    EXPECT_TRUE(missing.isRejected());
+    const auto answer = Send({"file://" + (folder.path / "a").string()});
+    WaitFor(answer);
+    EXPECT_TRUE(answer.isRejected());
 }
 
 TEST_F(WebRequestTest, SaysWhyThereIsNoAnswer) {

@@ -70,11 +70,12 @@ TEST_F(CachedImageTest, AnOldFileIsShownAndABrokenOneFetchedAnew) {
         return file;
     };
     store("new", Image(2, 1).ToPng());
+    application.clock.Advance(10);  // files are stamped by the real time, which may be ahead
     EXPECT_EQ(WidthOf(show("new")), 2);
     EXPECT_EQ(transfers, 0);
 
     const Utils::Path old = store("old", Image(3, 1).ToPng());
-    application.clock.Advance(700);
+    application.clock.Advance(710);
     EXPECT_EQ(WidthOf(show("old")), 3);
     EXPECT_EQ(transfers, 1);
     Answer(4);  // for the next time

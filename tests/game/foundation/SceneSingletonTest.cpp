@@ -1,62 +1,37 @@
 #include "engine/data/Type.h"
-#include "game/foundation/AssetSingleton.h"
 #include "game/foundation/SceneSingleton.h"
 #include "tests/engine/data/AssetsTest.h"
 
-struct Palette : AssetSingleton<Palette> {
-    static constexpr std::string_view assetFiles = "palettes/*.txt";
-    static std::shared_ptr<Palette> LoadAsset(const std::string&) { return std::make_shared<Palette>(); }
-};
-
 namespace {
 
-struct Service : Utils::SceneSingleton<Service> {
-    int initialisations = 0;
+struct Catalogue : Utils::SceneSingleton<Catalogue> {};
 
-protected:
-    void Init() override { ++initialisations; }
-};
-
-struct TemplateService : Utils::SceneSingleton<TemplateService> {
-    static constexpr std::string_view templatePath = "Services/Service";
+struct LoadingScreen : Utils::SceneSingleton<LoadingScreen> {
+    static constexpr std::string_view templatePath = "Services/LoadingScreen";
     int volume = 0;
-    int initialisations = 0;
-    ENGINE_DESCRIBE(TemplateService, (SceneSingleton), volume)
-
-protected:
-    void Init() override { ++initialisations; }
+    ENGINE_DESCRIBE(LoadingScreen, (SceneSingleton), volume)
 };
-ENGINE_TYPE(TemplateService)
+ENGINE_TYPE(LoadingScreen)
 
 using SceneSingletonTest = AssetsTest;
 
 }  // namespace
 
 TEST_F(SceneSingletonTest, ThereIsOneAndItIsMadeWhenSomebodyAsks) {
-    EXPECT_FALSE(Service::hasInstance());
-    EXPECT_EQ(Service::weakInstance(), nullptr);
+    EXPECT_FALSE(Catalogue::hasInstance());
+    Catalogue& placed = Engine::SceneObject::Create("placed").Add<Catalogue>();
+    Catalogue& second = Engine::SceneObject::Create("second").Add<Catalogue>();
+    EXPECT_EQ(&Catalogue::instance(), &placed);
 
-    Service& first = Service::instance();
-    EXPECT_EQ(first.initialisations, 1);
-    Service& second = Engine::SceneObject::Create("second").Add<Service>();
-    EXPECT_EQ(&Service::instance(), &first);
-    EXPECT_EQ(second.initialisations, 0);
-
-    first.object().RemoveNow();
-    EXPECT_FALSE(Service::hasInstance());
-    EXPECT_EQ(&Service::instance(), &second);
-    EXPECT_EQ(second.initialisations, 1);
+    placed.object().RemoveNow();
+    second.object().RemoveNow();
+    EXPECT_FALSE(Catalogue::hasInstance());
+    const Catalogue& made = Catalogue::instance();
+    EXPECT_EQ(&Catalogue::instance(), &made);
 }
 
 TEST_F(SceneSingletonTest, ATemplateMakesTheOneThatNamesIt) {
-    EXPECT_THROW(TemplateService::instance(), Engine::EmptyReference);  // until there is one
-    Write("templates/Services/Service.xml", "<Object><TemplateService volume='7'/></Object>");
-    EXPECT_EQ(TemplateService::instance().volume, 7);
-    EXPECT_EQ(TemplateService::instance().initialisations, 1);
-}
-
-TEST_F(SceneSingletonTest, AnAssetOfWhichThereIsOneIsFoundByItsClass) {
-    EXPECT_EQ(Palette::Instance(), nullptr);
-    Write("palettes/Palette.txt", "");
-    EXPECT_NE(Palette::Instance(), nullptr);
+    EXPECT_THROW(LoadingScreen::instance(), std::runtime_error);  // until there is one
+    Write("templates/Services/LoadingScreen.xml", "<Object><LoadingScreen volume='7'/></Object>");
+    EXPECT_EQ(LoadingScreen::instance().volume, 7);
 }

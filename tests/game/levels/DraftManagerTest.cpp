@@ -15,7 +15,7 @@ protected:
     // Starts the game with its store, and gives the server the time to answer.
     void Open(const TemporaryFolder& device, const TestClient& player) {
         Start(device, player);
-        DraftManager::EnsureExistance();
+        DraftManager::instance();
         application->RunFor(0.2);
     }
     static DraftManager& drafts() { return DraftManager::instance(); }
