@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// How people of a language write numbers and dates and put words in order. Only texts that players see use the current culture;
-/// data that programs read uses the invariant one.
+/// How people of a language write numbers and dates and put words in order. Only texts that players see use
+/// the current culture; data that programs read uses the invariant one.
 struct Culture {
     std::string_view language;  ///< "en", "sv"; empty for the invariant culture
     std::string_view decimalSeparator;

@@ -22,7 +22,8 @@ public:
 
     /// A file that is older than `cacheSeconds` is shown, but fetched anew for the next time; 0 never uses
     /// one.
-    CachedImage(std::string url, Utils::Path path, float cacheSeconds, Transfer transfer = Utils::FileUtil::LoadURL);
+    CachedImage(std::string url, Utils::Path path, float cacheSeconds,
+                Transfer transfer = Utils::FileUtil::LoadURL);
 
     /// All who ask while the picture is on its way share one transfer, and get it only if they still exist.
     Engine::Promise<TexturePointer> GetTexture2D(Engine::Component& listener) const;

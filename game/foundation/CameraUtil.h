@@ -2,8 +2,8 @@
 
 #include "engine/draw/Camera.h"
 
-/// Converts between the screen, which is measured in pixels from its lower left corner, and the plane z = 0 of
-/// the world. A finger is 1 cm wide.
+/// Converts between the screen, which is measured in pixels from its lower left corner, and the plane z = 0
+/// of the world. A finger is 1 cm wide.
 namespace Utils::CameraUtil {
 
 /// What lies under a point of the screen, for a camera that looks along the z axis.

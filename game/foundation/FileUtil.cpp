@@ -2,9 +2,9 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/Service.h"
 #include "engine/net/WebRequest.h"
 #include "game/foundation/PathUtil.h"
-#include "engine/core/Service.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <deque>
@@ -113,8 +113,7 @@ Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std::string
 
 Promise<std::string> LoadURL(Engine::Component& listener, std::string url) {
     return Engine::WebRequest{.url = url}.Send(listener).Then([url](const Engine::WebAnswer& answer) {
-        if (answer.status >= 400)
-            throw std::runtime_error(std::to_string(answer.status) + " from " + url);
+        if (answer.status >= 400) throw std::runtime_error(std::to_string(answer.status) + " from " + url);
         return answer.body;
     });
 }

@@ -9,8 +9,8 @@ namespace Utils::PathUtil {
 
 /// The folder of all that is kept. A program that was given none has one for as long as it runs.
 std::filesystem::path SavePath();
-/// The folder, which exists, for files that may go at any time. It lies in the save folder, so that renaming into place never crosses file
-/// systems.
+/// The folder, which exists, for files that may go at any time. It lies in the save folder, so that renaming
+/// into place never crosses file systems.
 std::filesystem::path TempPath();
 /// The read-only data that comes with the program.
 std::filesystem::path StreamingAssetsPath();
