@@ -12,13 +12,6 @@ struct Catalogues {
 };
 Engine::PerRun<Catalogues> loaded;
 
-constexpr std::pair<BikePartType, const char*> files[] = {
-    {BikePartType::HandleBar, "Bar"},   {BikePartType::Engine, "Engine"},
-    {BikePartType::Ecu, "ECU"},         {BikePartType::Suspension, "Suspension"},
-    {BikePartType::Exhaust, "Exhaust"}, {BikePartType::Plastic, "Plastic"},
-    {BikePartType::Tires, "Tires"},     {BikePartType::Wheels, "Wheel"},
-};
-
 BikePartRarity ReadRarity(std::string_view text) {
     const std::string rarity = StringExt::ToLower(text);
     if (rarity.find("common") != rarity.npos) return BikePartRarity::Common;
@@ -88,15 +81,25 @@ void ReadDecal(CSVReaderStreamingAssets& line, Catalogues& all) {
 Engine::Promise<> Load(Engine::Component& listener) {
     Catalogues all;
     std::vector<DesignTable> tables;
-    for (const auto& [type, name] : files)
-        tables.push_back({std::string("Bike Upgrades - ") + name + ".csv", 40, 2,
-                          [&all, type = type, tier = 1](CSVReaderStreamingAssets& line) mutable {
+    for (const auto& [type, name] : fileNames())
+        tables.push_back({name, 40, 2, [&all, type = type, tier = 1](CSVReaderStreamingAssets& line) mutable {
                               ReadPart(line, type, tier, all);
                           }});
     tables.push_back(
         {"Bike - Decals.csv", 9, 2, [&](CSVReaderStreamingAssets& line) { ReadDecal(line, all); }});
     co_await DesignTable::Read(listener, std::move(tables));
     *loaded = std::move(all);
+}
+
+const std::vector<std::pair<BikePartType, std::string>>& fileNames() {
+    using enum BikePartType;
+    static const std::vector<std::pair<BikePartType, std::string>> names{
+        {HandleBar, "Bike Upgrades - Bar.csv"},   {Engine, "Bike Upgrades - Engine.csv"},
+        {Ecu, "Bike Upgrades - ECU.csv"},         {Suspension, "Bike Upgrades - Suspension.csv"},
+        {Exhaust, "Bike Upgrades - Exhaust.csv"}, {Plastic, "Bike Upgrades - Plastic.csv"},
+        {Tires, "Bike Upgrades - Tires.csv"},     {Wheels, "Bike Upgrades - Wheel.csv"},
+    };
+    return names;
 }
 
 const Catalogue<BikePart>& allParts() {

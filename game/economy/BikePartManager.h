@@ -9,6 +9,8 @@
 namespace BikePartManager {
 
 Engine::Promise<> Load(Engine::Component& listener);
+/// The table of each type.
+const std::vector<std::pair<BikePartType, std::string>>& fileNames();
 
 const Catalogue<BikePart>& allParts();
 /// None when there is no such part.

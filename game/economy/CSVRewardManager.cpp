@@ -17,51 +17,6 @@ using StringExt::ToLower;
 namespace CSVRewardManager {
 namespace {
 
-constexpr const char* itemGroupFiles[] = {
-    "Bike Parts Bars",
-    "Individual Bars",
-    "Individual Engines",
-    "Individual Wheels",
-    "Individual Tires",
-    "Individual Plastics",
-    "Individual Exhausts",
-    "Individual Suspensions",
-    "Individual Ecus",
-    "Bike parts Engines",
-    "Bike parts Wheels",
-    "Bike parts Tires",
-    "Bike parts Plastics",
-    "Bike parts Exhausts",
-    "Bike parts Suspensions",
-    "Bike parts Ecus",
-    "Decal General Groups",
-    "Decals Branded",
-    "Colors",
-    "Rider Gear",
-    "Resources",
-    "Zone Rewards",
-};
-constexpr const char* rewardFiles[] = {
-    "Career one",
-    "Career two",
-    "Career three",
-    "Career four",
-    "Career five",
-    "Career six",
-    "Career seven",
-    "Career eight",
-    "Daily goals",
-    "Career challenges",
-    "Full Rider Gear Sets",
-    "Resource Packs",
-    "Full Bike Decal Sets",
-    "Full Bike Part Sets",
-    "Gacha",
-    "Rotating",
-    "Welcome",
-    "Event",
-};
-
 struct Tables {
     OrderedMap<std::string, ItemGroup> itemGroups;
     OrderedMap<std::string, CSVReward> rewards;
@@ -101,11 +56,13 @@ public:
         if (beginsChannel) {
             channel = isKnown ? &reward->channels.emplace_back() : &(lostChannel = {});
             channel->name = std::to_string(channelNumber);
+            channel->place = line.place();
             channel->dropChance = channelChance;
         }
         if (beginsLabel) {
             label = isKnown ? &channel->labels.emplace_back() : &(lostLabel = {});
             label->name = labelName;
+            label->place = line.place();
             label->dropChance = labelChance;
         }
         if (isKnown) {
@@ -191,17 +148,67 @@ Reward CSVReward::Roll() const {
 Engine::Promise<> Load(Engine::Component& listener) {
     Tables all;
     std::vector<DesignTable> tables;
-    for (const std::string name : itemGroupFiles)
-        tables.push_back({name + " Item Groups.csv", 500, 1,
-                          [&all](CSVReaderStreamingAssets& line) { ReadItemGroup(line, all); }});
-    for (const std::string name : rewardFiles) {
-        const std::string file = name + " Rewards.csv";
+    for (const std::string& file : itemGroupFileNames())
+        tables.push_back(
+            {file, 500, 1, [&all](CSVReaderStreamingAssets& line) { ReadItemGroup(line, all); }});
+    for (const std::string& file : rewardFileNames())
         tables.push_back({file, 15, 1,
                           [reader = std::make_shared<RewardReader>(file, all)](
                               CSVReaderStreamingAssets& line) { reader->Read(line); }});
-    }
     co_await DesignTable::Read(listener, std::move(tables));
     *loaded = std::move(all);
+}
+
+const std::vector<std::string>& itemGroupFileNames() {
+    static const std::vector<std::string> names{
+        "Bike Parts Bars Item Groups.csv",
+        "Individual Bars Item Groups.csv",
+        "Individual Engines Item Groups.csv",
+        "Individual Wheels Item Groups.csv",
+        "Individual Tires Item Groups.csv",
+        "Individual Plastics Item Groups.csv",
+        "Individual Exhausts Item Groups.csv",
+        "Individual Suspensions Item Groups.csv",
+        "Individual Ecus Item Groups.csv",
+        "Bike parts Engines Item Groups.csv",
+        "Bike parts Wheels Item Groups.csv",
+        "Bike parts Tires Item Groups.csv",
+        "Bike parts Plastics Item Groups.csv",
+        "Bike parts Exhausts Item Groups.csv",
+        "Bike parts Suspensions Item Groups.csv",
+        "Bike parts Ecus Item Groups.csv",
+        "Decal General Groups Item Groups.csv",
+        "Decals Branded Item Groups.csv",
+        "Colors Item Groups.csv",
+        "Rider Gear Item Groups.csv",
+        "Resources Item Groups.csv",
+        "Zone Rewards Item Groups.csv",
+    };
+    return names;
+}
+
+const std::vector<std::string>& rewardFileNames() {
+    static const std::vector<std::string> names{
+        "Career one Rewards.csv",
+        "Career two Rewards.csv",
+        "Career three Rewards.csv",
+        "Career four Rewards.csv",
+        "Career five Rewards.csv",
+        "Career six Rewards.csv",
+        "Career seven Rewards.csv",
+        "Career eight Rewards.csv",
+        "Daily goals Rewards.csv",
+        "Career challenges Rewards.csv",
+        "Full Rider Gear Sets Rewards.csv",
+        "Resource Packs Rewards.csv",
+        "Full Bike Decal Sets Rewards.csv",
+        "Full Bike Part Sets Rewards.csv",
+        "Gacha Rewards.csv",
+        "Rotating Rewards.csv",
+        "Welcome Rewards.csv",
+        "Event Rewards.csv",
+    };
+    return names;
 }
 
 const OrderedMap<std::string, CSVReward>& csvRewards() {
@@ -255,21 +262,23 @@ std::string GetDropChancesToString(std::string_view rewardKey) {
     return text;
 }
 
-void ErrorCheck() {
+std::vector<std::string> ErrorCheck() {
+    std::vector<std::string> faults;
     for (const auto& [key, reward] : csvRewards())
         for (const Channel& channel : reward.channels) {
             if (const double sum = SumOfChances(channel.labels); sum != 100)
-                Engine::Log::Error(
-                    Format("The drop chance for labels is not 100% in reward({0}) in channel({1}). "
-                           "The drop chance is {2}%",
-                           key, channel.name, sum));
+                faults.push_back(channel.place +
+                                 Format(": The drop chance for labels is not 100% in reward({0}) in "
+                                        "channel({1}). The drop chance is {2}%",
+                                        key, channel.name, sum));
             for (const Label& label : channel.labels)
                 if (const double sum = SumOfChances(label.itemGroupTuples); sum != 100)
-                    Engine::Log::Error(
-                        Format("The drop chance for item groups is not 100% in reward({0}) in "
-                               "channel({1}) in label({2}). The drop chance is {3}%",
-                               key, channel.name, label.name, sum));
+                    faults.push_back(label.place +
+                                     Format(": The drop chance for item groups is not 100% in reward({0}) in "
+                                            "channel({1}) in label({2}). The drop chance is {3}%",
+                                            key, channel.name, label.name, sum));
         }
+    return faults;
 }
 
 }  // namespace CSVRewardManager

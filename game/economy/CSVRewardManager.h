@@ -28,12 +28,14 @@ struct Label {
     };
 
     std::string name;
+    std::string place;  ///< where the tables have it
     double dropChance = 0;
     std::vector<ItemGroupTuple> itemGroupTuples;
 };
 
 struct Channel {
     std::string name;
+    std::string place;  ///< where the tables have it
     double dropChance = 0;
     std::vector<Label> labels;
 };
@@ -46,6 +48,8 @@ struct CSVReward {
 };
 
 Engine::Promise<> Load(Engine::Component& listener);
+const std::vector<std::string>& itemGroupFileNames();
+const std::vector<std::string>& rewardFileNames();
 
 const Engine::OrderedMap<std::string, CSVReward>& csvRewards();
 /// None when there is no such key. Keys are in lower case.
@@ -61,7 +65,7 @@ using DropChances = Engine::OrderedMap<std::string, double>;
 std::optional<std::vector<DropChances>> GetDropChances(std::string_view rewardKey);
 std::string GetDropChancesToString(std::string_view rewardKey);
 
-/// Logs the labels and item groups whose chances do not add up to 100.
-void ErrorCheck();
+/// The labels and item groups whose chances do not add up to 100, each with its place.
+std::vector<std::string> ErrorCheck();
 
 }  // namespace CSVRewardManager

@@ -38,6 +38,26 @@ struct RaceEvent {
     /// 00:13:30 when the server names no time that can be read.
     Engine::TimeSpan sessionFreeDailyTimeSpan() const;
 
+    bool isJamEvent() const { return unlimitedSessions; }
+    bool hasPrizes() const { return !parsedEventPrizes.empty(); }
+    // `now` is the server's time, in UTC.
+    bool IsActive(const Engine::DateTime& now) const;
+    bool IsActiveJamEvent(const Engine::DateTime& now) const { return isJamEvent() && IsActive(now); }
+    bool HasEnded(const Engine::DateTime& now) const;
+    Engine::TimeSpan TimeUntilFreeSessions(const Engine::DateTime& now) const;
+    /// How often the player may still race on a track, by its place in the list.
+    int GetSessions(size_t trackIndex) const;
+
+    /// The board of a track, by its place in the list.
+    std::string GetTrackBoardId(size_t trackIndex) const;
+    std::vector<std::string> GetAllTrackBoardIds() const;
+    /// The board that adds up the times on all tracks.
+    std::string GetOverallBoardId() const;
+    /// The board whose places the prizes are for.
+    std::string GetPrizesBoardId() const;
+    /// All that a player gets for a place, from 1; nothing for 0.
+    std::vector<ZarvoNet::API::Qrux::EventPrize> GetPrizesForRank(int64_t playerRank) const;
+
     /// The prizes travel as a text that is JSON itself; an empty one stands for none.
     std::string prizes() const;
     void SetPrizes(const std::string& json);

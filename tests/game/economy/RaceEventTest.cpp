@@ -40,3 +40,37 @@ TEST(RaceEvent, FreeSessionsComeAtATimeOfDay) {
          {std::pair{"13:30", "13:30:00"}, {"07:05:09", "07:05:09"}, {"", "00:13:30"}, {"noon", "00:13:30"}})
         EXPECT_EQ(RaceEvent{.sessionFreeDailyTime = text}.sessionFreeDailyTimeSpan().ToText(), time) << text;
 }
+
+TEST(RaceEvent, IsActiveBetweenItsEnds) {
+    const RaceEvent event{.startDate = 1000, .endDate = 5000, .unlimitedSessions = true};
+    for (const auto& [seconds, isActive, hasEnded] :
+         {std::tuple(1, false, false), {2, true, false}, {5, false, false}, {6, false, true}}) {
+        const auto now = Engine::DateTime::unixEpoch + TimeSpan::Seconds(seconds);
+        EXPECT_EQ(event.IsActiveJamEvent(now), isActive) << seconds;
+        EXPECT_EQ(event.HasEnded(now), hasEnded) << seconds;
+    }
+    const auto quarterPast = Engine::DateTime::unixEpoch + TimeSpan::Minutes(14);
+    EXPECT_EQ(event.TimeUntilFreeSessions(quarterPast).ToText(), "23:59:30");
+}
+
+TEST(RaceEvent, CountsSessionsOfTracksThatNobodyHasRacedOn) {
+    RaceEvent event{.tracks = {"a", "b"},
+                    .userStats = {.earnedSessions = {2, 3}, .boughtSessions = {1}, .usedSessions = {3}}};
+    EXPECT_EQ(event.GetSessions(0), 0);
+    EXPECT_EQ(event.GetSessions(1), 3);
+    EXPECT_EQ(event.GetSessions(2), 0);
+    event.unlimitedSessions = true;
+    EXPECT_EQ(event.GetSessions(2), 9999);
+}
+
+TEST(RaceEvent, PrizesAddUpTowardsTheFirstPlace) {
+    RaceEvent event{.id = 7,
+                    .tracks = {"a"},
+                    .parsedEventPrizes = {{"xp", "1", 1, 1}, {"xp", "2", 2, 3}, {"xp", "3", 4, 10}}};
+    for (const auto& [rank, count] : {std::pair(0, 0u), {1, 3u}, {3, 2u}, {10, 1u}, {11, 0u}})
+        EXPECT_EQ(event.GetPrizesForRank(rank).size(), count) << rank;
+    EXPECT_EQ(event.GetPrizesBoardId(), "event7|a");
+    event.tracks.push_back("b");
+    EXPECT_EQ(event.GetPrizesBoardId(), "event7|overall");
+    EXPECT_EQ(event.GetAllTrackBoardIds(), (std::vector<std::string>{"event7|a", "event7|b"}));
+}
