@@ -15,22 +15,22 @@ using For = Operations::For;
 
 // --- Logins
 
-void AddPassword(Call& call, std::string_view userId, std::string_view password) {
+void AddPassword(Database& database, std::string_view userId, std::string_view password) {
     const std::string hash = Secrets::HashOf(password);
-    call.database.Run("INSERT INTO passwords (userId, hash) VALUES (?, ?)", userId, Bytes{hash});
+    database.Run("INSERT INTO passwords (userId, hash) VALUES (?, ?)", userId, Bytes{hash});
 }
 
 // An account may have many passwords: each device keeps the one that it got, and could not sign in again.
 void LogIn(Call& call, const std::string& userId, LoginResponse& answer) {
     answer.userId = userId;
     answer.password = Secrets::NewText(40);
-    AddPassword(call, userId, answer.password);
+    AddPassword(call.database, userId, answer.password);
     std::tie(answer.username, answer.authentication) = *call.database.Find<std::string, Authentication>(
         "SELECT username, authentication FROM users WHERE id = ?", userId);
 }
 
-std::string AddUser(Call& call, const std::string& userId = Secrets::NewText()) {
-    call.database.Run("INSERT INTO users (id) VALUES (?)", userId);
+std::string AddUser(Database& database, const std::string& userId = Secrets::NewText()) {
+    database.Run("INSERT INTO users (id) VALUES (?)", userId);
     return userId;
 }
 
@@ -47,7 +47,7 @@ void LogInFrom(Call& call, std::string_view service, const std::string& id, Logi
     Call::CheckText(id, "The player's id", 200);
     std::optional<std::string> userId = FindAccount(call, service, id);
     if (!userId) {
-        userId = AddUser(call);
+        userId = AddUser(call.database);
         call.database.Run("INSERT INTO identities (service, id, userId) VALUES (?, ?, ?)", service, id,
                           *userId);
     }
@@ -104,114 +104,162 @@ std::string CountryOfMachine() {
 
 // --- Pictures
 
+constexpr size_t largestPicture = 2'000'000;  // in bytes
+constexpr uint32_t widestPicture = 1024;      // in pixels, as is the highest
+
+// Changing one's picture and removing it come to the same path.
+struct ChangeAvatar : UploadAvatar {
+    struct Request : UploadRequest {
+        bool clearAvatar = false;
+
+        ENGINE_DESCRIBE(Request, (UploadRequest), clearAvatar)
+    };
+};
+
 void SetAvatar(Call& call, const std::optional<std::string>& blobKey) {
     call.database.Run("UPDATE users SET avatarKey = ? WHERE id = ?", blobKey, call.userId);
 }
 
+// The header says how much memory the pixels need, so look there before anybody unpacks them.
+void CheckPicture(std::string_view picture) {
+    constexpr std::string_view start("\x89PNG\r\n\x1A\n\0\0\0\x0DIHDR", 16);
+    const auto readNumber = [&](size_t position) {
+        uint32_t number = 0;
+        for (const char byte : picture.substr(position, 4)) number = number << 8 | static_cast<uint8_t>(byte);
+        return number;
+    };
+    const auto isPossible = [](uint32_t side) { return side >= 1 && side <= widestPicture; };
+    if (picture.size() < 24 || picture.size() > largestPicture || !picture.starts_with(start) ||
+        !isPossible(readNumber(16)) || !isPossible(readNumber(20)))
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The picture is no PNG file or is too large");
+}
+
+// --- Operations
+
+void LogInGuest(Call& call, const LoginGuest::Request&, LoginResponse& answer) {
+    LogIn(call, AddUser(call.database), answer);
+}
+
+void LogInGooglePlay(Call& call, const LoginGooglePlay::Request& request, LoginResponse& answer) {
+    LogInFrom(call, googlePlay, request.playerId, answer);
+    answer.name = request.name;
+}
+
+void LogInGameCenter(Call& call, const LoginGameCenter::Request& request, LoginResponse& answer) {
+    LogInFrom(call, gameCenter, request.playerId, answer);
+    answer.name = request.name;
+}
+
+void LogInFacebook(Call& call, const LoginFacebook::Request& request, LoginResponse& answer) {
+    LogInFrom(call, facebook, request.appFacebookId, answer);
+}
+
+void LogInApple(Call& call, const LoginApple::Request& request, LoginResponse& answer) {
+    LogInFrom(call, apple, request.appleId, answer);
+}
+
+void FindNamedAccount(Call& call, const IsConnected::Request& identity, IsConnected::Response& answer) {
+    const std::string userId = FindAccount(call, identity);
+    const auto username = call.database.Find<std::string>(
+        "SELECT username FROM users WHERE id = ? AND username IS NOT NULL", userId);
+    if (!username) return;
+    answer.userId = userId;
+    answer.userName = *username;
+}
+
+void CheckUsername(Call& call, const IsUsernameAvailable::Request& request,
+                   IsUsernameAvailable::Response& answer) {
+    answer.available = IsAvailable(call, request.username,
+                                   request.loginMethod ? FindAccount(call, *request.loginMethod) : "");
+}
+
+void SetUsername(Call& call, const UpdateUser::Request& request, UpdateUser::Response&) {
+    if (!IsAvailable(call, request.username, call.userId))
+        throw Refusal(ResponseStatus::FAILED, "This name is not available");
+    call.database.Run("UPDATE users SET username = ? WHERE id = ?", request.username, call.userId);
+}
+
+void GiveUsername(Call& call, const GetUsernameSuggestion::Request&,
+                  GetUsernameSuggestion::Response& answer) {
+    answer.username = SuggestUsername(call);
+}
+
+void GiveUser(Call& call, const Qrux::GetUser::Request& request, Qrux::GetUser::Response& answer) {
+    const auto user = call.FindUser(request.userId);
+    if (!user) throw Refusal(ResponseStatus::FAILED, "There is no such player");
+    answer.user = *user;
+}
+
+void GiveCountry(Call&, const GetCountryCode::Request&, GetCountryCode::Response& answer) {
+    answer.countryCode = CountryOfMachine();
+}
+
+void GiveTime(Call&, const GetServerTime::Request&, GetServerTime::Response&) {}  // every answer has it
+
+std::string GiveBlob(Call& call, const GetBlob::Request& request) {
+    const auto blob = call.FindBlob(request.blobKey);
+    if (!blob) throw Refusal(ResponseStatus::FAILED, "There is no such file");
+    return *blob;
+}
+
+void FindAvatar(Call& call, const GetAvatar::Request& request, GetAvatar::Response& answer) {
+    const auto user = call.FindUser(request.userId);
+    if (!user) throw Refusal(ResponseStatus::FAILED, "There is no such player");
+    answer.imageUrl = user->avatarUrl;
+    answer.hasChosenAvatar = !answer.imageUrl.empty();
+}
+
+void StoreAvatar(Call& call, const ChangeAvatar::Request& request, ChangeAvatar::Response& answer) {
+    if (request.clearAvatar) return SetAvatar(call, std::nullopt);
+    if (!request.uploaded) return call.AskForFiles(answer);
+    const std::string& picture = call.File("blob");
+    CheckPicture(picture);
+    SetAvatar(call, call.AddBlob(picture));
+}
+
 }  // namespace
 
-Authentication SignIn(Call& call, const std::string& password, bool adoptsUnknownAccounts) {
-    const auto level =
-        call.database.Find<Authentication>("SELECT authentication FROM users WHERE id = ?", call.userId);
-    if (!level && adoptsUnknownAccounts && !password.empty() && Call::IsPlain(call.userId)) {
-        AddUser(call, call.userId);
-        AddPassword(call, call.userId, password);
-        return Authentication::User;
-    }
+void AdoptAccount(Storage& storage, const std::string& userId, const std::string& password) {
+    if (password.empty() || !Call::IsPlain(userId)) return;
+    const auto isKnown = [&](Database& database) {
+        return database.Find<int>("SELECT 1 FROM users WHERE id = ?", userId).has_value();
+    };
+    if (storage.Read(isKnown)) return;
+    storage.Change([&](Database& database) {
+        if (isKnown(database)) return;
+        AddUser(database, userId);
+        AddPassword(database, userId, password);
+    });
+}
+
+Authentication SignIn(Call& call, const std::string& password) {
     const std::string hash = Secrets::HashOf(password);
     bool isRight = false;
     for (const std::string& known :
          call.database.Select<std::string>("SELECT hash FROM passwords WHERE userId = ?", call.userId))
         isRight |= Secrets::AreEqual(hash, known);
     if (!isRight) throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "The account or its password is wrong");
-    return *level;
+    return *call.database.Find<Authentication>("SELECT authentication FROM users WHERE id = ?", call.userId);
 }
 
 void AddAccountOperations(Operations& operations) {
-    operations.Add<LoginGuest>(
-        For::Everybody, [](Call& call, const auto&, auto& answer) { LogIn(call, AddUser(call), answer); });
-
+    operations.Change<LoginGuest>(For::Everybody, LogInGuest);
     if (operations.trustsClients) {
-        operations.Add<LoginGooglePlay>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-            LogInFrom(call, googlePlay, request.playerId, answer);
-            answer.name = request.name;
-        });
-        operations.Add<LoginGameCenter>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-            LogInFrom(call, gameCenter, request.playerId, answer);
-            answer.name = request.name;
-        });
-        operations.Add<LoginFacebook>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-            LogInFrom(call, facebook, request.appFacebookId, answer);
-        });
-        operations.Add<LoginApple>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-            LogInFrom(call, apple, request.appleId, answer);
-        });
+        operations.Change<LoginGooglePlay>(For::Everybody, LogInGooglePlay);
+        operations.Change<LoginGameCenter>(For::Everybody, LogInGameCenter);
+        operations.Change<LoginFacebook>(For::Everybody, LogInFacebook);
+        operations.Change<LoginApple>(For::Everybody, LogInApple);
     }
-
-    operations.Add<IsConnected>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-        const std::string userId = FindAccount(call, request);
-        const auto username = call.database.Find<std::string>(
-            "SELECT username FROM users WHERE id = ? AND username IS NOT NULL", userId);
-        if (!username) return;
-        answer.userId = userId;
-        answer.userName = *username;
-    });
-
-    operations.Add<IsUsernameAvailable>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-        answer.available = IsAvailable(call, request.username,
-                                       request.loginMethod ? FindAccount(call, *request.loginMethod) : "");
-    });
-
-    operations.Add<UpdateUser>(For::Players, [](Call& call, const auto& request, auto&) {
-        if (!IsAvailable(call, request.username, call.userId))
-            throw Refusal(ResponseStatus::FAILED, "This name is not available");
-        call.database.Run("UPDATE users SET username = ? WHERE id = ?", request.username, call.userId);
-    });
-
-    operations.Add<GetUsernameSuggestion>(For::Everybody, [](Call& call, const auto&, auto& answer) {
-        answer.username = SuggestUsername(call);
-    });
-
-    operations.Add<Qrux::GetUser>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-        const auto user = call.database.Find<std::string, std::string, Authentication>(
-            "SELECT username, avatarKey, authentication FROM users WHERE id = ?", request.userId);
-        if (!user) throw Refusal(ResponseStatus::FAILED, "There is no such player");
-        const auto& [username, avatarKey, level] = *user;
-        answer.user = call.ListUser(request.userId, username, avatarKey, level);
-    });
-
-    operations.Add<GetCountryCode>(
-        For::Everybody, [](Call&, const auto&, auto& answer) { answer.countryCode = CountryOfMachine(); });
-
-    operations.Add<GetServerTime>(For::Everybody, [](Call&, const auto&, auto&) {});
-
-    operations.Add<GetBlob>(For::Everybody, [](Call& call, const auto& request) {
-        const auto blob =
-            call.database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", request.blobKey);
-        if (!blob) throw Refusal(ResponseStatus::FAILED, "There is no such file");
-        return *blob;
-    });
-
-    operations.Add<GetAvatar>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-        const auto key =
-            call.database.Find<std::string>("SELECT avatarKey FROM users WHERE id = ?", request.userId);
-        if (!key) throw Refusal(ResponseStatus::FAILED, "There is no such player");
-        answer.hasChosenAvatar = !key->empty();
-        answer.imageUrl = call.AvatarUrl(*key);
-    });
-
-    operations.Add<UploadAvatar>(For::Players, [](Call& call, const auto& request, auto& answer) {
-        ClearAvatar::Request clearing;  // comes to the same path
-        clearing.clearAvatar = false;
-        Engine::Json::Read(call.data, clearing);
-        if (clearing.clearAvatar) return SetAvatar(call, std::nullopt);
-        if (!request.uploaded) return call.AskForFiles(answer);
-
-        const std::string& picture = call.File("blob");
-        if (!picture.starts_with("\x89PNG\r\n\x1A\n") || picture.size() > 2'000'000)
-            throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The picture is no PNG file or is too large");
-        SetAvatar(call, call.AddBlob(picture));
-    });
+    operations.Read<IsConnected>(For::Everybody, FindNamedAccount);
+    operations.Read<IsUsernameAvailable>(For::Everybody, CheckUsername);
+    operations.Change<UpdateUser>(For::Players, SetUsername);
+    operations.Read<GetUsernameSuggestion>(For::Everybody, GiveUsername);
+    operations.Read<Qrux::GetUser>(For::Everybody, GiveUser);
+    operations.Read<GetCountryCode>(For::Everybody, GiveCountry);
+    operations.Read<GetServerTime>(For::Everybody, GiveTime);
+    operations.Read<GetBlob>(For::Everybody, GiveBlob);
+    operations.Read<GetAvatar>(For::Everybody, FindAvatar);
+    operations.Change<ChangeAvatar>(For::Players, StoreAvatar);
 }
 
 }  // namespace BackEnd

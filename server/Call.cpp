@@ -7,7 +7,12 @@
 #include <algorithm>
 
 namespace BackEnd {
+
+using ZarvoNet::Authentication;
+
 namespace {
+
+constexpr int64_t mostBytesOfPlayer = 200 << 20;  // runs and pictures, as they are stored
 
 bool IsJson(std::string_view text) {
     try {
@@ -30,8 +35,15 @@ const std::string& Call::File(std::string_view name) const {
 
 std::string Call::AddBlob(std::string_view data) {
     const std::string key = Secrets::NewText();
-    database.Run("INSERT INTO blobs (key, data) VALUES (?, ?)", key, Bytes{data});
+    database.Run("INSERT INTO blobs (key, data, userId, size) VALUES (?, ?, ?, ?)", key, Bytes{data}, userId,
+                 data.size());
+    if (*database.Find<int64_t>("SELECT total(size) FROM blobs WHERE userId = ?", userId) > mostBytesOfPlayer)
+        throw Refusal(ResponseStatus::USER_MESSAGE, "You have stored as many runs as you may");
     return key;
+}
+
+std::optional<std::string> Call::FindBlob(std::string_view key) const {
+    return database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", key);
 }
 
 bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks) {
@@ -42,7 +54,9 @@ bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks
 }
 
 void Call::CheckText(std::string_view text, std::string_view what, size_t longest) {
-    if (text.empty() || text.size() > longest)
+    const auto isStart = [](char byte) { return (byte & 0xC0) != 0x80; };  // of a character
+    if (text.empty() || text.size() > 4 * longest ||
+        static_cast<size_t>(std::ranges::count_if(text, isStart)) > longest)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS,
                       std::string(what) + (text.empty() ? " is missing" : " is too long"));
 }
@@ -55,6 +69,14 @@ void Call::CheckCount(size_t count, std::string_view what, size_t most) {
 User Call::ListUser(std::string id, std::string username, const std::string& avatarKey,
                     ZarvoNet::Authentication authentication) const {
     return {std::move(id), std::move(username), AvatarUrl(avatarKey), authentication};
+}
+
+std::optional<User> Call::FindUser(const std::string& id) const {
+    const auto user = database.Find<std::string, std::string, Authentication>(
+        "SELECT username, avatarKey, authentication FROM users WHERE id = ?", id);
+    if (!user) return {};
+    const auto& [username, avatarKey, level] = *user;
+    return ListUser(id, username, avatarKey, level);
 }
 
 std::string Call::AvatarUrl(const std::string& avatarKey) const {

@@ -24,13 +24,12 @@ struct Refusal : std::runtime_error {
 /// A request while it is being answered: all that a handler has besides the operation's own fields.
 struct Call {
     Database& database;
-    int64_t now;          ///< in milliseconds since 1970 UTC
-    std::string address;  ///< of the server, as the client knows it: "http://127.0.0.1:8080/"
-    std::string path;     ///< of the operation
-    std::string userId;   ///< the account that asks; empty when nobody is signed in
+    int64_t now;                 ///< in milliseconds since 1970 UTC
+    const std::string& address;  ///< of the server, as the client knows it: "http://127.0.0.1:8080/"
+    const std::string& path;     ///< of the operation
+    const std::vector<ZarvoNet::ZNFile>& files;
+    std::string userId;  ///< the account that asks; empty when nobody is signed in
     ZarvoNet::Authentication level{};
-    std::string data;  ///< the operation's fields as JSON
-    std::vector<ZarvoNet::ZNFile> files;
 
     /// Answers the first request of an upload: the files shall follow to the same operation.
     void AskForFiles(ZarvoNet::UploadResponse& answer) const { answer.uploadUrl = address + path; }
@@ -38,12 +37,14 @@ struct Call {
     /// take JSON for a failure when they download it.
     const std::string& File(std::string_view name) const;
 
-    /// Keeps a file and returns its key. It is deleted when neither a score nor a player has it any more.
+    /// Keeps a file of the player and returns its key. It is deleted when neither a score nor a player has it
+    /// any more. Refused when he has too much already.
     std::string AddBlob(std::string_view data);
+    std::optional<std::string> FindBlob(std::string_view key) const;
 
     /// Whether a text is not empty nor too long, and holds nothing but letters, digits and the given marks.
     static bool IsPlain(std::string_view text, size_t longest = 64, std::string_view marks = "");
-    /// Refuses texts from outside that are empty or too long.
+    /// Refuses texts from outside that are empty or have too many characters.
     static void CheckText(std::string_view text, std::string_view what, size_t longest = 100);
     /// Refuses lists that are too long.
     static void CheckCount(size_t count, std::string_view what, size_t most);
@@ -51,6 +52,8 @@ struct Call {
     /// A player as others see him.
     User ListUser(std::string userId, std::string username, const std::string& avatarKey,
                   ZarvoNet::Authentication authentication) const;
+    /// None when nobody has the id.
+    std::optional<User> FindUser(const std::string& userId) const;
     std::string AvatarUrl(const std::string& avatarKey) const;
 };
 

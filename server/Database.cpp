@@ -6,19 +6,19 @@
 
 namespace BackEnd {
 
-Database::Database(const std::filesystem::path& file, const char* schema) {
-    std::filesystem::create_directories(file.parent_path());
-    const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX;
+Database::Database(const std::filesystem::path& file, Use use) {
+    const int flags = use == Use::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     try {
-        if (sqlite3_open_v2(file.c_str(), &connection, flags, nullptr) != SQLITE_OK) Fail();
+        if (sqlite3_open_v2(file.c_str(), &connection, flags | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
+            Fail();
+        // Others hold the file only for moments: a developer who looks into it, or a server that is ending.
+        sqlite3_busy_timeout(connection, 5000);
+        if (use == Use::Read) return;
         // The files beside it, which SQLite makes later, follow this one.
         std::filesystem::permissions(
             file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-        // Others hold the file only for moments: a developer who looks into it, or a server that is ending.
-        sqlite3_busy_timeout(connection, 5000);
         // With the log, a crash of the program loses nothing; one of the machine loses the last moments only.
         Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
-        Execute(schema);
     } catch (...) {
         sqlite3_close_v2(connection);
         throw;
@@ -38,8 +38,9 @@ void Database::Fail() {
     throw std::runtime_error(std::string("The database failed: ") + sqlite3_errmsg(connection));
 }
 
-Database::Transaction::Transaction(Database& used) : database(used), lock(used.mutex) {
-    database.Execute("BEGIN IMMEDIATE");
+Database::Transaction::Transaction(Database& used) : database(used) {
+    const bool onlyReads = sqlite3_db_readonly(database.connection, "main") == 1;
+    database.Execute(onlyReads ? "BEGIN" : "BEGIN IMMEDIATE");
 }
 
 Database::Transaction::~Transaction() {

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <filesystem>
 #include <map>
-#include <mutex>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -21,9 +20,8 @@ struct Bytes {
     std::string_view data;
 };
 
-/// An SQLite file. SQL texts consist of the program's own words, with a ? for each value. One thread at a
-/// time may use it, the one that holds a Transaction. Everything raises a std::runtime_error that names no
-/// values.
+/// A connection to an SQLite file, for one thread at a time. SQL texts consist of the program's own words,
+/// with a ? for each value. Everything raises a std::runtime_error that names no values.
 class Database {
 public:
     /// What is read of a row: a tuple, or the plain value when there is one column.
@@ -31,8 +29,10 @@ public:
     using Row = std::conditional_t<sizeof...(Columns) == 1, std::tuple_element_t<0, std::tuple<Columns...>>,
                                    std::tuple<Columns...>>;
 
-    /// Opens the file, or makes it, and runs the statements that make its tables.
-    Database(const std::filesystem::path& file, const char* schema);
+    enum class Use { Change, Read };
+
+    /// Opens the file; to change it, also makes it.
+    explicit Database(const std::filesystem::path& file, Use use = Use::Change);
     ~Database();
     Database(const Database&) = delete;
 
@@ -47,9 +47,11 @@ public:
 
     private:
         Database& database;
-        std::unique_lock<std::mutex> lock;
         bool isOpen = true;
     };
+
+    /// Runs several statements without values.
+    void Execute(const char* sql);
 
     /// Runs a statement that reads nothing.
     template <class... Values>
@@ -129,12 +131,10 @@ private:
         int column = 0;  // the next one to read
     };
 
-    void Execute(const char* sql);
     [[noreturn]] void Fail();
 
     sqlite3* connection = nullptr;
     std::map<std::string, sqlite3_stmt*, std::less<>> statements;  ///< all that were ever used, by their SQL
-    std::mutex mutex;
 };
 
 }  // namespace BackEnd

@@ -1,8 +1,13 @@
 #include "game/backend/api/Highscores.h"
 
+#include "server/Board.h"
+#include "server/Calendar.h"
+#include "server/GameData.h"
 #include "server/Operations.h"
 
 #include <algorithm>
+#include <charconv>
+#include <set>
 
 namespace BackEnd {
 namespace {
@@ -11,24 +16,50 @@ using namespace ZarvoNet;
 using namespace ZarvoNet::API::Qrux;
 using For = Operations::For;
 
-constexpr double longestTime = 900;    // in seconds
-constexpr size_t maximumBoards = 200;  // in one request
+constexpr double longestTime = 900;       // in seconds
+constexpr size_t largestRun = 4'500'000;  // one of 15 minutes, in bytes
+constexpr size_t maximumBoards = 200;     // in one request
 
-std::optional<double> FindTime(Call& call, std::string_view boardId) {
-    return call.database.Find<double>("SELECT time FROM scores WHERE boardId = ? AND userId = ?", boardId,
-                                      call.userId);
+// Nations as "SE", regions as "SE|AB".
+std::set<std::string, std::less<>> ReadPlaces() {
+    std::set<std::string, std::less<>> places;
+    for (const auto& cells : GameData::ReadTable("Nations.csv", 3)) places.insert(cells[0]);
+    for (const auto& cells : GameData::ReadTable("Regions.csv", 4)) places.insert(cells[0] + "|" + cells[1]);
+    return places;
 }
 
-void SetTime(Call& call, std::string_view boardId, double time, const std::optional<std::string>& blobKey) {
-    call.database.Run(
-        "INSERT INTO scores (boardId, userId, time, blobKey) VALUES (?, ?, ?, ?) "
-        "ON CONFLICT DO UPDATE SET time = excluded.time, blobKey = excluded.blobKey",
-        boardId, call.userId, time, blobKey);
+// The event in the first part of a board's id, "event12".
+std::optional<RaceEvent> FindEvent(Call& call, std::string_view part) {
+    constexpr std::string_view start = "event";
+    if (!part.starts_with(start)) return {};
+    int64_t id = 0;
+    const auto end = std::from_chars(part.data() + start.size(), part.data() + part.size(), id).ptr;
+    return end == part.data() + part.size() ? Calendar::Find(id, call.now) : std::nullopt;
 }
 
-void CheckBoards(const std::vector<std::string>& ids) {
+// A board's id is [slow|]LEVEL[|NATION[|REGION]] or eventNUMBER|LEVEL[|NATION[|REGION]], where "overall" may
+// stand for the level.
+bool TakesTimes(Call& call, std::string_view id) {
+    static const auto places = ReadPlaces();
+    const auto takePart = [&id] {
+        const std::string_view part = id.substr(0, id.find('|'));
+        id.remove_prefix(std::min(part.size() + 1, id.size()));
+        return part;
+    };
+    std::string_view level = takePart();
+    const auto event = FindEvent(call, level);
+    if (event || level == "slow") level = takePart();
+    if (!id.empty() && !places.contains(id)) return false;
+    if (event)
+        return Calendar::TakesTimes(*event, call.now) &&
+               (level == "overall" || std::ranges::find(event->tracks, level) != event->tracks.end());
+    return call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", level).has_value();
+}
+
+void CheckBoards(Call& call, const std::vector<std::string>& ids) {
     Call::CheckCount(ids.size(), "boards", maximumBoards);
-    for (const std::string& id : ids) Call::CheckText(id, "A board's id", 200);
+    for (const std::string& id : ids)
+        if (!TakesTimes(call, id)) throw Refusal(ResponseStatus::FAILED, "There is no board for this time");
 }
 
 // The overall time is the sum of the player's times on several boards; there is none before he has them all.
@@ -36,37 +67,41 @@ void UpdateOverallTime(Call& call, const SetHighscore::Request& request) {
     if (!request.overallIds || !request.overallSumIds || request.overallSumIds->empty()) return;
     double sum = 0;
     for (const std::string& id : *request.overallSumIds) {
-        const auto time = FindTime(call, id);
+        const auto time = Board(call.database, id).FindTime(call.userId);
         if (!time) return;
         sum += *time;
     }
-    for (const std::string& id : *request.overallIds) SetTime(call, id, sum, std::nullopt);
+    for (const std::string& id : *request.overallIds)
+        Board(call.database, id).SetTime(call.userId, sum, std::nullopt);
 }
 
 void StoreScore(Call& call, const SetHighscore::Request& request, SetHighscore::Response& answer) {
-    CheckBoards(request.boardIds);
-    CheckBoards(request.overallIds.value_or(std::vector<std::string>()));
-    CheckBoards(request.overallSumIds.value_or(std::vector<std::string>()));
+    CheckBoards(call, request.boardIds);
+    CheckBoards(call, request.overallIds.value_or(std::vector<std::string>()));
+    CheckBoards(call, request.overallSumIds.value_or(std::vector<std::string>()));
     if (request.boardIds.empty() || !(request.time > 0 && request.time <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no time for a board");
 
     // A player who has moved to another nation has no time on its board yet, but better ones elsewhere.
-    std::vector<std::string> wanted;
+    std::vector<Board> wanted;
     for (const std::string& id : request.boardIds) {
-        const auto stored = FindTime(call, id);
+        const Board board(call.database, id);
+        const auto stored = board.FindTime(call.userId);
         if (!stored || (request.overwriteSlowerScore && *stored > request.time) ||
             (request.overwriteFasterScore && *stored < request.time) ||
             (request.overwriteSlowerScore && request.overwriteFasterScore))
-            wanted.push_back(id);
+            wanted.push_back(board);
     }
     if (!wanted.empty() && !request.uploaded) {
         call.AskForFiles(answer);
     } else if (!wanted.empty()) {
-        const std::string blobKey = call.AddBlob(call.File("blob"));
-        for (const std::string& id : wanted) SetTime(call, id, request.time, blobKey);
+        const std::string& run = call.File("blob");
+        if (run.size() > largestRun) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The run is too long");
+        const std::string blobKey = call.AddBlob(run);
+        for (Board& board : wanted) board.SetTime(call.userId, request.time, blobKey);
         UpdateOverallTime(call, request);
     }
-    answer.bestTime = FindTime(call, request.boardIds.front());
+    answer.bestTime = Board(call.database, request.boardIds.front()).FindTime(call.userId);
 }
 
 // Adds the run of another player that is next to a time, one that has not been found yet.
@@ -97,53 +132,46 @@ void FindOpponents(Call& call, const GetHighscoresByTime::Request& request,
                  request.boardId, time, answer.scores);
 }
 
-// How many players are before the one who asks.
-int64_t CountBefore(Call& call, const std::string& boardId, double time) {
-    return *call.database.Find<int64_t>(
-        "SELECT count(*) FROM scores WHERE boardId = ? AND (time, userId) < (?, ?)", boardId, time,
-        call.userId);
+std::string GiveRun(Call& call, const GetHighscoreBlob::Request& request) {
+    const auto blobKey = call.database.Find<std::string>(
+        "SELECT blobKey FROM scores WHERE boardId = ? AND userId = ?", request.boardId, request.userId);
+    const auto run = call.FindBlob(blobKey.value_or(""));
+    if (!run) throw Refusal(ResponseStatus::FAILED, "There is no such run");
+    return *run;
 }
 
 void ListBoard(Call& call, const GetLeaderboard::Request& request, GetLeaderboard::Response& answer) {
+    const Board board(call.database, request.boardId);
     const int pageSize = std::clamp(request.pageSize, 1, 100);
-    int64_t start = 0;
-    if (request.aroundMyTime)
-        if (const auto time = FindTime(call, request.boardId))
-            start = std::max<int64_t>(CountBefore(call, request.boardId, *time) - pageSize / 2, 0);
-    for (auto& [time, userId, username, avatarKey, level] :
-         call.database.Select<float, std::string, std::string, std::string, Authentication>(
-             "SELECT time, userId, username, avatarKey, authentication FROM scores "
-             "JOIN users ON users.id = userId WHERE boardId = ? ORDER BY time, userId LIMIT ? OFFSET ?",
-             request.boardId, pageSize, start))
-        answer.highscores.push_back({time, call.ListUser(userId, username, avatarKey, level)});
+    const auto time = request.aroundMyTime ? board.FindTime(call.userId) : std::nullopt;
+    const auto rows = time ? board.ListAround({*time, call.userId}, pageSize) : board.ListTop(pageSize);
+    for (const Board::Row& row : rows)
+        answer.highscores.push_back({static_cast<float>(row.time), *call.FindUser(row.userId)});
 }
 
 void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeaderboardRank::Response& answer) {
-    CheckBoards(request.boardIds);
+    Call::CheckCount(request.boardIds.size(), "boards", maximumBoards);
     for (const std::string& id : request.boardIds) {
-        const auto time = FindTime(call, id);
-        answer.ranks.push_back(
-            {id, time ? CountBefore(call, id, *time) + 1 : 0,
-             *call.database.Find<int64_t>("SELECT count(*) FROM scores WHERE boardId = ?", id)});
+        // A player without a nation asks twice for each board.
+        const auto known = std::ranges::find(answer.ranks, id, &BoardRank::boardId);
+        if (known != answer.ranks.end()) {
+            answer.ranks.push_back(BoardRank(*known));
+            continue;
+        }
+        const Board board(call.database, id);
+        const auto time = board.FindTime(call.userId);
+        answer.ranks.push_back({id, time ? board.CountBefore({*time, call.userId}) + 1 : 0, board.Count()});
     }
 }
 
 }  // namespace
 
 void AddHighscoreOperations(Operations& operations) {
-    operations.Add<SetHighscore>(For::Players, StoreScore);
-
-    operations.Add<GetHighscoreBlob>(For::Everybody, [](Call& call, const auto& request) {
-        const auto run = call.database.Find<std::string>(
-            "SELECT data FROM scores JOIN blobs ON key = blobKey WHERE boardId = ? AND userId = ?",
-            request.boardId, request.userId);
-        if (!run) throw Refusal(ResponseStatus::FAILED, "There is no such run");
-        return *run;
-    });
-
-    operations.Add<GetHighscoresByTime>(For::Everybody, FindOpponents);
-    operations.Add<GetLeaderboard>(For::Everybody, ListBoard);
-    operations.Add<GetLeaderboardRank>(For::Players, ListRanks);
+    operations.Change<SetHighscore>(For::Players, StoreScore);
+    operations.Read<GetHighscoreBlob>(For::Everybody, GiveRun);
+    operations.Read<GetHighscoresByTime>(For::Everybody, FindOpponents);
+    operations.Read<GetLeaderboard>(For::Everybody, ListBoard);
+    operations.Read<GetLeaderboardRank>(For::Players, ListRanks);
 }
 
 }  // namespace BackEnd

@@ -8,7 +8,8 @@ namespace BackEnd {
 
 using namespace ZarvoNet;
 
-Operations::Operations(Database& usedDatabase, bool trusts) : trustsClients(trusts), database(usedDatabase) {
+Operations::Operations(Storage& usedStorage, bool trusts) : trustsClients(trusts), storage(usedStorage) {
+    AddShippedLevels(storage);
     AddAccountOperations(*this);
     AddTrackOperations(*this);
     AddPlayerDataOperations(*this);
@@ -20,27 +21,26 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
     try {
         const auto found = handlers.find(path);
         if (found == handlers.end()) throw Refusal(ResponseStatus::FAILED, "Not supported");
-        const auto& [whom, answer] = found->second;
-        auto parameters = Engine::Json::Read<RequestParameters>(envelope);
+        const Handler& handler = found->second;
+        const auto parameters = Engine::Json::Read<RequestParameters>(envelope);
+        const Work work = handler.read(parameters.data.text);
+        if (handler.prepare) handler.prepare(files);
+        const std::string password = parameters.password.value_or("");
+        if (parameters.userId && trustsClients) AdoptAccount(storage, *parameters.userId, password);
 
-        Database::Transaction transaction(database);
-        Call call{.database = database,
-                  .now = now(),
-                  .address = std::move(address),
-                  .path = path,
-                  .data = std::move(parameters.data.text),
-                  .files = std::move(files)};
-        if (parameters.userId) {
-            call.userId = *parameters.userId;
-            call.level = SignIn(call, parameters.password.value_or(""), trustsClients);
-        }
-        if (whom != For::Everybody && call.userId.empty())
-            throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "Please sign in first");
-        if (whom == For::Moderators && call.level == Authentication::User)
-            throw Refusal(ResponseStatus::FAILED, "Only moderators may do this");
-        std::string body = answer(call);
-        transaction.Commit();
-        return body;
+        const auto answer = [&](Database& database) {
+            Call call{.database = database, .now = now(), .address = address, .path = path, .files = files};
+            if (parameters.userId) {
+                call.userId = *parameters.userId;
+                call.level = SignIn(call, password);
+            }
+            if (handler.whom != For::Everybody && call.userId.empty())
+                throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "Please sign in first");
+            if (handler.whom == For::Moderators && call.level == Authentication::User)
+                throw Refusal(ResponseStatus::FAILED, "Only moderators may do this");
+            return work(call);
+        };
+        return handler.canChange ? storage.Change(answer) : storage.Read(answer);
     } catch (const Refusal& refusal) {
         return Failure(refusal.status, refusal.what());
     } catch (const Engine::FormatError& error) {

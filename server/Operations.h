@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/data/Json.h"
 #include "server/Call.h"
+#include "server/Storage.h"
 
 #include <functional>
 #include <unordered_map>
@@ -12,34 +13,31 @@ namespace BackEnd {
 /// All operations that the server answers, by path. Each is written against the class that the game sends it
 /// with:
 ///
-///     operations.Add<GetUser>(For::Everybody, [](Call& call, const auto& request, auto& answer) {...});
+///     void FindUser(Call& call, const GetUser::Request& request, GetUser::Response& answer);
+///     operations.Read<GetUser>(For::Everybody, FindUser);
 ///
 /// The handler of a download returns the file instead. May be used from any thread.
 class Operations {
 public:
     enum class For { Everybody, Players, Moderators };
 
-    /// Keeps everything in `database`. `trustsClients` is for development, where all clients are our own: an
+    /// Keeps everything in `storage`. `trustsClients` is for development, where all clients are our own: an
     /// unknown account is taken over with the password that it comes with, so that a new database locks
     /// nobody out, and players may sign in with identities that nobody can check.
-    Operations(Database& database, bool trustsClients);
+    Operations(Storage& storage, bool trustsClients);
 
+    /// Looks at the files of a request, or packs them, before anybody has to wait for it.
+    using Prepare = void (*)(std::vector<ZarvoNet::ZNFile>& files);
+
+    /// Adds an operation that changes nothing. Any number of them run at a time.
     template <class Operation, class Function>
-    void Add(For whom, Function function) {
-        const auto answerCall = [function](Call& call) {
-            typename Operation::Request request;
-            Engine::Json::Read(call.data, request);
-            if constexpr (requires { typename Operation::Response; }) {
-                typename Operation::Response answer;
-                function(call, request, answer);
-                answer.serverTime = call.now;
-                answer.status = ResponseStatus::SUCCESS;
-                return Engine::Json::Write(answer, Engine::Json::Dialect::Wire);
-            } else {
-                return function(call, request);
-            }
-        };
-        handlers[Operation::servletPath] = {whom, answerCall};
+    void Read(For whom, Function function) {
+        handlers[Operation::servletPath] = {whom, false, MakeReader<Operation>(function)};
+    }
+    /// Adds an operation that may change something.
+    template <class Operation, class Function>
+    void Change(For whom, Function function, Prepare prepare = nullptr) {
+        handlers[Operation::servletPath] = {whom, true, MakeReader<Operation>(function), prepare};
     }
 
     /// Answers a request. `envelope` is the JSON text that all requests have, `address` the server's own as
@@ -52,20 +50,45 @@ public:
     const bool trustsClients;
 
 private:
+    using Work = std::function<std::string(Call& call)>;
     struct Handler {
-        For whom;
-        std::function<std::string(Call& call)> answer;
+        For whom = For::Everybody;
+        bool canChange = false;
+        /// Reads a request. What remains to be done needs the database.
+        std::function<Work(const std::string& data)> read;
+        Prepare prepare = nullptr;
     };
+
+    template <class Operation, class Function>
+    static auto MakeReader(Function function) {
+        return [function](const std::string& data) -> Work {
+            typename Operation::Request request;
+            Engine::Json::Read(data, request);
+            return [function, request = std::move(request)](Call& call) {
+                if constexpr (requires { typename Operation::Response; }) {
+                    typename Operation::Response answer;
+                    function(call, request, answer);
+                    answer.serverTime = call.now;
+                    answer.status = ResponseStatus::SUCCESS;
+                    return Engine::Json::Write(answer, Engine::Json::Dialect::Wire);
+                } else {
+                    return function(call, request);
+                }
+            };
+        };
+    }
 
     int64_t now() const;
 
-    Database& database;
+    Storage& storage;
     Engine::Clock clock;
     std::unordered_map<std::string_view, Handler> handlers;
 };
 
+/// Makes an account that nobody knows yet with the password that it comes with.
+void AdoptAccount(Storage& storage, const std::string& userId, const std::string& password);
 /// Checks the password of the account that a call names, and returns what it may do.
-ZarvoNet::Authentication SignIn(Call& call, const std::string& password, bool adoptsUnknownAccounts);
+ZarvoNet::Authentication SignIn(Call& call, const std::string& password);
 
 void AddAccountOperations(Operations& operations);
 void AddTrackOperations(Operations& operations);
@@ -73,6 +96,6 @@ void AddPlayerDataOperations(Operations& operations);
 void AddHighscoreOperations(Operations& operations);
 
 /// Lists the levels of the game beside those that players publish. Their files stay where the game has them.
-void AddShippedLevels(Database& database);
+void AddShippedLevels(Storage& storage);
 
 }  // namespace BackEnd

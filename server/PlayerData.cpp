@@ -114,10 +114,10 @@ void MergeWallet(Call& call, const SynchronizeWallet::Request& request, Synchron
 }  // namespace
 
 void AddPlayerDataOperations(Operations& operations) {
-    operations.Add<SetUserData>(For::Players, StoreFields);
-    operations.Add<GetUserDataUpdates>(For::Players, ListUpdates);
-    operations.Add<GetUserData>(For::Everybody, ReadFields);
-    operations.Add<SynchronizeWallet>(For::Players, MergeWallet);
+    operations.Change<SetUserData>(For::Players, StoreFields);
+    operations.Read<GetUserDataUpdates>(For::Players, ListUpdates);
+    operations.Read<GetUserData>(For::Everybody, ReadFields);
+    operations.Change<SynchronizeWallet>(For::Players, MergeWallet);
 }
 
 }  // namespace BackEnd

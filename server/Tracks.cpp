@@ -1,9 +1,10 @@
 #include "game/backend/api/Tracks.h"
 
-#include "engine/core/Application.h"
 #include "engine/core/Files.h"
-#include "game/levels/LevelManager.h"
+#include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelMeta.h"
+#include "server/Board.h"
+#include "server/GameData.h"
 #include "server/Operations.h"
 #include "server/Secrets.h"
 
@@ -21,16 +22,12 @@ using For = Operations::For;
 constexpr int64_t maximumPublished = 10;
 constexpr int64_t maximumDrafts = 500;
 constexpr size_t maximumIds = 2000;  // in one request
+constexpr size_t longestName = 60;   // in characters
 
 // By PublishedLevel::Order. Nobody can rate tracks yet.
 constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC", "name",          "name DESC",
                                                     "uploaded",      "uploaded DESC", "uploaded",
                                                     "uploaded DESC", "attempts",      "attempts DESC"};
-
-// GamePaths knows it too, but only while the game runs.
-std::filesystem::path ShippedLevels() {
-    return Engine::Application::Options().assetsFolder / "data" / "Levels";
-}
 
 std::optional<PublishedLevel> FindLevel(Call& call, const std::string& id) {
     const auto level = call.database.Find<std::string, std::string, std::string, int64_t, int, int,
@@ -99,7 +96,7 @@ bool CheckDraft(Call& call, const std::string& draftId) {
 // --- Handlers of some length
 
 void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLevelDraft::Response& answer) {
-    Call::CheckText(request.name, "The name");
+    Call::CheckText(request.name, "The name", longestName);
     Call::CheckText(request.environment, "The environment");
     // An id that nobody has comes from a device whose draft was deleted elsewhere or is older than the
     // database. It stays, else every upload would make another draft.
@@ -120,24 +117,36 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
         Bytes{call.File("draft")});
 }
 
+// Nobody else shall get a file that the game cannot read.
+void CheckLevel(std::vector<ZNFile>& files) {
+    for (const ZNFile& file : files) {
+        try {
+            LevelDataFormat::Read(nullptr, file.data);
+        } catch (const std::runtime_error& error) {
+            throw Refusal(ResponseStatus::WRONG_PARAMETERS,
+                          "The track cannot be read: " + std::string(error.what()));
+        }
+    }
+}
+
 void Publish(Call& call, const PublishLevel::Request& request, PublishLevel::Response& answer) {
-    Call::CheckText(request.name, "The name");
+    Call::CheckText(request.name, "The name", longestName);
     Call::CheckText(request.environment, "The environment");
     if (request.environmentVariation.size() > 100 || request.laps < 1 || request.laps > 100)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The track cannot be like this");
-    const auto sameName = call.database.Find<std::string, std::string, std::string>(
-        "SELECT id, creatorId, file FROM levels WHERE name = ?", request.name);
-    if (sameName) {
-        const auto& [id, creatorId, file] = *sameName;
+    if (request.uploaded) {
         // The same track once more: its creator never got the answer.
-        const bool isSame = creatorId == call.userId && (!request.uploaded || file == call.File("level"));
-        if (!isSame) throw Refusal(ResponseStatus::USER_MESSAGE, "There is a track of this name already");
-        answer.levelId = request.uploaded ? id : "";
-    } else if (CountPublished(call, call.userId) >= maximumPublished) {
-        throw Refusal(ResponseStatus::USER_MESSAGE, "You have published as many tracks as you may");
+        const auto same = call.database.Find<std::string>(
+            "SELECT id FROM levels WHERE creatorId = ? AND name = ? AND file = ?", call.userId, request.name,
+            Bytes{call.File("level")});
+        if (same) {
+            answer.levelId = *same;
+            return;
+        }
     }
+    if (CountPublished(call, call.userId) >= maximumPublished)
+        throw Refusal(ResponseStatus::USER_MESSAGE, "You have published as many tracks as you may");
     if (!request.uploaded) return call.AskForFiles(answer);
-    if (sameName) return;
 
     answer.levelId = Secrets::NewText();
     call.database.Run(
@@ -157,10 +166,8 @@ void DeletePublished(Call& call, const DeletePublishedLevel::Request& request,
     if (level->isImmortalized) return;
     call.database.Run("DELETE FROM levels WHERE id = ?", request.levelId);
     call.database.Run("DELETE FROM levelPlayers WHERE levelId = ?", request.levelId);
-    // Also the boards of nations and regions, whose ids go on with a bar; '}' comes next behind it.
-    call.database.Run(
-        "DELETE FROM scores WHERE boardId = ?1 OR (boardId > ?1 || '|' AND boardId < ?1 || '}')",
-        request.levelId);
+    for (const std::string& id : Board::ListOfLevel(call.database, request.levelId))
+        Board(call.database, id).Clear();
 }
 
 void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevelPack::Response& answer) {
@@ -180,128 +187,135 @@ void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevel
     answer.message = "The pack has " + std::to_string(answer.levelIds.size()) + " tracks";
 }
 
+void ListDrafts(Call& call, const GetLevelDrafts::Request&, GetLevelDrafts::Response& answer) {
+    for (auto& [id, name, created, modified, environment, tier] :
+         call.database.Select<std::string, std::string, int64_t, int64_t, std::string, int>(
+             "SELECT id, name, created, modified, environment, targetBikeTier FROM drafts "
+             "WHERE userId = ? ORDER BY created",
+             call.userId))
+        answer.drafts.push_back({id, name, created, modified, environment, tier});
+}
+
+std::string GiveDraft(Call& call, const DownloadLevelDraft::Request& request) {
+    if (!CheckDraft(call, request.draftId)) throw Refusal(ResponseStatus::FAILED, "There is no such draft");
+    return *call.database.Find<std::string>("SELECT file FROM drafts WHERE id = ?", request.draftId);
+}
+
+void DeleteDraft(Call& call, const DeleteLevelDraft::Request& request, DeleteLevelDraft::Response&) {
+    CheckDraft(call, request.draftId);
+    call.database.Run("DELETE FROM drafts WHERE id = ?", request.draftId);
+}
+
+// A taken name is a question to the player, no rule: he may publish his track all the same.
+void CheckName(Call& call, const GetIsPublishedLevelNameAvailable::Request& request,
+               GetIsPublishedLevelNameAvailable::Response& answer) {
+    answer.available = !request.levelName.empty() &&
+                       !call.database.Find<int>("SELECT 1 FROM levels WHERE name = ?", request.levelName);
+}
+
+void ListAll(Call& call, const GetPublishedLevels::Request& request, GetPublishedLevels::Response& answer) {
+    ListLevels(call, std::nullopt, request.order, request.pageSize, request.cursor, answer);
+}
+
+void ListFromUser(Call& call, const GetPublishedLevelsFromUser::Request& request,
+                  GetPublishedLevelsFromUser::Response& answer) {
+    const std::string userId = request.userId.value_or(call.userId);
+    ListLevels(call, userId, request.order, request.pageSize, request.cursor, answer);
+    answer.usedSlots = CountPublished(call, userId);
+    answer.maxSlots = maximumPublished;
+}
+
+void ListFromIds(Call& call, const GetPublishedLevelsFromIds::Request& request,
+                 GetPublishedLevelsFromIds::Response& answer) {
+    Call::CheckCount(request.levelIds.size(), "tracks", maximumIds);
+    for (const std::string& id : request.levelIds) {
+        if (auto level = FindLevel(call, id))
+            answer.levels[id] = std::move(*level);
+        else
+            answer.missingLevels.push_back(id);
+    }
+}
+
+std::string GiveLevel(Call& call, const DownloadLevel::Request& request) {
+    const auto file =
+        call.database.Find<std::string>("SELECT file FROM levels WHERE id = ?", request.levelId);
+    if (!file) throw Refusal(ResponseStatus::FAILED, "There is no such track");
+    if (!file->empty()) return *file;
+    return Engine::ReadFile(GameData::File("Levels/Data/" + request.levelId + ".data.qrux"));
+}
+
+void MarkFavorite(Call& call, const MarkFavoriteLevel::Request& request, MarkFavoriteLevel::Response&) {
+    Call::CheckText(request.levelId, "The track's id");
+    call.database.Run(
+        "INSERT INTO levelPlayers (userId, levelId, isFavorite) VALUES (?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET isFavorite = excluded.isFavorite",
+        call.userId, request.levelId, request.isFavorite);
+}
+
+void UpdateProgress(Call& call, const UpdateLevelProgress::Request& request, UpdateLevelProgress::Response&) {
+    Call::CheckText(request.levelId, "The track's id");
+    const int64_t attempts = request.attemptsSinceLastUpdate.value_or(0);
+    if (attempts < 0 || attempts > 1'000'000)
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The number of attempts cannot be right");
+    // A medal is never lost, in whatever order requests arrive.
+    call.database.Run(
+        "INSERT INTO levelPlayers (userId, levelId, progress, attempts) VALUES (?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET progress = max(progress, excluded.progress), "
+        "attempts = attempts + excluded.attempts",
+        call.userId, request.levelId, request.progress.value_or(LevelProgress::None), attempts);
+    call.database.Run("UPDATE levels SET attempts = attempts + ? WHERE id = ?", attempts, request.levelId);
+}
+
+void GivePack(Call& call, const GetLevelPack::Request& request, GetLevelPack::Response& answer) {
+    answer.levelIds = ListPack(call, request.packId);
+    // The game falls back on its own list only when it gets none.
+    if (answer.levelIds.empty()) throw Refusal(ResponseStatus::FAILED, "There is no such pack");
+}
+
+// A category is a pack of its own.
+void Feature(Call& call, const AddFeaturedLevel::Request& request, AddFeaturedLevel::Response&) {
+    UpdateLevelPack::Response pack;
+    UpdatePack(call, {.packId = "featured/" + request.category, .addLevelIds = {{request.levelId}}}, pack);
+}
+
 }  // namespace
 
-void AddShippedLevels(Database& database) {
-    const auto shipped =
-        Engine::Json::Read<LevelManager::BundledLevels>(Engine::ReadFile(ShippedLevels() / "levels.json"));
-    Database::Transaction transaction(database);
-    for (const std::string& id : shipped.levels) {
-        const auto meta =
-            Engine::Json::Read<LevelMeta>(Engine::ReadFile(ShippedLevels() / "Meta" / (id + ".meta.qrux")));
-        // A player may have taken the name before the game did.
-        database.Run(
-            "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
-            "environmentVariation, file) VALUES (?, ?, '', 0, ?, ?, ?, ?, x'') "
-            "ON CONFLICT (id) DO UPDATE SET laps = excluded.laps, targetBikeTier = excluded.targetBikeTier, "
-            "environment = excluded.environment, environmentVariation = excluded.environmentVariation "
-            "ON CONFLICT DO NOTHING",
-            id, meta.name, meta.laps, meta.targetBikeTier, Engine::NameOf(meta.environment),
-            meta.environmentVariation);
-    }
-    transaction.Commit();
+void AddShippedLevels(Storage& storage) {
+    storage.Change([](Database& database) {
+        for (const std::string& id : GameData::Levels()) {
+            const auto meta = Engine::Json::Read<LevelMeta>(
+                Engine::ReadFile(GameData::File("Levels/Meta/" + id + ".meta.qrux")));
+            database.Run(
+                "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
+                "environmentVariation, file) VALUES (?, ?, '', 0, ?, ?, ?, ?, x'') "
+                "ON CONFLICT DO UPDATE SET name = excluded.name, laps = excluded.laps, "
+                "targetBikeTier = excluded.targetBikeTier, environment = excluded.environment, "
+                "environmentVariation = excluded.environmentVariation",
+                id, meta.name, meta.laps, meta.targetBikeTier, Engine::NameOf(meta.environment),
+                meta.environmentVariation);
+        }
+    });
 }
 
 void AddTrackOperations(Operations& operations) {
-    operations.Add<GetLevelDrafts>(For::Players, [](Call& call, const auto&, auto& answer) {
-        for (auto& [id, name, created, modified, environment, tier] :
-             call.database.Select<std::string, std::string, int64_t, int64_t, std::string, int>(
-                 "SELECT id, name, created, modified, environment, targetBikeTier FROM drafts "
-                 "WHERE userId = ? ORDER BY created",
-                 call.userId))
-            answer.drafts.push_back({id, name, created, modified, environment, tier});
-    });
+    operations.Read<GetLevelDrafts>(For::Players, ListDrafts);
+    operations.Change<UploadLevelDraft>(For::Players, StoreDraft);
+    operations.Read<DownloadLevelDraft>(For::Players, GiveDraft);
+    operations.Change<DeleteLevelDraft>(For::Players, DeleteDraft);
 
-    operations.Add<UploadLevelDraft>(For::Players, StoreDraft);
+    operations.Change<PublishLevel>(For::Players, Publish, CheckLevel);
+    operations.Change<DeletePublishedLevel>(For::Players, DeletePublished);
+    operations.Read<GetIsPublishedLevelNameAvailable>(For::Players, CheckName);
+    operations.Read<GetPublishedLevels>(For::Everybody, ListAll);
+    operations.Read<GetPublishedLevelsFromUser>(For::Players, ListFromUser);
+    operations.Read<GetPublishedLevelsFromIds>(For::Everybody, ListFromIds);
+    operations.Read<DownloadLevel>(For::Everybody, GiveLevel);
+    operations.Change<MarkFavoriteLevel>(For::Players, MarkFavorite);
+    operations.Change<UpdateLevelProgress>(For::Players, UpdateProgress);
 
-    operations.Add<DownloadLevelDraft>(For::Players, [](Call& call, const auto& request) {
-        if (!CheckDraft(call, request.draftId))
-            throw Refusal(ResponseStatus::FAILED, "There is no such draft");
-        return *call.database.Find<std::string>("SELECT file FROM drafts WHERE id = ?", request.draftId);
-    });
-
-    operations.Add<DeleteLevelDraft>(For::Players, [](Call& call, const auto& request, auto&) {
-        CheckDraft(call, request.draftId);
-        call.database.Run("DELETE FROM drafts WHERE id = ?", request.draftId);
-    });
-
-    operations.Add<PublishLevel>(For::Players, Publish);
-    operations.Add<DeletePublishedLevel>(For::Players, DeletePublished);
-
-    operations.Add<GetIsPublishedLevelNameAvailable>(For::Players, [](Call& call, const auto& request,
-                                                                      auto& answer) {
-        answer.available = !request.levelName.empty() &&
-                           !call.database.Find<int>("SELECT 1 FROM levels WHERE name = ?", request.levelName);
-    });
-
-    operations.Add<GetPublishedLevels>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-        ListLevels(call, std::nullopt, request.order, request.pageSize, request.cursor, answer);
-    });
-
-    operations.Add<GetPublishedLevelsFromUser>(
-        For::Players, [](Call& call, const auto& request, auto& answer) {
-            const std::string userId = request.userId.value_or(call.userId);
-            ListLevels(call, userId, request.order, request.pageSize, request.cursor, answer);
-            answer.usedSlots = CountPublished(call, userId);
-            answer.maxSlots = maximumPublished;
-        });
-
-    operations.Add<GetPublishedLevelsFromIds>(
-        For::Everybody, [](Call& call, const auto& request, auto& answer) {
-            Call::CheckCount(request.levelIds.size(), "tracks", maximumIds);
-            for (const std::string& id : request.levelIds) {
-                if (auto level = FindLevel(call, id))
-                    answer.levels[id] = std::move(*level);
-                else
-                    answer.missingLevels.push_back(id);
-            }
-        });
-
-    operations.Add<DownloadLevel>(For::Everybody, [](Call& call, const auto& request) {
-        const auto file =
-            call.database.Find<std::string>("SELECT file FROM levels WHERE id = ?", request.levelId);
-        if (!file) throw Refusal(ResponseStatus::FAILED, "There is no such track");
-        if (!file->empty()) return *file;
-        return Engine::ReadFile(ShippedLevels() / "Data" / (request.levelId + ".data.qrux"));
-    });
-
-    operations.Add<MarkFavoriteLevel>(For::Players, [](Call& call, const auto& request, auto&) {
-        Call::CheckText(request.levelId, "The track's id");
-        call.database.Run(
-            "INSERT INTO levelPlayers (userId, levelId, isFavorite) VALUES (?, ?, ?) "
-            "ON CONFLICT DO UPDATE SET isFavorite = excluded.isFavorite",
-            call.userId, request.levelId, request.isFavorite);
-    });
-
-    operations.Add<UpdateLevelProgress>(For::Players, [](Call& call, const auto& request, auto&) {
-        Call::CheckText(request.levelId, "The track's id");
-        const int64_t attempts = request.attemptsSinceLastUpdate.value_or(0);
-        if (attempts < 0 || attempts > 1'000'000)
-            throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The number of attempts cannot be right");
-        // A medal is never lost, in whatever order requests arrive.
-        call.database.Run(
-            "INSERT INTO levelPlayers (userId, levelId, progress, attempts) VALUES (?, ?, ?, ?) "
-            "ON CONFLICT DO UPDATE SET progress = max(progress, excluded.progress), "
-            "attempts = attempts + excluded.attempts",
-            call.userId, request.levelId, request.progress.value_or(LevelProgress::None), attempts);
-        call.database.Run("UPDATE levels SET attempts = attempts + ? WHERE id = ?", attempts,
-                          request.levelId);
-    });
-
-    operations.Add<GetLevelPack>(For::Everybody, [](Call& call, const auto& request, auto& answer) {
-        answer.levelIds = ListPack(call, request.packId);
-        // The game falls back on its own list only when it gets none.
-        if (answer.levelIds.empty()) throw Refusal(ResponseStatus::FAILED, "There is no such pack");
-    });
-
-    operations.Add<UpdateLevelPack>(For::Moderators, UpdatePack);
-
-    // A category is a pack of its own.
-    operations.Add<AddFeaturedLevel>(For::Moderators, [](Call& call, const auto& request, auto&) {
-        UpdateLevelPack::Response pack;
-        UpdatePack(call, {.packId = "featured/" + request.category, .addLevelIds = {{request.levelId}}},
-                   pack);
-    });
+    operations.Read<GetLevelPack>(For::Everybody, GivePack);
+    operations.Change<UpdateLevelPack>(For::Moderators, UpdatePack);
+    operations.Change<AddFeaturedLevel>(For::Moderators, Feature);
 }
 
 }  // namespace BackEnd

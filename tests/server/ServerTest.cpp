@@ -1,17 +1,26 @@
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/api/PlayerData.h"
 #include "game/backend/api/Tracks.h"
+#include "game/levels/LevelDataFormat.h"
+#include "server/Calendar.h"
 #include "server/Database.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <deque>
 #include <thread>
 
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 using namespace ZarvoNet;
 using namespace ZarvoNet::API;
@@ -32,8 +41,7 @@ protected:
     // Reaches into the server's database beside the server.
     template <class... Values>
     void Run(std::string_view sql, const Values&... values) {
-        BackEnd::Database database(folder.path / "server.sqlite", "");
-        database.Run(sql, values...);
+        BackEnd::Database(folder.path / "server.sqlite").Run(sql, values...);
     }
 
     TemporaryFolder folder;
@@ -42,14 +50,43 @@ protected:
     TestClient nobody{server->url()};
     TestClient anna = TestClient(server->url()).SignIn();
     TestClient bo = TestClient(server->url()).SignIn();
-    const std::string file{"\xCE\xFA\x55\x0A\0 a track", 12};
+    const std::string file{"\xCE\xFA\x55\x0A\0 a file", 11};
+    const std::string track = LevelDataFormat::Write(LevelData());
+    const std::string picture =
+        Engine::ReadFile(Engine::Application::Options().assetsFolder / "flags" / "se.png");
+};
+
+// A client who says no more than he is told to.
+class SlowClient {
+public:
+    explicit SlowClient(const std::string& url, std::string_view text) {
+        const sockaddr_in address{
+            .sin_family = AF_INET,
+            .sin_port = htons(static_cast<uint16_t>(std::stoi(url.substr(url.rfind(':') + 1)))),
+            .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        isOpen = connect(socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 &&
+                 write(socket, text.data(), text.size()) == static_cast<ssize_t>(text.size());
+    }
+    ~SlowClient() { close(socket); }
+    SlowClient(const SlowClient&) = delete;
+
+    std::string Read() const {
+        std::string answer(10'000, '\0');
+        answer.resize(static_cast<size_t>(std::max<ssize_t>(read(socket, answer.data(), answer.size()), 0)));
+        return answer;
+    }
+
+    bool isOpen = false;
+
+private:
+    const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
 };
 
 TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
     const std::string draftId =
         anna.Upload<UploadLevelDraft>({.name = "Dunes", .environment = "quarry"}, file).draftId;
     const std::string levelId =
-        anna.Upload<PublishLevel>({.name = "Dunes", .laps = 1, .environment = "quarry"}, file).levelId;
+        anna.Upload<PublishLevel>({.name = "Dunes", .laps = 1, .environment = "quarry"}, track).levelId;
     ASSERT_FALSE(draftId.empty() || levelId.empty());
 
     TestClient wrongPassword = anna;
@@ -63,10 +100,14 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         R"({"uploaded":true,"name":"Mine","environment":"quarry","draftId":")" + draftId + "\"}";
     const std::string form = TestClient::Form({{"json", bo.Envelope(replace)}, {"draft", file}});
     const std::string multipart = "multipart/form-data; boundary=part";
-    const std::string time = R"({"uploaded":true,"boardIds":["a"],"time":)";
+    const std::string time = R"({"uploaded":true,"boardIds":["quarry-1"],"time":)";
+    const std::string publish =
+        R"({"uploaded":true,"name":"Mine","laps":1,"environment":"quarry","environmentVariation":""})";
+    std::string hugePicture = picture;
+    hugePicture[17] = 1;  // 65,536 pixels wide and more
 
     // SQLite changes this number with everything that another connection writes.
-    BackEnd::Database watcher(folder.path / "server.sqlite", "");
+    BackEnd::Database watcher(folder.path / "server.sqlite");
     const auto version = watcher.Find<int64_t>("PRAGMA data_version");
     const std::pair<Quorvex::Net::ResponseStatus, std::string> answers[] = {
         // Envelopes
@@ -102,9 +143,16 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         {WRONG_PARAMETERS, anna.Send("qrux/uploadleveldraft", replace, {{"draft", ""}})},
         {WRONG_PARAMETERS, anna.Send("qrux/uploadleveldraft", replace, {{"draft", R"({"result":1})"}})},
         {WRONG_PARAMETERS, anna.Send("uploaduseravatar", R"({"uploaded":true})", {{"blob", "GIF89a"}})},
+        {WRONG_PARAMETERS, anna.Send("uploaduseravatar", R"({"uploaded":true})", {{"blob", hugePicture}})},
+        {WRONG_PARAMETERS, anna.Send("qrux/publishlevel", publish, {{"level", track.substr(0, 60)}})},
+        {WRONG_PARAMETERS,
+         anna.Send("qrux/sethighscore", time + "60}", {{"blob", std::string(5'000'000, 'x')}})},
         // Values
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "-1}", {{"blob", file}})},
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "\"NaN\"}", {{"blob", file}})},
+        {FAILED, anna.Send<SetHighscore>({.boardIds = {"quarry-1", "junk"}, .time = 60})},
+        {FAILED, anna.Send<SetHighscore>({.boardIds = {"quarry-1|XX"}, .time = 60})},
+        {FAILED, anna.Send<SetHighscore>({.boardIds = {"event1|overall"}, .time = 60})},  // long over
         {WRONG_PARAMETERS,
          anna.Send<SetUserData>({{{"A+a", "1", false, 1}, {std::string(200, 'A'), "1", false, 1}}})},
         {WRONG_PARAMETERS, anna.Send<SynchronizeWallet>({.soft = {5, 0, 0}, .hard = {-1, 0, 0}})},
@@ -178,7 +226,6 @@ TEST_F(ServerTest, KeepsDraftsAndPictures) {
     // Another device still has it, and has changed it.
     EXPECT_EQ(anna.Upload<UploadLevelDraft>(draft, file).draftId, draft.draftId);
 
-    const std::string picture = "\x89PNG\r\n\x1A\n...";
     EXPECT_EQ(anna.Upload<UploadAvatar>({}, picture).status, SUCCESS);
     const std::string address = anna.Ask<GetAvatar>({anna.userId}).imageUrl;
     const std::string path = address.substr(server->url().size()) + "=s300";
@@ -206,12 +253,12 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     std::vector<std::string> ids;
     for (const char* name : {"Delta", "alpha", "Charlie"})
         ids.push_back(
-            anna.Upload<PublishLevel>({.name = name, .laps = 1, .environment = "Quarry"}, file).levelId);
+            anna.Upload<PublishLevel>({.name = name, .laps = 1, .environment = "Quarry"}, track).levelId);
     const PublishLevel::Request again{.name = "Delta", .laps = 1, .environment = "Quarry"};
-    EXPECT_EQ(anna.Upload<PublishLevel>(again, file).levelId, ids[0]);  // the first answer may have been lost
-    EXPECT_EQ(bo.Upload<PublishLevel>(again, file).status, USER_MESSAGE);
+    EXPECT_EQ(anna.Upload<PublishLevel>(again, track).levelId,
+              ids[0]);  // the first answer may have been lost
     EXPECT_FALSE(bo.Ask<GetIsPublishedLevelNameAvailable>({"delta"}).available);
-    EXPECT_EQ(nobody.Send<DownloadLevel>({ids[0]}), file);
+    EXPECT_EQ(nobody.Send<DownloadLevel>({ids[0]}), track);
 
     GetPublishedLevels::Request request{.order = PublishedLevel::Order::NameAsc, .pageSize = 2};
     const auto first = nobody.Ask<GetPublishedLevels>(request);
@@ -241,12 +288,21 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     bo.Ask<UpdateLevelPack>({.packId = "zone1", .levelIds = {{ids[2], ids[1]}}});
     EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).levelIds, (std::vector{ids[2], ids[1]}));
     EXPECT_TRUE(anna.Ask<DeletePublishedLevel>({ids[1]}).isImmortalized);
-    const std::string regional = ids[0] + "|SE|AB";
-    bo.Upload<SetHighscore>({.boardIds = {ids[0], regional, ids[0] + "x"}, .time = 60}, file);
+    const std::vector<std::string> boards{ids[0], ids[0] + "|US|AK", ids[1]};
+    bo.Upload<SetHighscore>({.boardIds = boards, .time = 60}, file);
     EXPECT_FALSE(anna.Ask<DeletePublishedLevel>({ids[0]}).isImmortalized);
-    const auto ranks = bo.Ask<GetLeaderboardRank>({{ids[0], regional, ids[0] + "x"}}).ranks;
+    const auto ranks = bo.Ask<GetLeaderboardRank>({boards}).ranks;
     EXPECT_EQ((std::vector{ranks[0].rank, ranks[1].rank, ranks[2].rank}), (std::vector<int64_t>{0, 0, 1}));
     EXPECT_EQ(anna.Ask<GetPublishedLevelsFromUser>().usedSlots, 2);
+
+    // Whoever wants a taken name all the same may have it, up to 60 characters.
+    std::string name;
+    for (int i = 0; i < 60; ++i) name += "é";
+    for (const TestClient& client : {anna, bo}) {
+        const PublishLevel::Request same{.name = name, .laps = 1, .environment = "Quarry"};
+        EXPECT_FALSE(client.Upload<PublishLevel>(same, track).levelId.empty());
+    }
+    EXPECT_EQ(bo.Ask<PublishLevel>({.name = name + "é", .laps = 1}).status, WRONG_PARAMETERS);
 }
 
 TEST_F(ServerTest, TheNewestValueOfAFieldWins) {
@@ -299,61 +355,63 @@ TEST_F(ServerTest, AsksOnlyForRunsThatABoardWants) {
          {Case{60, false, false, 60}, Case{50, false, false, 60}, Case{70, true, false, 60},
           Case{55, true, false, 55}, Case{57, false, true, 57}, Case{56, false, true, 57}}) {
         const std::string run = file + std::to_string(time);
-        const auto answer = anna.Upload<SetHighscore>({.boardIds = {"track", "track|SE"},
+        const auto answer = anna.Upload<SetHighscore>({.boardIds = {"quarry-1", "quarry-1|SE"},
                                                        .time = time,
                                                        .overwriteSlowerScore = overwriteSlower,
                                                        .overwriteFasterScore = overwriteFaster},
                                                       run);
         EXPECT_EQ(answer.bestTime, best) << time;
-        EXPECT_EQ(nobody.Send<GetHighscoreBlob>({"track|SE", anna.userId}) == run, time == best) << time;
+        EXPECT_EQ(nobody.Send<GetHighscoreBlob>({"quarry-1|SE", anna.userId}) == run, time == best) << time;
     }
     // A new nation's board takes what the player's other boards do not.
-    anna.Upload<SetHighscore>({.boardIds = {"track", "track|NO"}, .time = 80}, file);
-    const auto ranks = anna.Ask<GetLeaderboardRank>({{"track|NO", "track|DK"}}).ranks;
+    anna.Upload<SetHighscore>({.boardIds = {"quarry-1", "quarry-1|NO"}, .time = 80}, file);
+    const auto ranks = anna.Ask<GetLeaderboardRank>({{"quarry-1|NO", "quarry-1|DK"}}).ranks;
     EXPECT_EQ(ranks[0].rank, 1);
     EXPECT_EQ(ranks[1].rank, 0);
-    EXPECT_FLOAT_EQ(nobody.Ask<GetLeaderboard>({"track"}).highscores.at(0).time, 57);
+    EXPECT_FLOAT_EQ(nobody.Ask<GetLeaderboard>({"quarry-1"}).highscores.at(0).time, 57);
 
     // Replaced runs are gone.
-    BackEnd::Database database(folder.path / "server.sqlite", "");
+    BackEnd::Database database(folder.path / "server.sqlite");
     EXPECT_EQ(database.Find<int>("SELECT count(*) FROM blobs"), 2);
 }
 
 TEST_F(ServerTest, BoardsGiveOpponentsRanksAndSums) {
+    const int64_t now = anna.Ask<GetServerTime>().serverTime;
+    const auto events = BackEnd::Calendar::List(now);
+    const auto cup = std::ranges::find_if(events, [&](const RaceEvent& event) {
+        return !event.unlimitedSessions && BackEnd::Calendar::IsUnderWay(event, now);
+    });
+    ASSERT_NE(cup, events.end());
+    const std::string name = "event" + std::to_string(cup->id) + "|", overall = name + "overall";
+    std::vector<std::string> both{name + cup->tracks[0], name + cup->tracks[1]};
     std::vector<TestClient> riders;
     for (int i = 0; i < 5; ++i) {
         riders.push_back(TestClient(server->url()).SignIn());
-        const std::vector<std::string> both{"event1|a", "event1|b"};
         for (const std::string& board : both)
-            riders[i].Upload<SetHighscore>({.boardIds = {board},
-                                            .overallIds = {{"event1|overall"}},
-                                            .overallSumIds = both,
-                                            .time = 40. + i},
-                                           file);
+            riders[i].Upload<SetHighscore>(
+                {.boardIds = {board}, .overallIds = {{overall}}, .overallSumIds = both, .time = 40. + i},
+                file);
     }
-    const auto faster = riders[2].Ask<GetHighscoresByTime>({"event1|a", {}, {{42, 42, 900}}}).scores;
+    const auto faster = riders[2].Ask<GetHighscoresByTime>({both[0], {}, {{42, 42, 900}}}).scores;
     ASSERT_EQ(faster.size(), 3u);
     EXPECT_EQ(faster[0].time, 41);
     EXPECT_EQ(faster[1].time, 40);
     EXPECT_EQ(faster[2].time, 44);
     EXPECT_EQ(nobody.Send<GetBlob>({faster[0].blobKey}), file);
-    EXPECT_EQ(nobody.Ask<GetHighscoresByTime>({"event1|a", {{41}}, {}}).scores.at(0).userId,
-              riders[2].userId);
+    EXPECT_EQ(nobody.Ask<GetHighscoresByTime>({both[0], {{41}}, {}}).scores.at(0).userId, riders[2].userId);
 
     const auto around =
-        riders[3]
-            .Ask<GetLeaderboard>({.boardId = "event1|overall", .aroundMyTime = true, .pageSize = 3})
-            .highscores;
+        riders[3].Ask<GetLeaderboard>({.boardId = overall, .aroundMyTime = true, .pageSize = 3}).highscores;
     ASSERT_EQ(around.size(), 3u);
     EXPECT_EQ(around[1].user.userId, riders[3].userId);
     EXPECT_FLOAT_EQ(around[1].time, 86);
-    const auto ranks = riders[3].Ask<GetLeaderboardRank>({{"event1|overall", "event1|overall"}}).ranks;
+    const auto ranks = riders[3].Ask<GetLeaderboardRank>({{overall, overall}}).ranks;
     ASSERT_EQ(ranks.size(), 2u);
     EXPECT_EQ(ranks[1].rank, 4);
     EXPECT_EQ(ranks[1].totalPlayers, 5);
 }
 
-TEST_F(ServerTest, AnswersManyClientsAtOnceAndStopsQuickly) {
+TEST_F(ServerTest, AnswersManyClientsAtOnce) {
     std::atomic<int> successes = 0;
     {
         std::vector<std::jthread> clients;
@@ -365,10 +423,30 @@ TEST_F(ServerTest, AnswersManyClientsAtOnceAndStopsQuickly) {
     }
     EXPECT_EQ(successes, 200);
     EXPECT_EQ(anna.Ask<GetUserDataUpdates>().fields.size(), 200u);
+}
+
+TEST_F(ServerTest, WaitsForNobodyWhoDawdles) {
+    const std::string begun =
+        "POST /getservertime HTTP/1.1\r\nHost: play.example\r\nContent-Length: 1000000\r\n";
+    std::deque<SlowClient> clients;
+    for (int i = 0; i < 1100; ++i) {
+        clients.emplace_back(server->url(), i % 2 == 0 ? begun : begun + "\r\njson=");
+        ASSERT_TRUE(clients.back().isOpen) << i;
+    }
+    EXPECT_EQ(anna.Ask<GetServerTime>().status, SUCCESS);
 
     const auto start = std::chrono::steady_clock::now();
     server.reset();
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+}
+
+TEST_F(ServerTest, NamesAddressesAsAProxyWithEncryptionDoes) {
+    const std::string body = "json=" + TestClient::Escape(anna.Envelope(R"({"name":"A","environment":"b"})"));
+    const SlowClient proxy(server->url(),
+                           "POST /qrux/uploadleveldraft HTTP/1.1\r\nHost: play.example\r\n"
+                           "X-Forwarded-Proto: https\r\nContent-Length: " +
+                               std::to_string(body.size()) + "\r\n\r\n" + body);
+    EXPECT_NE(proxy.Read().find("\"https://play.example/qrux/uploadleveldraft\""), std::string::npos);
 }
 
 }  // namespace

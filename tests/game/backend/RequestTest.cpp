@@ -191,9 +191,9 @@ TEST_F(RequestTest, ARunComesBackFromTheRealServerAsItWasSent) {
 
     const std::string replay("{\"magicNumber\":1}\0\r\n--\xFF", 23);
     const auto upload =
-        Settle(SetHighscore::SendRequest(listener, {.boardIds = {"a|SE"}, .time = 9.5}, {{"blob", replay}}));
+        Settle(SetHighscore::SendRequest(listener, {.boardIds = {"quarry-1|SE"}, .time = 9.5}, {{"blob", replay}}));
     EXPECT_EQ(upload.value().bestTime, 9.5);
     const auto blob = Settle(
-        API::Qrux::GetHighscoreBlob::SendRequest(listener, {.boardId = "a|SE", .userId = login.userId}));
+        API::Qrux::GetHighscoreBlob::SendRequest(listener, {.boardId = "quarry-1|SE", .userId = login.userId}));
     EXPECT_EQ(blob.value().data, replay);
 }

@@ -5,6 +5,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/levels/TrackGenerator.h"
 #include "game/race/DriverRace.h"
+#include "server/Database.h"
 #include "tests/game/levels/OnlineTest.h"
 
 #include <algorithm>
@@ -110,8 +111,9 @@ TEST_F(LevelManagerTest, SaysWhyThereIsNoLevel) {
     EXPECT_EQ(Load("nowhere").failure().message, "No published level with id nowhere");
     EXPECT_EQ(Load("../../x").failure().message, "No published level with id ../../x");
     EXPECT_TRUE(Load("..").isRejected());
-    const std::string id =
-        creator.Upload<PublishLevel>({.name = "Bad", .laps = 1, .environment = "x"}, "bad").levelId;
+    const std::string id = Publish("Bad");
+    BackEnd::Database(serverFolder.path / "server.sqlite")
+        .Run("UPDATE levels SET file = x'BAD0' WHERE id = ?", id);
     EXPECT_TRUE(Load(id).isRejected());
     application->RunFor(0.1);
     EXPECT_FALSE(GamePaths::cachedLevels().WithFileName(id + ".data.qrux").Exists());

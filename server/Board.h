@@ -1,0 +1,44 @@
+#pragma once
+
+#include "server/Database.h"
+
+namespace BackEnd {
+
+/// The times of players on one board, fastest first. Beside them is kept how many lie in each stretch of
+/// time, so that a place among a million is found as quickly as one among ten.
+class Board {
+public:
+    struct Row {
+        double time = 0;  ///< in seconds
+        std::string userId;
+    };
+
+    /// Use it no longer than its arguments.
+    Board(Database& usedDatabase, std::string_view boardId) : database(&usedDatabase), id(boardId) {}
+    /// The boards of a level, also those for its nations and regions.
+    static std::vector<std::string> ListOfLevel(Database& database, std::string_view levelId);
+
+    std::optional<double> FindTime(std::string_view userId) const;
+    /// Stores a player's time, in the place of the one that he had. The key is that of his recorded run.
+    void SetTime(std::string_view userId, double time, const std::optional<std::string>& blobKey);
+    void Clear();
+    /// Counts the times of all boards, of which nobody has kept count so far.
+    static void CountAll(Database& database);
+
+    int64_t Count() const;
+    /// How many are faster than a row of the board.
+    int64_t CountBefore(const Row& row) const;
+
+    std::vector<Row> ListTop(int count) const;
+    /// Lists a row of the board and those around it. Near an end of the board more are taken from the other
+    /// side.
+    std::vector<Row> ListAround(const Row& row, int count) const;
+
+private:
+    void ChangeCounts(double time, int change);
+
+    Database* database;
+    std::string_view id;
+};
+
+}  // namespace BackEnd

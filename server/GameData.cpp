@@ -1,0 +1,29 @@
+#include "server/GameData.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/data/Json.h"
+#include "game/foundation/CSVReader.h"
+#include "game/levels/LevelManager.h"
+
+namespace BackEnd::GameData {
+
+std::filesystem::path File(const std::filesystem::path& name) {
+    return Engine::Application::Options().assetsFolder / "data" / name;
+}
+
+std::vector<std::vector<std::string>> ReadTable(const std::string& name, size_t columns) {
+    CSVReader reader(Engine::ReadFile(File(name)));
+    std::vector<std::vector<std::string>> lines;
+    std::vector<std::string> cells(columns);
+    while (reader.ReadNextLine(cells)) lines.push_back(cells);
+    return lines;
+}
+
+const std::vector<std::string>& Levels() {
+    static const auto shipped =
+        Engine::Json::Read<LevelManager::BundledLevels>(Engine::ReadFile(File("Levels/levels.json")));
+    return shipped.levels;
+}
+
+}  // namespace BackEnd::GameData

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+/// What the server reads of the game's own files. GamePaths knows the folder too, but only while the game
+/// runs.
+namespace BackEnd::GameData {
+
+/// A file of assets/data.
+std::filesystem::path File(const std::filesystem::path& name);
+/// The lines of a table, each with so many cells.
+std::vector<std::vector<std::string>> ReadTable(const std::string& name, size_t columns);
+/// The ids of the levels that come with the game.
+const std::vector<std::string>& Levels();
+
+}  // namespace BackEnd::GameData

@@ -1,0 +1,235 @@
+#include "server/HttpServer.h"
+
+#include <algorithm>
+#include <future>
+#include <list>
+#include <map>
+#include <ranges>
+
+#include <boost/asio.hpp>
+#include <boost/beast.hpp>
+#include <sys/resource.h>
+
+namespace BackEnd {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using asio::use_awaitable;
+using asio::ip::tcp;
+using namespace std::chrono_literals;
+
+constexpr auto longestSilence = 15s;    // between two requests, and until a request's header has arrived
+constexpr auto longestTransfer = 120s;  // of a body, or of an answer
+constexpr auto longestFarewell = 500ms;
+constexpr size_t longestHeader = 8 << 10;
+constexpr size_t mostConnections = 1000;   // of one client
+constexpr uint64_t mostBytes = 128 << 20;  // that one client sends at a time
+constexpr int answeringThreads = 8;
+
+// Each connection needs a file handle, and programs begin with about a thousand.
+void AllowManyConnections() {
+    rlimit files;
+    if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+    files.rlim_cur = std::max(files.rlim_cur, std::min<rlim_t>(files.rlim_max, 8192));
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
+bool NamesThisMachine(std::string_view host) {
+    return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
+}
+
+HttpServer::Request ReadHeader(const http::request_header<>& header, const asio::ip::address& client,
+                               const std::string& usualHost) {
+    const std::string target(header.target()), named(header[http::field::host]);
+    const std::string host = named.empty() ? usualHost : named;
+    // A proxy that adds encryption says so.
+    const bool isEncrypted = header["X-Forwarded-Proto"] == "https";
+    return {.method = std::string(header.method_string()),
+            .path = target.substr(0, target.find('?')),
+            .origin = (isEncrypted ? "https://" : "http://") + host,
+            .contentType = std::string(header[http::field::content_type]),
+            // Neither through a proxy nor by a page of the web whose name leads here.
+            .isFromThisMachine =
+                client.is_loopback() && header.count("X-Forwarded-For") == 0 && NamesThisMachine(host)};
+}
+
+}  // namespace
+
+struct HttpServer::Implementation {
+    Implementation(const std::string& address, int port, Answer function);
+    ~Implementation();
+
+    struct Connection;
+    // Those of one client, the one that has waited longest for something to answer first.
+    using Peer = std::list<Connection*>;
+
+    struct Connection {
+        Connection(Implementation& owner, tcp::socket socket, const asio::ip::address& client);
+        ~Connection();
+        // Begins to wait, for a request or for so many bytes of its body.
+        void Await(uint64_t bytes);
+
+        Implementation& server;
+        beast::tcp_stream stream;
+        asio::ip::address address;
+        Peer& peer;
+        Peer::iterator place;
+        uint64_t expectedBytes = 0;
+        bool isAnswering = false;
+    };
+
+    asio::awaitable<void> Listen();
+    asio::awaitable<void> Serve(tcp::socket socket);
+    asio::awaitable<bool> ServeRequest(Connection& connection, beast::flat_buffer& buffer);
+    asio::awaitable<Response> WorkOut(const Request& request) { co_return answer(request); }
+    void Close();
+
+    Answer answer;
+    std::string host;  // with the port
+    std::map<asio::ip::address, Peer> peers;
+    bool isClosing = false;
+    asio::thread_pool workers{answeringThreads};
+    asio::io_context context{1};
+    tcp::acceptor acceptor{context};
+    std::future<void> running;
+};
+
+HttpServer::Implementation::Connection::Connection(Implementation& owner, tcp::socket socket,
+                                                   const asio::ip::address& client)
+    : server(owner),
+      stream(std::move(socket)),
+      address(client),
+      peer(server.peers[client]),
+      place(peer.insert(peer.end(), this)) {
+    Await(0);
+}
+
+HttpServer::Implementation::Connection::~Connection() {
+    peer.erase(place);
+    if (peer.empty()) server.peers.erase(address);
+}
+
+// Whoever opens too many connections, or sends too much at a time, loses those that have waited longest.
+void HttpServer::Implementation::Connection::Await(uint64_t bytes) {
+    isAnswering = false;
+    expectedBytes = bytes;
+    peer.splice(peer.end(), peer, place);
+    size_t connections = 0;
+    uint64_t allBytes = 0;
+    for (Connection* other : std::views::reverse(peer)) {
+        allBytes += other->expectedBytes;
+        if ((++connections > mostConnections || allBytes > mostBytes) && !other->isAnswering)
+            other->stream.close();
+    }
+}
+
+HttpServer::Implementation::Implementation(const std::string& address, int port, Answer function)
+    : answer(std::move(function)) {
+    AllowManyConnections();
+    host = address + ":" + std::to_string(port);
+    try {
+        const tcp::endpoint endpoint(asio::ip::make_address(address), static_cast<uint16_t>(port));
+        acceptor.open(endpoint.protocol());
+        acceptor.set_option(tcp::acceptor::reuse_address(true));
+        acceptor.bind(endpoint);
+        acceptor.listen();
+    } catch (const boost::system::system_error&) {
+        throw std::runtime_error("The server cannot listen at " + host);
+    }
+    host = address + ":" + std::to_string(acceptor.local_endpoint().port());
+    asio::co_spawn(context, Listen(), asio::detached);
+    running = std::async(std::launch::async, [this] { context.run(); });
+}
+
+HttpServer::Implementation::~Implementation() {
+    asio::post(context, [this] { Close(); });
+    if (running.wait_for(longestFarewell) == std::future_status::timeout) context.stop();
+    running.wait();
+    workers.join();
+}
+
+void HttpServer::Implementation::Close() {
+    isClosing = true;
+    acceptor.close();
+    for (const auto& [address, peer] : peers)
+        for (Connection* connection : peer)
+            if (!connection->isAnswering) connection->stream.close();
+}
+
+asio::awaitable<void> HttpServer::Implementation::Listen() {
+    while (acceptor.is_open()) {
+        auto [error, socket] = co_await acceptor.async_accept(asio::as_tuple(use_awaitable));
+        if (!error) {
+            asio::co_spawn(context, Serve(std::move(socket)), asio::detached);
+        } else if (acceptor.is_open()) {  // there are no file handles left
+            asio::steady_timer pause(context, 100ms);
+            co_await pause.async_wait(use_awaitable);
+        }
+    }
+}
+
+asio::awaitable<void> HttpServer::Implementation::Serve(tcp::socket socket) {
+    boost::system::error_code error;
+    socket.set_option(tcp::no_delay(true), error);
+    const auto client = socket.remote_endpoint(error).address();
+    if (error) co_return;  // it has left already
+    Connection connection(*this, std::move(socket), client);
+    beast::flat_buffer buffer;
+    try {
+        while (!isClosing && co_await ServeRequest(connection, buffer)) {
+        }
+    } catch (const boost::system::system_error&) {
+        // The client has left, was too slow, or speaks another language.
+    }
+}
+
+// Returns whether the connection stays open.
+asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& connection,
+                                                               beast::flat_buffer& buffer) {
+    beast::tcp_stream& stream = connection.stream;
+    http::request_parser<http::string_body> parser;
+    parser.header_limit(longestHeader);
+    parser.body_limit(largestBody);
+    stream.expires_after(longestSilence);
+    auto [error, size] =
+        co_await http::async_read_header(stream, buffer, parser, asio::as_tuple(use_awaitable));
+    const bool isTooLarge = error == http::error::body_limit;
+    if (error && !isTooLarge) throw boost::system::system_error(error);
+
+    Request request = ReadHeader(parser.get(), connection.address, host);
+    request.isTooLarge = isTooLarge;
+    stream.expires_after(longestTransfer);
+    if (!isTooLarge) {
+        connection.Await(parser.content_length().value_or(parser.chunked() ? largestBody : 0));
+        if (beast::iequals(parser.get()[http::field::expect], "100-continue")) {
+            http::response<http::empty_body> goOn(http::status::continue_, parser.get().version());
+            co_await http::async_write(stream, goOn, use_awaitable);
+        }
+        co_await http::async_read(stream, buffer, parser, use_awaitable);
+        request.body = std::move(parser.get().body());
+    }
+
+    connection.isAnswering = true;
+    Response answered = co_await asio::co_spawn(workers, WorkOut(request), use_awaitable);
+    http::response<http::string_body> response(static_cast<http::status>(answered.status),
+                                               parser.get().version(), std::move(answered.body));
+    if (!answered.contentType.empty()) response.set(http::field::content_type, answered.contentType);
+    response.keep_alive(!isTooLarge && parser.get().keep_alive());
+    response.prepare_payload();
+    stream.expires_after(longestTransfer);
+    co_await http::async_write(stream, response, use_awaitable);
+    connection.Await(0);
+    co_return response.keep_alive();
+}
+
+HttpServer::HttpServer(const std::string& address, int port, Answer answer)
+    : implementation(std::make_unique<Implementation>(address, port, std::move(answer))) {}
+HttpServer::~HttpServer() = default;
+
+int HttpServer::port() const {
+    return implementation->acceptor.local_endpoint().port();
+}
+
+}  // namespace BackEnd

@@ -1,0 +1,160 @@
+#include "server/Schema.h"
+
+#include "server/Board.h"
+
+namespace BackEnd {
+namespace {
+
+constexpr const char* tables = R"(
+    CREATE TABLE IF NOT EXISTS users (
+        id TEXT PRIMARY KEY,
+        username TEXT UNIQUE COLLATE NOCASE,        -- none until the player has chosen one
+        authentication INTEGER NOT NULL DEFAULT 0,  -- 1 makes a moderator
+        avatarKey TEXT                              -- of a blob
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS passwords (
+        userId TEXT NOT NULL,
+        hash BLOB NOT NULL,
+        PRIMARY KEY (userId, hash)
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS identities (
+        service TEXT NOT NULL,
+        id TEXT NOT NULL,
+        userId TEXT NOT NULL,
+        PRIMARY KEY (service, id)
+    ) STRICT, WITHOUT ROWID;
+
+    CREATE TABLE IF NOT EXISTS fields (
+        userId TEXT NOT NULL,
+        id TEXT NOT NULL,            -- record, "+" and field
+        isPublic INTEGER NOT NULL,
+        timestamp INTEGER NOT NULL,  -- when the player changed it, by the clock of his device
+        arrival INTEGER NOT NULL,
+        value TEXT NOT NULL,         -- JSON
+        PRIMARY KEY (userId, id)
+    ) STRICT;
+    CREATE TABLE IF NOT EXISTS wallets (
+        userId TEXT PRIMARY KEY,
+        modified INTEGER NOT NULL
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS counters (
+        userId TEXT NOT NULL,
+        isItem INTEGER NOT NULL,  -- else a currency
+        id TEXT NOT NULL,
+        earned INTEGER NOT NULL,
+        spent INTEGER NOT NULL,
+        bought INTEGER NOT NULL,
+        PRIMARY KEY (userId, isItem, id)
+    ) STRICT, WITHOUT ROWID;
+
+    CREATE TABLE IF NOT EXISTS drafts (
+        id TEXT PRIMARY KEY,
+        userId TEXT NOT NULL,
+        name TEXT NOT NULL,
+        created INTEGER NOT NULL,
+        modified INTEGER NOT NULL,
+        environment TEXT NOT NULL,
+        targetBikeTier INTEGER NOT NULL,
+        file BLOB NOT NULL
+    ) STRICT;
+    CREATE INDEX IF NOT EXISTS draftsOfUser ON drafts (userId, created);
+    CREATE TABLE IF NOT EXISTS levels (
+        id TEXT PRIMARY KEY,
+        name TEXT NOT NULL COLLATE NOCASE,
+        creatorId TEXT NOT NULL,  -- empty for a level that comes with the game, as is its file
+        uploaded INTEGER NOT NULL,
+        laps INTEGER NOT NULL,
+        targetBikeTier INTEGER NOT NULL,
+        environment TEXT NOT NULL,
+        environmentVariation TEXT NOT NULL,
+        attempts INTEGER NOT NULL DEFAULT 0,  -- by all players
+        file BLOB NOT NULL
+    ) STRICT;
+    CREATE INDEX IF NOT EXISTS levelsOfUser ON levels (creatorId);
+    CREATE INDEX IF NOT EXISTS levelsByTime ON levels (uploaded);
+    CREATE INDEX IF NOT EXISTS levelsByName ON levels (name);
+    CREATE TABLE IF NOT EXISTS levelPlayers (
+        userId TEXT NOT NULL,
+        levelId TEXT NOT NULL,
+        progress INTEGER NOT NULL DEFAULT 0,
+        attempts INTEGER NOT NULL DEFAULT 0,
+        isFavorite INTEGER NOT NULL DEFAULT 0,
+        PRIMARY KEY (levelId, userId)
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS packs (
+        packId TEXT NOT NULL,
+        levelId TEXT NOT NULL,
+        position INTEGER NOT NULL,
+        PRIMARY KEY (levelId, packId)
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS packsInOrder ON packs (packId, position);
+
+    CREATE TABLE IF NOT EXISTS scores (
+        boardId TEXT NOT NULL,
+        userId TEXT NOT NULL,
+        time REAL NOT NULL,  -- in seconds
+        blobKey TEXT,        -- the recorded run; none for the sum of several
+        PRIMARY KEY (boardId, userId)
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS scoresInOrder ON scores (boardId, time, userId);
+    CREATE INDEX IF NOT EXISTS scoresOfBlob ON scores (blobKey);
+
+    CREATE TABLE IF NOT EXISTS scoreCounts (  -- see Board.cpp
+        boardId TEXT NOT NULL,
+        level INTEGER NOT NULL,
+        stretch INTEGER NOT NULL,
+        count INTEGER NOT NULL,
+        PRIMARY KEY (boardId, level, stretch)
+    ) STRICT, WITHOUT ROWID;
+
+    -- Files that a score or a player holds; they go with the last holder.
+    CREATE TABLE IF NOT EXISTS blobs (
+        key TEXT PRIMARY KEY,
+        data BLOB NOT NULL,
+        userId TEXT,  -- who sent it
+        size INTEGER  -- as it is stored
+    ) STRICT;
+    CREATE INDEX IF NOT EXISTS blobsOfUser ON blobs (userId, size);
+    CREATE TRIGGER IF NOT EXISTS scoreDeleted AFTER DELETE ON scores
+        WHEN NOT EXISTS (SELECT 1 FROM scores WHERE blobKey = old.blobKey)
+        BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
+    CREATE TRIGGER IF NOT EXISTS scoreReplaced AFTER UPDATE OF blobKey ON scores
+        WHEN NOT EXISTS (SELECT 1 FROM scores WHERE blobKey = old.blobKey)
+        BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
+    CREATE TRIGGER IF NOT EXISTS avatarReplaced AFTER UPDATE OF avatarKey ON users
+        WHEN old.avatarKey IS NOT new.avatarKey
+        BEGIN DELETE FROM blobs WHERE key = old.avatarKey; END;
+)";
+
+// Two tracks may have one name now, and the sizes of files count.
+constexpr const char* beginUpgrade = R"(
+    ALTER TABLE levels RENAME TO oldLevels;
+    DROP INDEX levelsOfUser;
+    DROP INDEX levelsByTime;
+    ALTER TABLE blobs ADD COLUMN userId TEXT;
+    ALTER TABLE blobs ADD COLUMN size INTEGER;
+)";
+constexpr const char* endUpgrade = R"(
+    INSERT INTO levels SELECT * FROM oldLevels;
+    DROP TABLE oldLevels;
+    UPDATE blobs SET size = length(data);
+    UPDATE blobs SET userId = (SELECT userId FROM scores WHERE blobKey = key LIMIT 1);
+)";
+
+}  // namespace
+
+void MakeTables(Database& database) {
+    Database::Transaction transaction(database);
+    const bool isOld = database.Find<int>("PRAGMA user_version") == 0 &&
+                       database.Find<int>("SELECT 1 FROM sqlite_schema WHERE name = 'levels'");
+    if (isOld) database.Execute(beginUpgrade);
+    database.Execute(tables);
+    if (isOld) {
+        database.Execute(endUpgrade);
+        Board::CountAll(database);
+    }
+    database.Run("PRAGMA user_version = 1");
+    transaction.Commit();
+}
+
+}  // namespace BackEnd

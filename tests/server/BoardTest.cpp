@@ -1,0 +1,41 @@
+#include "engine/core/Random.h"
+#include "server/Board.h"
+#include "server/Storage.h"
+#include "tests/TemporaryFolder.h"
+
+#include <algorithm>
+
+#include <gtest/gtest.h>
+
+using BackEnd::Board;
+
+// The counts beside the scores must always say what counting the scores would.
+TEST(Board, KnowsEveryPlaceWhateverHappensToTheTimes) {
+    const TemporaryFolder folder;
+    BackEnd::Storage storage(folder.path / "server.sqlite");
+    storage.Change([](BackEnd::Database& database) {
+        Engine::Random random(5);
+        Board board(database, "quarry-1");
+        std::map<std::string, double> times;
+        const auto rideAgain = [&] {
+            const std::string userId = "rider" + std::to_string(random.Int(0, 300));
+            // Many times are equal, many lie close together, and some are very slow.
+            const double time = 40 + random.Int(0, 50) * (random.Int(0, 20) == 0 ? 99 : 0.0004);
+            board.SetTime(userId, times[userId] = time, std::nullopt);
+        };
+        for (int i = 0; i < 1000; ++i) rideAgain();
+
+        std::vector<std::pair<double, std::string>> sorted;
+        for (const auto& [userId, time] : times) sorted.emplace_back(time, userId);
+        std::ranges::sort(sorted);
+        EXPECT_EQ(board.Count(), static_cast<int64_t>(sorted.size()));
+        for (size_t place = 0; place < sorted.size(); ++place) {
+            const auto& [time, userId] = sorted[place];
+            EXPECT_EQ(board.CountBefore({time, userId}), static_cast<int64_t>(place));
+            const auto rows = board.ListAround({time, userId}, 7);
+            const size_t first = std::min(place - std::min<size_t>(place, 3), sorted.size() - 7);
+            ASSERT_EQ(rows.size(), 7u);
+            for (size_t i = 0; i < rows.size(); ++i) EXPECT_EQ(rows[i].userId, sorted[first + i].second);
+        }
+    });
+}
