@@ -190,10 +190,10 @@ TEST_F(RequestTest, ARunComesBackFromTheRealServerAsItWasSent) {
     settings.credential = Credential{.userId = login.userId, .password = login.password};
 
     const std::string replay("{\"magicNumber\":1}\0\r\n--\xFF", 23);
-    const auto upload =
-        Settle(SetHighscore::SendRequest(listener, {.boardIds = {"quarry-1|SE"}, .time = 9.5}, {{"blob", replay}}));
+    const auto upload = Settle(
+        SetHighscore::SendRequest(listener, {.boardIds = {"quarry-1|SE"}, .time = 9.5}, {{"blob", replay}}));
     EXPECT_EQ(upload.value().bestTime, 9.5);
-    const auto blob = Settle(
-        API::Qrux::GetHighscoreBlob::SendRequest(listener, {.boardId = "quarry-1|SE", .userId = login.userId}));
+    const auto blob = Settle(API::Qrux::GetHighscoreBlob::SendRequest(
+        listener, {.boardId = "quarry-1|SE", .userId = login.userId}));
     EXPECT_EQ(blob.value().data, replay);
 }
