@@ -29,6 +29,7 @@ WebServer::WebServer(std::function<Answer(const Request&)> answer) : self(new Im
     };
     self->server.Get(".*", handle);
     self->server.Post(".*", handle);
+    self->server.set_keep_alive_max_count(1);  // or the end waits for connections that may be used again
     self->port = self->server.bind_to_any_port("127.0.0.1");
     self->thread = std::thread([this] { self->server.listen_after_bind(); });
     while (!self->server.is_running()) std::this_thread::yield();

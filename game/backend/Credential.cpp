@@ -10,20 +10,19 @@ using Engine::Promise;
 namespace ZarvoNet {
 namespace {
 
-Engine::Seal Protection() {
-    return Engine::Seal(GamePaths::credential().dir / "key");
+Utils::Path KeyFile() {
+    return GamePaths::credential().WithFileName("key");
 }
 
-Promise<> SaveFile(Engine::Component& /*helper*/, Credential stored) {
-    for (int attemptsLeft = 10;; --attemptsLeft) {
-        const Promise<> saved = Utils::FileUtil::SaveJsonFile(GamePaths::credential(), stored);
-        try {
-            co_await saved;
-            co_return;
-        } catch (const Engine::Rejection&) {
-            if (attemptsLeft == 1) throw;
-        }
-        co_await Engine::UnscaledSeconds(1);
+// Seals the password; a key that is damaged gives way to a new one.
+std::string Protect(const std::string& password) {
+    const Engine::Seal seal(KeyFile().unsafePath());
+    try {
+        return seal.Close(password);
+    } catch (const std::exception& error) {
+        Engine::Log::Error("The key is set aside: " + std::string(error.what()));
+        Utils::FileUtil::SetAside(KeyFile());
+        return seal.Close(password);
     }
 }
 
@@ -38,7 +37,7 @@ Promise<Credential> Credential::Load(Engine::Component& listener) {
     try {
         auto credential = co_await Utils::FileUtil::LoadJsonFile<Credential>(listener, file);
         if (Engine::Seal::isSealed(credential.password))
-            credential.password = Protection().Open(credential.password);
+            credential.password = Engine::Seal(KeyFile().unsafePath()).Open(credential.password);
         if (credential.userId.empty()) throw std::runtime_error("The credential names no account");
         co_return credential;
     } catch (const std::exception& error) {
@@ -52,9 +51,10 @@ Promise<Credential> Credential::Load(Engine::Component& listener) {
 }
 
 Promise<> Credential::Save() const {
-    Credential stored = *this;
-    stored.password = Protection().Close(password);
-    return SaveFile(Engine::Application::Current().helper(), std::move(stored));
+    return Promise<>::Resolved().Then([stored = *this]() mutable {
+        stored.password = Protect(stored.password);
+        return Utils::FileUtil::SaveJsonFile(GamePaths::credential(), stored);
+    });
 }
 
 }  // namespace ZarvoNet

@@ -25,8 +25,8 @@ struct Credential {
     /// Reads the file. Rejected when there is none, or none that can be read; that one is then set aside, so
     /// that it is not written over.
     static Engine::Promise<Credential> Load(Engine::Component& listener);
-    /// Writes the file; what fails is tried again for some seconds. Without it the player cannot come back to
-    /// an account that has nothing but this password, so he must be told when the promise is rejected.
+    /// Writes the file. Without it the player cannot come back to an account that has nothing but this
+    /// password, so he must be told when the promise is rejected.
     Engine::Promise<> Save() const;
 
     ENGINE_DESCRIBE(Credential, (), userId, username, password, avatarUrl, authentication, isNewAccount)

@@ -3,6 +3,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/OrderedMap.h"
 #include "game/backend/GamePaths.h"
+#include "game/backend/api/Tracks.h"
 #include "game/foundation/FileUtil.h"
 
 #include <memory>
@@ -14,11 +15,18 @@ namespace {
 
 struct TrackStat {
     int newAttempts = 0;
+    int unsaved = 0;  ///< of these, counted since the file was written last
     ENGINE_DESCRIBE(TrackStat, (), newAttempts)
 };
 
 struct Account {
     explicit Account(Utils::Path trackStatsPath) : file(std::move(trackStatsPath)) {}
+
+    void Count(const std::string& levelId, int attempts) {
+        stats[levelId].newAttempts += attempts;
+        stats[levelId].unsaved += attempts;
+        isDirty = true;
+    }
 
     const Utils::Path file;
     Engine::OrderedMap<std::string, TrackStat> stats;
@@ -39,6 +47,7 @@ void Load(const AccountPointer& account) {
 Promise<> Save(const AccountPointer& account) {
     return account->loaded.promise().Then([account] {
         account->isDirty = false;
+        for (auto& [levelId, stat] : account->stats) stat.unsaved = 0;
         return Utils::FileUtil::SaveJsonFile(account->file, account->stats);
     });
 }
@@ -48,8 +57,14 @@ AccountPointer current() {
     static Engine::PerRun<AccountPointer> last;
     const Utils::Path file = GamePaths::userData().WithFileName("TrackStats.qrux");
     if (!*last || (*last)->file.dir != file.dir) {
-        if (*last && (*last)->isDirty) Save(*last);
-        *last = std::make_shared<Account>(file);
+        const AccountPointer former = std::exchange(*last, std::make_shared<Account>(file));
+        if (former && former->isDirty) {
+            // At the first sign-in the guest's folder becomes that of his account.
+            if (former->file.AsDir().Exists())
+                Save(former);
+            else
+                for (const auto& [levelId, stat] : former->stats) (*last)->Count(levelId, stat.unsaved);
+        }
         Load(*last);
     }
     return *last;
@@ -69,8 +84,8 @@ int GetNewAttempts(const std::string& levelId) {
 
 int IncrementAttempts(const std::string& levelId) {
     const AccountPointer account = current();
-    account->isDirty = true;
-    return ++account->stats[levelId].newAttempts;
+    account->Count(levelId, 1);
+    return account->stats[levelId].newAttempts;
 }
 
 bool isDirty() {
@@ -81,14 +96,21 @@ Promise<> Save() {
     return Save(current());
 }
 
-void UploadAttempts(const std::string& levelId, const std::function<Promise<>(int attempts)>& send) {
+Promise<> SendToServer(const std::string& levelId, int attempts) {
+    return ZarvoNet::API::Qrux::UpdateLevelProgress::SendRequest(
+               Engine::Application::Current().helper(),
+               {.levelId = levelId, .attemptsSinceLastUpdate = attempts})
+        .Then([](const auto&) {});
+}
+
+void UploadAttempts(const std::string& levelId, const Send& send) {
     const AccountPointer account = current();
     account->loaded.promise().Done([account, levelId, send] {
         const auto track = account->stats.find(levelId);
-        if (track == account->stats.end()) return;
+        if (track == account->stats.end() || track->second.newAttempts == 0) return;
         if (account->isDirty) Save(account);
         const int attempts = std::exchange(track->second.newAttempts, 0);
-        send(attempts)
+        send(levelId, attempts)
             .Done([account, levelId] {
                 if (account->stats[levelId].newAttempts == 0) account->stats.erase(levelId);
             })

@@ -19,8 +19,10 @@ int IncrementAttempts(const std::string& levelId);
 bool isDirty();
 Engine::Promise<> Save();
 
+using Send = std::function<Engine::Promise<>(const std::string& levelId, int attempts)>;
+Engine::Promise<> SendToServer(const std::string& levelId, int attempts);
 /// Tells the server of the attempts on a track, if there are any. They stay in the file until it has
 /// answered; when it does not, they are counted again.
-void UploadAttempts(const std::string& levelId, const std::function<Engine::Promise<>(int attempts)>& send);
+void UploadAttempts(const std::string& levelId, const Send& send = SendToServer);
 
 }  // namespace UnsyncedTrackStats

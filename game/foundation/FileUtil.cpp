@@ -18,10 +18,12 @@ namespace Utils::FileUtil {
 namespace {
 
 constexpr int attemptCount = 3;
+constexpr double secondsBetweenAttempts = 1;
 
 struct Save {
     std::string data;
     int attempts = 0;
+    double nextAttempt = 0;  ///< by the unscaled time
     Engine::Deferred<> done;
 };
 
@@ -45,24 +47,28 @@ bool Attempt(const fs::path& path, const std::string& data) {
     return false;
 }
 
-// Makes one attempt at the oldest save of each file.
-void AttemptEach() {
+// Makes one attempt at the oldest save of each file whose time has come, or of every file at once.
+void AttemptEach(bool isUrgent) {
     // Whoever hears of the end of a save may ask for the next one, so they are told last.
     std::vector<std::function<void()>> news;
+    const double now = Engine::Application::Current().clock.unscaledTime;
     for (auto file = waiting().begin(); file != waiting().end();) {
         auto& [path, saves] = *file;
         Save& save = saves.front();
-        if (save.attempts == attemptCount) {
+        if (!isUrgent && now < save.nextAttempt) {
+            ++file;
+            continue;
+        }
+        if (Attempt(path, save.data)) {
+            news.emplace_back([done = save.done] { done.Resolve(); });
+        } else if (++save.attempts < attemptCount) {
+            save.nextAttempt = now + secondsBetweenAttempts;
+            ++file;
+            continue;
+        } else {
             const std::string reason = "File save failed after " + std::to_string(attemptCount) +
                                        " attempts. Path: " + path.string();
             news.emplace_back([done = save.done, reason] { done.Reject(reason); });
-        } else {
-            ++save.attempts;
-            if (!Attempt(path, save.data)) {
-                ++file;
-                continue;
-            }
-            news.emplace_back([done = save.done] { done.Resolve(); });
         }
         saves.pop_front();
         file = saves.empty() ? waiting().erase(file) : std::next(file);
@@ -73,7 +79,7 @@ void AttemptEach() {
 class FileSaver : public Engine::Component {
 public:
     void OnCreate() override { DeleteInterruptedSaves(); }
-    void OnFrame() override { AttemptEach(); }
+    void OnFrame() override { AttemptEach(false); }
     void OnPause(bool isPaused) override {
         if (isPaused) FinishSaves();
     }
@@ -103,7 +109,6 @@ void LogErrors(Function function) {
 
 Promise<std::string> LoadFile(Engine::Component& /*listener*/, Path path) {
     co_await Engine::NextFrame();
-    if (waiting().contains(path.unsafePath())) FinishSaves();
     co_return path.ReadData();
 }
 
@@ -127,7 +132,7 @@ Promise<> SaveFile(const Path& path, std::string data) {
 }
 
 void FinishSaves() {
-    while (!waiting().empty()) AttemptEach();
+    while (!waiting().empty()) AttemptEach(true);
 }
 
 void Detail::ReadJson(std::string_view text, const Engine::Type& type, void* value) {

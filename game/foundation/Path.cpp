@@ -2,10 +2,8 @@
 
 #include "engine/core/Files.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/PathUtil.h"
 
 #include <chrono>
-#include <thread>
 
 namespace Utils {
 
@@ -31,19 +29,13 @@ Engine::DateTime Path::lastWriteTimeUtc() const {
 
 void Path::WriteData(std::string_view bytes) const {
     if (!filename) throw std::logic_error("Attempting to write data to a path with no file");
-    constexpr int attempts = 6;
-    for (int attempt = 1;; ++attempt) {
-        try {
-            Engine::ReplaceFile(unsafePath(), bytes, PathUtil::TempPath());
-            return;
-        } catch (const fs::filesystem_error&) {
-            if (attempt == attempts) throw;
-            std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        }
-    }
+    const Engine::Promise<> saved = FileUtil::SaveFile(*this, std::string(bytes));
+    FileUtil::FinishSaves();
+    if (saved.isRejected()) throw std::runtime_error(saved.failure().message);
 }
 
 std::string Path::ReadData() const {
+    FileUtil::FinishSaves();
     return Engine::ReadFile(unsafePath());
 }
 

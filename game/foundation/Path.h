@@ -37,13 +37,11 @@ struct Path {
     /// In UTC; never when it does not exist.
     Engine::DateTime lastWriteTimeUtc() const;
 
-    /// Replaces the file as a whole: after a crash it holds the old or the new bytes. Tries 6 times, 100 ms
-    /// apart, then raises what went wrong.
-    void WriteData(std::string_view bytes) const;
-    std::string ReadData() const;
-
     // Whatever waits to be saved (see FileUtil) is saved before these act.
 
+    /// Saves the file before it returns, like FileUtil::SaveFile; raises what went wrong.
+    void WriteData(std::string_view bytes) const;
+    std::string ReadData() const;
     /// Moves the file over any that is there, into a folder under its own name; or moves the folder. What
     /// does not exist is not moved.
     void Move(const Path& newPath) const;

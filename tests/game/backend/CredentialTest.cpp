@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/core/Files.h"
 #include "game/backend/Credential.h"
 #include "game/backend/GamePaths.h"
 #include "tests/TemporaryFolder.h"
@@ -61,13 +62,15 @@ TEST_F(CredentialTest, AFileThatCannotBeReadIsKeptForLater) {
     EXPECT_TRUE(name.starts_with("credential broken")) << name;
 }
 
-TEST_F(CredentialTest, AFailedSaveIsTriedAgain) {
-    std::filesystem::create_directories(file.unsafePath() / "in the way");
+TEST_F(CredentialTest, ADamagedKeyGivesWayToANewOne) {
+    file.WithFileName("key").WriteData("short");
+    Credential{.userId = "id", .password = "secret"}.Save();
+    application.RunFrame();
+    EXPECT_EQ(Load().value().password, "secret");
+
+    std::filesystem::remove_all(folder.path);  // and now nothing can be written at all
+    Engine::ReplaceFile(folder.path, "in the way");
     const auto saved = Credential{.userId = "id"}.Save();
-    application.RunFor(0.5);
-    EXPECT_TRUE(saved.isPending());
-    std::filesystem::remove_all(file.unsafePath());
-    application.RunFor(1.5);
-    EXPECT_TRUE(saved.isResolved());
-    EXPECT_EQ(Load().value().userId, "id");
+    application.RunFor(3);
+    EXPECT_TRUE(saved.isRejected());
 }

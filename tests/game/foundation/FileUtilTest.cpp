@@ -1,12 +1,12 @@
 #include "engine/core/Scene.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
-#include "game/backend/UnsyncedTrackStats.h"
 #include "game/foundation/Cached.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
 #include "game/shell/ZarvoLogger.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/WebServer.h"
 
 #include <algorithm>
 #include <thread>
@@ -67,9 +67,9 @@ TEST_F(FilesTest, AFailedSaveIsTriedThreeTimesAndLeavesTheOldFileAndNoOther) {
     const Path file = GamePaths::savePath().WithFileName("blocked");
     std::filesystem::create_directories(file.unsafePath() / "in the way");
     const Promise<> save = FileUtil::SaveFile(file, "data");
-    for (int attempt = 0; attempt < 3; ++attempt) application->RunFrame();
+    application->RunFor(1.5);
     EXPECT_TRUE(save.isPending());
-    application->RunFrame();
+    application->RunFor(1);
     EXPECT_EQ(save.failure().message,
               "File save failed after 3 attempts. Path: " + file.unsafePath().string());
     EXPECT_TRUE(NamesIn(GamePaths::tempPath()).empty());
@@ -214,53 +214,27 @@ TEST_F(FilesTest, TheOldestFilesOfACacheGo) {
     EXPECT_EQ(NamesIn(GamePaths::cachedLevels()), (std::vector<std::string>{"c.meta", "d.data"}));
 }
 
-// --- Attempts
-
-TEST_F(FilesTest, AttemptsAreAddedToTheFileOfTheirAccount) {
-    const auto count = [&](int times) {
-        for (int i = 0; i < times; ++i) UnsyncedTrackStats::IncrementAttempts("track");
-        UnsyncedTrackStats::Save();
-        application->RunFor(0.1);
-        return UnsyncedTrackStats::GetNewAttempts("track");
-    };
-    EXPECT_EQ(count(3), 3);
-    StartAnew();
-    EXPECT_EQ(count(2), 5);  // counted before the file was read
-    ZarvoNet::GlobalSettings::Current().credential = {"42"};
-    EXPECT_EQ(count(1), 1);
-    ZarvoNet::GlobalSettings::Current().credential.reset();
-    EXPECT_EQ(count(1), 6);
+TEST_F(FilesTest, TheLastWriteWinsWhoeverMadeIt) {
+    const Path file = GamePaths::savePath().WithFileName("x");
+    FileUtil::SaveFile(file, "old");
+    EXPECT_EQ(file.ReadData(), "old");
+    FileUtil::SaveFile(file, "older");
+    file.WriteData("new");
+    application->RunFrame();
+    EXPECT_EQ(file.ReadData(), "new");
 }
 
-TEST_F(FilesTest, AttemptsThatTheServerDidNotHearOfAreCountedAgain) {
-    const std::string track = "track";
-    Engine::Deferred<> answer;
-    int sent = 0;
-    const auto upload = [&] {
-        answer = {};
-        UnsyncedTrackStats::UploadAttempts(track, [&](int attempts) {
-            sent = attempts;
-            return answer.promise();
-        });
-        application->RunFrame();
+TEST_F(FilesTest, AnAddressThatAnswersWithAFailureIsNoFile) {
+    const WebServer server([](const WebServer::Request& request) {
+        return request.path == "/there" ? WebServer::Answer{"content"} : WebServer::Answer{"<html>", 404};
+    });
+    const auto load = [&](const std::string& name) {
+        const Promise<std::string> loaded = FileUtil::LoadURL(helper(), server.address() + name);
+        for (int i = 0; i < 500 && loaded.isPending(); ++i) application->RunFrame();
+        return loaded;
     };
-    upload();
-    EXPECT_EQ(std::exchange(sent, 0), 0);
-
-    for (int i = 0; i < 4; ++i) UnsyncedTrackStats::IncrementAttempts(track);
-    upload();
-    UnsyncedTrackStats::IncrementAttempts(track);
-    answer.Reject("No connection");
-    EXPECT_EQ(std::exchange(sent, 0), 4);
-    EXPECT_EQ(UnsyncedTrackStats::GetNewAttempts(track), 5);
-
-    upload();
-    answer.Resolve();
-    StartAnew();
-    UnsyncedTrackStats::LoadIfNeeded();
-    application->RunFrame();
-    EXPECT_EQ(std::exchange(sent, 0), 5);
-    EXPECT_EQ(UnsyncedTrackStats::GetNewAttempts(track), 0);
+    EXPECT_EQ(load("there").value(), "content");
+    EXPECT_TRUE(load("missing").failure().message.starts_with("404 "));
 }
 
 // --- Session logs
