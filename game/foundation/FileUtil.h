@@ -23,9 +23,9 @@ Engine::Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std
 Engine::Promise<std::string> LoadURL(Engine::Component& listener, std::string url);
 
 /// Saves a file in one of the next frames. The file is replaced as a whole and read back before the promise
-/// resolves; what fails is tried again after a second, 3 times in all, then rejected with a text. Saves of one file happen
-/// in the order in which they were asked for. Whatever waits is saved at once when the program is paused or
-/// quits, and so is what is asked for then.
+/// resolves; what fails is tried again after a second, 3 times in all, then rejected with a text. Saves of
+/// one file happen in the order in which they were asked for. Whatever waits is saved at once when the
+/// program is paused or quits, and so is what is asked for then.
 Engine::Promise<> SaveFile(const Path& path, std::string data);
 /// Does at once what waits.
 void FinishSaves();
