@@ -13,6 +13,7 @@ namespace {
 // A frame that took longer than this is played as if it had taken this long: the game stutters, but it does
 // not spend ever more time on catching up.
 constexpr double longestFrame = 1.0 / 3;
+constexpr double longestSteadyFrame = 0.05;
 
 }  // namespace
 
@@ -74,6 +75,7 @@ void FrameLoop::RunFrame(double seconds) {
     Clock& clock = Application::Current().clock;
     ++clock.frame;
     clock.unscaledFrameTime = seconds;
+    clock.steadyFrameTime = std::min(seconds, longestSteadyFrame);
     clock.frameTime = std::min(seconds, longestFrame) * clock.timeScale;
     clock.unscaledTime += clock.unscaledFrameTime;
     clock.time += clock.frameTime;

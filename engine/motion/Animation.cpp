@@ -96,7 +96,7 @@ struct Animations : Component {
         const size_t count = running.size();  // those that begin now have their turn in the next frame
         for (size_t i = 0; i < count; ++i) {
             const auto animation = running[i];
-            const double seconds = animation->isUnscaled ? clock.unscaledFrameTime : clock.frameTime;
+            const double seconds = animation->isUnscaled ? clock.steadyFrameTime : clock.frameTime;
             animation->Advance(animation->firstFrame == clock.frame ? 0 : seconds);
             if (!animation->owner) animation->isOver = true;
         }

@@ -34,7 +34,7 @@ struct Animators : Component {
             Animator* animator = all[i];
             if (!animator || !animator->isActive()) continue;
             try {
-                animator->Update(animator->isUnscaled ? clock.unscaledFrameTime : clock.frameTime);
+                animator->Update(animator->isUnscaled ? clock.steadyFrameTime : clock.frameTime);
             } catch (const std::exception& error) {
                 Log::Exception(error);
             }

@@ -5,7 +5,6 @@
 #include "engine/data/Style.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
-#include "engine/input/Keys.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Plate.h"
@@ -69,10 +68,6 @@ void ChoiceList::PlaceBeside(Rectangle& opener, int rowCount) {
     panel->SetAnchor({0.5f, 0.5f});
     panel->offsetMin = {low.x, isBelow ? low.y - padding - height : high.y + padding};
     panel->offsetMax = {high.x, panel->offsetMin.y + height};
-}
-
-void ChoiceList::OnFrame() {
-    if (Keys::wentDown(Key::Escape)) OnClickBeside();
 }
 
 void ChoiceList::OnClickBeside() {

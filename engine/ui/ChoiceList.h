@@ -2,6 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/data/Describe.h"
+#include "engine/ui/Pointer.h"
 
 #include <string>
 #include <vector>
@@ -10,8 +11,8 @@ namespace Engine {
 
 class Rectangle;
 
-/// The open list of a drop-down. A click beside it, or Escape, closes it.
-class ChoiceList : public Component {
+/// The open list of a drop-down. A click beside it, or the back key, closes it.
+class ChoiceList : public Component, public BackTarget {
 public:
     Ref<Rectangle> panel;  ///< around the rows
     Ref<Rectangle> rows;
@@ -20,7 +21,7 @@ public:
     /// Opens it below a rectangle, or above where there is more room.
     static ChoiceList& Open(Rectangle& below, const std::vector<std::string>& choices, int chosen);
 
-    void OnFrame() override;
+    void OnBack() override { OnClickBeside(); }
     void OnClickBeside();
 
     ENGINE_DESCRIBE(ChoiceList, (Component), panel, rows, OnClickBeside)

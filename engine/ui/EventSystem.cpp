@@ -3,10 +3,13 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Service.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Rectangle.h"
 
 #include <algorithm>
@@ -51,6 +54,28 @@ Graphic* Find(const SceneObject& object, const Ray& ray) {
     return nullptr;
 }
 
+// The uppermost one below an object.
+BackTarget* FindBackTarget(const SceneObject& object) {
+    const CanvasGroup* group = object.Find<CanvasGroup>();
+    if (!object.isActiveItself() || (group && !group->isInteractable)) return nullptr;
+    for (size_t i = object.children().size(); i-- > 0;)
+        if (BackTarget* found = FindBackTarget(*object.children()[i])) return found;
+    return object.Find<BackTarget>();
+}
+
+// Those that can be seen, the uppermost first.
+std::vector<Canvas*> FindCanvases() {
+    std::vector<Canvas*> canvases;
+    ForEachInScenes<Canvas>([&](Canvas& canvas) {
+        if (canvas.isActive() && canvas.viewer()) canvases.push_back(&canvas);
+    });
+    std::ranges::reverse(canvases);
+    std::ranges::stable_sort(canvases, std::greater(), [](const Canvas* canvas) {
+        return std::tuple(canvas->viewer()->depth, canvas->sortingLayer, canvas->drawingOrder);
+    });
+    return canvases;
+}
+
 // The nearest component of a kind at or above a graphic.
 template <class Target>
 Component* FindTarget(const Graphic* graphic) {
@@ -79,28 +104,31 @@ EventSystem& EventSystem::Current() {
 }
 
 EventSystem::EventSystem() {
-    Touches::all();  // they are brought up to date before this
+    // These are brought up to date before this.
+    Touches::all();
+    Keys::typed();
+    Controllers::value(ControllerPart::EastButton);
     Application::Current().loop.AddWork(FrameLoop::Phase::Input, [this] {
-        if (isActive()) Update();
+        if (!isOff()) Update();
     });
 }
 
-void EventSystem::OnHide() {
+std::shared_ptr<const void> EventSystem::SwitchOff() {
+    if (const auto held = offSwitch.lock()) return held;
+    LetGo();
+    const auto made = std::make_shared<char>();
+    offSwitch = made;
+    return made;
+}
+
+void EventSystem::LetGo() {
     for (Hold& hold : std::exchange(holds, {})) Release(hold);
     Tell(std::exchange(hovered, nullptr), &HoverTarget::OnPointerExit);
 }
 
 Graphic* EventSystem::Find(const Vector2& position) {
-    std::vector<Canvas*> canvases;
-    ForEachInScenes<Canvas>([&](Canvas& canvas) {
-        if (canvas.isActive() && canvas.viewer()) canvases.push_back(&canvas);
-    });
-    std::ranges::stable_sort(canvases, std::less(), [](const Canvas* canvas) {
-        return std::tuple(canvas->viewer()->depth, canvas->sortingLayer, canvas->drawingOrder);
-    });
-    for (size_t i = canvases.size(); i-- > 0;)
-        if (Graphic* found =
-                Engine::Find(canvases[i]->object(), canvases[i]->viewer()->ScreenToRay(position)))
+    for (const Canvas* canvas : FindCanvases())
+        if (Graphic* found = Engine::Find(canvas->object(), canvas->viewer()->ScreenToRay(position)))
             return found;
     return nullptr;
 }
@@ -133,6 +161,13 @@ void EventSystem::Update() {
     FollowMouse();
     if (Touches::wheel() != 0)
         Tell(FindTarget<WheelTarget>(Find(Touches::mouse())), &WheelTarget::OnWheel, Touches::wheel());
+    if (Keys::wentDown(Key::Escape) || Controllers::wentDown(ControllerPart::EastButton)) GoBack();
+}
+
+void EventSystem::GoBack() {
+    if (InputField::WithKeyboard()) return;
+    for (const Canvas* canvas : FindCanvases())
+        if (BackTarget* target = FindBackTarget(canvas->object())) return target->OnBack();
 }
 
 void EventSystem::FollowMouse() {

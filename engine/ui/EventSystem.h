@@ -3,25 +3,27 @@
 #include "engine/core/Component.h"
 #include "engine/ui/Pointer.h"
 
+#include <memory>
 #include <vector>
 
 namespace Engine {
 
 class Graphic;
 
-/// Hands fingers and the mouse to what they meet on the canvases. There is one for the whole run; while it is
-/// disabled, no control reacts.
+/// Hands fingers and the mouse to what they meet on the canvases. There is one for the whole run.
 class EventSystem : public Component {
 public:
     static EventSystem& Current();
 
     /// The graphic that a finger at a place of the screen would meet; none when it would reach the world.
     static Graphic* Find(const Vector2& position);
+    /// As long as somebody holds on to one of these, no control reacts.
+    [[nodiscard]] std::shared_ptr<const void> SwitchOff();
+    bool isOff() const { return !offSwitch.expired(); }
     /// Whether a finger that is down now came down on a canvas.
     bool isOverInterface(int finger = 0) const;
 
     EventSystem();
-    void OnHide() override;
 
 private:
     // A finger that is down, and who has it.
@@ -33,6 +35,8 @@ private:
     };
 
     void Update();
+    void GoBack();
+    void LetGo();
     void Begin(int finger, const Vector2& position);
     void Move(Hold& hold, const Vector2& position);
     void End(Hold& hold);
@@ -40,6 +44,7 @@ private:
     Hold* FindHold(int finger);
     void FollowMouse();
 
+    std::weak_ptr<const void> offSwitch;
     std::vector<Hold> holds;
     Ref<Component> hovered;
     Vector2 mouse{0, 0};  ///< where it was when something was last looked for below it

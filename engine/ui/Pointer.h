@@ -55,6 +55,14 @@ public:
     virtual void OnPointerExit() {}
 };
 
+/// Hears of the back key, or of the button for it on a controller, when it is the uppermost one that can be
+/// used.
+class BackTarget {
+public:
+    virtual ~BackTarget() = default;
+    virtual void OnBack() = 0;
+};
+
 class WheelTarget {
 public:
     virtual ~WheelTarget() = default;

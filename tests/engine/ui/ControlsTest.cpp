@@ -92,12 +92,12 @@ TEST_F(Controls, NothingReactsWhileItsGroupOrAllEventsAreOff) {
     group.isInteractable = true;
 
     Press({200, 140});
-    events.SetEnabled(false);
+    auto off = events.SwitchOff();
     EXPECT_FALSE(button.isPressed());
     Release();
     Click({200, 140});
     EXPECT_EQ(clicks, 0);
-    events.SetEnabled(true);
+    off = nullptr;
     Click({200, 140});
     EXPECT_EQ(clicks, 1);
 }

@@ -1,0 +1,16 @@
+#include "game/menus/MenuCanvas.h"
+
+#include "engine/data/Type.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/MenuTransition.h"
+#include "game/menus/Popup.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(MenuCanvas)
+
+void MenuCanvas::OnClickClose() {
+    Menu<>* menu = Menu<>::current();
+    if (MenuTransition::isTransitioning() || Popup<>::isShowingPopup() || !menu) return;
+    if (menu->object().isActive() && menu->parent && !menu->isMenuStash()) menu->OnClickClose();
+}

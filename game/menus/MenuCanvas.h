@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/ui/Pointer.h"
+#include "engine/ui/SafeArea.h"
+#include "game/foundation/SceneSingleton.h"
+
+/// Holds all menus, and takes the player back when he presses the back key.
+class MenuCanvas : public Utils::SceneSingleton<MenuCanvas>, public Engine::BackTarget {
+public:
+    static constexpr std::string_view templatePath = "Menu/MenuCanvas";
+
+    Engine::Ref<Engine::SafeArea> safeArea;
+
+    /// What the menus stand on.
+    Engine::SceneObject& root() const { return safeArea->object(); }
+
+    void OnBack() override { OnClickClose(); }
+    void OnClickClose();
+
+    ENGINE_DESCRIBE(MenuCanvas, (SceneSingleton), safeArea, OnClickClose)
+};

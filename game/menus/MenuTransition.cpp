@@ -1,0 +1,105 @@
+#include "game/menus/MenuTransition.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rectangle.h"
+
+using namespace Engine;
+
+namespace {
+
+PerRun<Ref<MenuTransition>> instance;
+
+}  // namespace
+
+MenuTransition& MenuTransition::Make() {
+    return SceneObject::Create("MenuTransition").Add<MenuTransition>();
+}
+
+void MenuTransition::Begin(Menu<>* from, Menu<>* to, Menu<>::Action onComplete, bool destroyFrom) {
+    if (!*instance) *instance = Make();
+    MenuTransition* last = *instance;
+    while (last->hasBegun) {
+        if (!last->queuedTransition) {
+            last->queuedTransition = Make();
+            last->queuedTransition->object().SetActive(false);
+        }
+        last = last->queuedTransition;
+    }
+    if (onComplete) last->onComplete.Add(std::move(onComplete));
+    last->Take(from, to, destroyFrom);
+}
+
+bool MenuTransition::isTransitioning() {
+    return *instance;
+}
+
+void MenuTransition::Take(Menu<>* newFrom, Menu<>* newTo, bool shouldDestroyFrom) {
+    if (!hasRequest) {
+        hasRequest = true;
+        from = newFrom;
+        destroyFrom = shouldDestroyFrom;
+    } else if (shouldDestroyFrom && newFrom) {
+        if (newFrom == from)
+            destroyFrom = true;
+        else if (newFrom == to)
+            newFrom->object().RemoveNow();  // it was about to show and is left already
+    }
+    to = newTo;
+}
+
+void MenuTransition::ForceStart() {
+    if (*instance) (*instance)->OnLateFrame();
+}
+
+void MenuTransition::OnLateFrame() {
+    if (std::exchange(hasBegun, true)) return;
+    StartRoutine(Play());
+}
+
+Routine MenuTransition::Play() {
+    inputSwitch = EventSystem::Current().SwitchOff();
+    const bool isBackAgain = from && from == to;  // somebody changed his mind within a frame
+    if (from && !isBackAgain) co_await Leave();
+    if (to && !isBackAgain) co_await Enter();
+    Complete();
+    object().RemoveNow();
+}
+
+Routine MenuTransition::Leave() {
+    GameScreen::Tell(from, &GameScreen::BeforeLeave);
+    if (from && from->transitionEnabled()) co_await GameScreen::Play(from.get(), "Close");
+    if (!to) Complete();
+    GameScreen::Tell(from, &GameScreen::OnLeave);
+    if (!from) co_return;
+    if (destroyFrom && from->destroyOnClose)
+        from->object().RemoveNow();
+    else
+        from->object().SetActive(false);
+}
+
+Routine MenuTransition::Enter() {
+    to->object().SetActive(true);
+    GameScreen::Tell(to, &GameScreen::BeforeEnter);
+    co_await Until([this] { return !to || to->isDoneLoading(); });
+    Complete();
+    if (to) LayOut(to->object().FindOrAdd<Rectangle>());
+    if (to && to->transitionEnabled())
+        co_await GameScreen::Play(to.get(), "Open");
+    else if (to)
+        to->Jump("Open");
+    GameScreen::Tell(to, &GameScreen::OnEnter);
+}
+
+void MenuTransition::Complete() {
+    GameScreen::Try([this] { onComplete.RunOnce(); });
+}
+
+void MenuTransition::OnRemove() {
+    inputSwitch = nullptr;
+    if (*instance != this) return;
+    *instance = queuedTransition;
+    if (queuedTransition) queuedTransition->object().SetActive(true);
+}

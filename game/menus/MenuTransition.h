@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Event.h"
+#include "engine/core/Routine.h"
+#include "game/menus/Menu.h"
+
+#include <memory>
+
+/// A switch from one menu to another: the old one goes, the new one comes, and nothing can be pressed
+/// meanwhile. Only one plays at a time. It begins at the end of the frame; what is asked for until then
+/// becomes a part of it, and what is asked for later follows it.
+class MenuTransition : public Engine::Component {
+public:
+    Engine::Event<> onComplete;  ///< the next menu is ready and about to show
+
+    static void Begin(Menu<>* from, Menu<>* to, Menu<>::Action onComplete, bool destroyFrom);
+    /// Whether one plays or is about to.
+    static bool isTransitioning();
+    /// Begins what was asked for at once, unless another one plays.
+    static void ForceStart();
+
+    void OnLateFrame() override;
+    void OnRemove() override;
+
+private:
+    static MenuTransition& Make();
+    void Take(Menu<>* newFrom, Menu<>* newTo, bool shouldDestroyFrom);
+    Engine::Routine Play();
+    Engine::Routine Leave();
+    Engine::Routine Enter();
+    void Complete();
+
+    Engine::Ref<Menu<>> from, to;
+    bool destroyFrom = false;  ///< `from` is left for good
+    bool hasRequest = false;
+    bool hasBegun = false;
+    Engine::Ref<MenuTransition> queuedTransition;  ///< inactive until this one has ended
+    std::shared_ptr<const void> inputSwitch;
+};

@@ -1,0 +1,99 @@
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/ui/EventSystem.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/Menu.h"
+#include "game/menus/MenuTransition.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+/// Writes down what happens to it.
+struct TestMenu : Menu<TestMenu> {
+    static inline std::string story;
+
+    void BeforeEnter() override { story += "enter "; }
+    void OnEnter() override { story += "entered "; }
+    void BeforeLeave() override {
+        story += "leave ";
+        throw std::runtime_error("a broken hook");
+    }
+    void OnLeave() override { story += "left "; }
+    bool isDoneLoading() const override { return isLoaded; }
+
+    bool isLoaded = true;
+};
+
+class Menus : public testing::Test {
+protected:
+    Menus() { TestMenu::story.clear(); }
+
+    /// A menu like any other, but for its template: those of the main menu do.
+    static TestMenu& Make() {
+        SceneObject& object = MainMenu::Create()->object();
+        object.Find<MainMenu>()->RemoveNow();
+        return object.Add<TestMenu>();
+    }
+    static int Count() {
+        int count = 0;
+        ForEachInScenes<Menu<>>([&](Menu<>&) { ++count; }, true);
+        return count;
+    }
+    void Finish() {
+        do application.RunFrame();
+        while (MenuTransition::isTransitioning());
+    }
+
+    Application application;
+};
+
+}  // namespace
+
+TEST_F(Menus, OneFollowsTheOther) {
+    MainMenu* main = MainMenu::Open();
+    Finish();
+    TestMenu* child = TestMenu::Open(&Make(), [] { TestMenu::story += "ready "; });
+    EXPECT_EQ(Menu<>::current(), child);
+    EXPECT_TRUE(main->object().isActive());
+    child->isLoaded = false;
+    application.RunFor(1);
+    EXPECT_EQ(TestMenu::story, "enter ");
+    EXPECT_TRUE(EventSystem::Current().isOff());
+    child->isLoaded = true;
+    Finish();
+    EXPECT_EQ(TestMenu::story, "enter ready entered ");
+    EXPECT_FALSE(EventSystem::Current().isOff());
+    EXPECT_FALSE(main->object().isActive());
+
+    // It allows no menu over it, so the next one takes its place.
+    TestMenu* other = TestMenu::Open(&Make());
+    Finish();
+    EXPECT_EQ(Count(), 2);
+    EXPECT_EQ(other->parent, main);
+    TestMenu::story.clear();
+    other->Close();
+    other->Close();
+    Finish();
+    EXPECT_EQ(TestMenu::story, "leave left ");
+    EXPECT_TRUE(main->object().isActive());
+    EXPECT_EQ(Count(), 1);
+}
+
+TEST_F(Menus, WhatIsAskedForInOneFrameIsOneSwitch) {
+    MainMenu* main = MainMenu::Open();
+    Finish();
+    TestMenu::Open(&Make());
+    TestMenu* last = TestMenu::Open(&Make());
+    Finish();
+    EXPECT_EQ(TestMenu::story, "enter entered ");
+    EXPECT_EQ(Count(), 2);
+    EXPECT_EQ(last->parent, main);
+
+    Menu<>::CloseAll();
+    Finish();
+    EXPECT_EQ(Count(), 0);
+    EXPECT_EQ(Menu<>::current(), nullptr);
+}
