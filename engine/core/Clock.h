@@ -18,7 +18,7 @@ public:
     double unscaledTime = 0;       ///< real seconds since the start, counted up frame by frame
     /// Real seconds of this frame, but not more than an eye can follow: for screens that come and go.
     double steadyFrameTime = 0;
-    double stepTime = 0;           ///< time of the current fixed step in seconds; stands at time scale 0
+    double stepTime = 0;  ///< time of the current fixed step in seconds; stands at time scale 0
     /// How much of the way from the step before the last one to the last one is to be seen, 0 to 1. Drawing
     /// trails the steps, so that motion is even on every screen; in a run that is driven by hand it does not.
     double stepShare = 1;
