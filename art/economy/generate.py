@@ -642,8 +642,10 @@ def write_rewards():
 
 
 def write_texts():
-    """A file for each language, in the form of those in assets/texts."""
+    """A file for each language, in the form of those in assets/texts. challenges.csv has those of the track challenges."""
     texts.update((key, pair) for key, *pair in names.TERMS)
+    with open(HERE / "challenges.csv", encoding="utf-8", newline="") as file:
+        texts.update((key, pair) for key, *pair in list(csv.reader(file))[1:])
     for language, name in enumerate(("English", "Swedish")):
         lines = [f"{key} = {pair[language]}\n" for key, pair in texts.items()]
         (ASSETS / "texts" / "tables" / f"{name}.txt").write_text(

@@ -4,6 +4,8 @@
 
 #include <array>
 
+#include <boost/describe/enum.hpp>
+
 class Bike;
 class Brakes;
 class EngineTorqueFunction;
@@ -18,6 +20,7 @@ class Force;
 class Gyro {
 public:
     enum class Leaning { None, Right, Left };
+    BOOST_DESCRIBE_NESTED_ENUM(Leaning, None, Right, Left)
 
     Gyro(Bike& bike, const EngineTorqueFunction& engine, const Brakes& brakes);
 
