@@ -24,9 +24,10 @@ struct Refusal : std::runtime_error {
 /// A request while it is being answered: all that a handler has besides the operation's own fields.
 struct Call {
     Database& database;
-    int64_t now;                 ///< in milliseconds since 1970 UTC
-    const std::string& address;  ///< of the server, as the client knows it: "http://127.0.0.1:8080/"
-    const std::string& path;     ///< of the operation
+    int64_t now;                          ///< in milliseconds since 1970 UTC
+    const std::string& address;           ///< of the server, as the client knows it: "http://127.0.0.1:8080/"
+    const std::string& path;              ///< of the operation
+    const std::filesystem::path& folder;  ///< for what is kept beside the database
     const std::vector<ZarvoNet::ZNFile>& files;
     std::string userId;  ///< the account that asks; empty when nobody is signed in
     ZarvoNet::Authentication level{};

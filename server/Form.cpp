@@ -6,7 +6,7 @@ namespace BackEnd {
 namespace {
 
 constexpr size_t longestEnvelope = 4 << 20;
-constexpr size_t mostFiles = 8;
+constexpr size_t mostFiles = 12;
 
 // Takes the text up to a mark away, and the mark too. None without the mark.
 std::optional<std::string_view> TakeUntil(std::string_view& text, std::string_view mark) {

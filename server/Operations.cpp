@@ -8,12 +8,14 @@ namespace BackEnd {
 
 using namespace ZarvoNet;
 
-Operations::Operations(Storage& usedStorage, bool trusts) : trustsClients(trusts), storage(usedStorage) {
+Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, bool trusts)
+    : trustsClients(trusts), storage(usedStorage), folder(std::move(usedFolder)) {
     AddShippedLevels(storage);
     AddAccountOperations(*this);
     AddTrackOperations(*this);
     AddPlayerDataOperations(*this);
     AddHighscoreOperations(*this);
+    AddServiceOperations(*this);
 }
 
 std::string Operations::Answer(const std::string& path, std::string_view envelope, std::string address,
@@ -29,7 +31,12 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         if (parameters.userId && trustsClients) AdoptAccount(storage, *parameters.userId, password);
 
         const auto answer = [&](Database& database) {
-            Call call{.database = database, .now = now(), .address = address, .path = path, .files = files};
+            Call call{.database = database,
+                      .now = now(),
+                      .address = address,
+                      .path = path,
+                      .folder = folder,
+                      .files = files};
             if (parameters.userId) {
                 call.userId = *parameters.userId;
                 call.level = SignIn(call, password);

@@ -21,10 +21,10 @@ class Operations {
 public:
     enum class For { Everybody, Players, Moderators };
 
-    /// Keeps everything in `storage`. `trustsClients` is for development, where all clients are our own: an
-    /// unknown account is taken over with the password that it comes with, so that a new database locks
-    /// nobody out, and players may sign in with identities that nobody can check.
-    Operations(Storage& storage, bool trustsClients);
+    /// Keeps everything in `storage`, and reports in `folder`. `trustsClients` is for development, where all
+    /// clients are our own: an unknown account is taken over with the password that it comes with, so that a
+    /// new database locks nobody out, and players may sign in with identities that nobody can check.
+    Operations(Storage& storage, std::filesystem::path folder, bool trustsClients);
 
     /// Looks at the files of a request, or packs them, before anybody has to wait for it.
     using Prepare = void (*)(std::vector<ZarvoNet::ZNFile>& files);
@@ -81,6 +81,7 @@ private:
     int64_t now() const;
 
     Storage& storage;
+    const std::filesystem::path folder;
     Engine::Clock clock;
     std::unordered_map<std::string_view, Handler> handlers;
 };
@@ -94,6 +95,7 @@ void AddAccountOperations(Operations& operations);
 void AddTrackOperations(Operations& operations);
 void AddPlayerDataOperations(Operations& operations);
 void AddHighscoreOperations(Operations& operations);
+void AddServiceOperations(Operations& operations);
 
 /// Lists the levels of the game beside those that players publish. Their files stay where the game has them.
 void AddShippedLevels(Storage& storage);

@@ -3,6 +3,7 @@
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/api/PlayerData.h"
+#include "game/backend/api/Services.h"
 #include "game/backend/api/Tracks.h"
 #include "game/levels/LevelDataFormat.h"
 #include "server/Calendar.h"
@@ -409,6 +410,37 @@ TEST_F(ServerTest, BoardsGiveOpponentsRanksAndSums) {
     ASSERT_EQ(ranks.size(), 2u);
     EXPECT_EQ(ranks[1].rank, 4);
     EXPECT_EQ(ranks[1].totalPlayers, 5);
+}
+
+TEST_F(ServerTest, KeepsReportsForItsOwnMachineAlone) {
+    const ReportEvents::Request events{.run = "a",
+                                       .events = {{1, 5, "startup", {"{\n\"action\":\"boot\"}"}}}};
+    EXPECT_EQ(nobody.Ask<ReportEvents>(events).status, SUCCESS);
+    EXPECT_EQ(anna.Ask<ReportEvents>(events).status, SUCCESS);
+    const std::string log = Engine::ReadFile(folder.path / "events.jsonl");
+    EXPECT_EQ(std::ranges::count(log, '\n'), 2);
+    EXPECT_NE(log.find(R"("name":"startup","parameters":{"action":"boot"}})"), std::string::npos);
+
+    EXPECT_EQ(nobody.Upload<ReportBug>({.summary = "<b>Stuck", .fields = {{"Steps", "Ride"}}}, file).status,
+              SUCCESS);
+    const std::string list = nobody.Exchange("/reports/");
+    EXPECT_NE(list.find("<h2>&lt;b>Stuck</h2>"), std::string::npos);
+    const size_t link = list.find("<a href='") + 9;
+    EXPECT_EQ(nobody.Exchange("/reports/" + list.substr(link, list.find('\'', link) - link)), file);
+    EXPECT_EQ(nobody.Exchange("/reports/../server.sqlite"), "");
+    const SlowClient proxied(server->url(),
+                             "GET /reports/ HTTP/1.1\r\nHost: 127.0.0.1\r\nX-Forwarded-For: 8.8.8.8\r\n\r\n");
+    EXPECT_TRUE(proxied.Read().starts_with("HTTP/1.1 404"));
+}
+
+TEST_F(ServerTest, GivesPagesAndValuesToEverybody) {
+    for (const char* page : {"terms", "privacy", "help", "support"})
+        EXPECT_NE(nobody.Exchange("/pages/" + std::string(page) + ".html").find("<h1>"), std::string::npos)
+            << page;
+    EXPECT_EQ(nobody.Exchange("/pages/../style.txt"), "");
+    const auto values = nobody.Ask<GetRemoteConfiguration>().values;
+    EXPECT_EQ(values.size(), 27u);
+    EXPECT_EQ(values.at("career_number_of_players"), "5");
 }
 
 TEST_F(ServerTest, AnswersManyClientsAtOnce) {

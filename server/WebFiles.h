@@ -1,0 +1,32 @@
+#pragma once
+
+#include "server/HttpServer.h"
+#include "server/Storage.h"
+
+#include <filesystem>
+#include <string_view>
+
+namespace BackEnd {
+
+/// What browsers, and the game's loader of pictures, get from the server:
+///
+/// - /flags/png250px/se.png: the flag of a nation
+/// - /avatars/KEY=s300: the picture of a player
+/// - /pages/terms.html: a page for players, one of assets/pages
+/// - /reports/: the faults that were reported, for browsers on the server's own machine
+class WebFiles {
+public:
+    /// Reports lie in this folder.
+    WebFiles(Storage& storage, std::filesystem::path folder);
+
+    HttpServer::Response Give(const HttpServer::Request& request) const;
+
+private:
+    std::string FindPicture(std::string_view name) const;
+    std::string ListReports() const;
+
+    Storage& storage;
+    const std::filesystem::path reports;
+};
+
+}  // namespace BackEnd
