@@ -5,6 +5,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
+#include "engine/net/WebRequest.h"
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/RaceTimeUtil.h"
@@ -18,6 +19,7 @@
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 #include <memory>
 #include <string>
 #include <vector>
@@ -74,7 +76,7 @@ struct CommandLine {
             else if (name == "--seconds")
                 seconds = ParseNumber(value());
             else if (name == "--server")
-                server = value();
+                server = AddressOf(value());
             else if (name == "--scene")
                 scene = value();
             else if (name == "--mode")
@@ -92,6 +94,10 @@ struct CommandLine {
         }
         if (options.dataFolder.empty()) options.dataFolder = UsualDataFolder();
         if (seconds == 0 && options.isHeadless && !picture.empty()) seconds = 1;
+    }
+
+    static std::string AddressOf(const std::string& text) {
+        return OriginOf(text).empty() ? "http://" + text : text;
     }
 
     static double ParseNumber(const std::string& text) {
@@ -168,6 +174,14 @@ void FinishRace(const Ref<GameMode>& race) {
     std::fputs(result.c_str(), stdout);
 }
 
+// Others may look at it, too, unlike the player's files.
+void SavePicture(const std::filesystem::path& path) {
+    if (path.has_parent_path()) create_directories(path.parent_path());
+    std::ofstream file(path, std::ios::binary);
+    if (!(file << Screen::Capture().ToPng() << std::flush))
+        throw std::runtime_error(path.string() + " cannot be written");
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -193,14 +207,13 @@ int main(int count, char** arguments) {
             OpenScene(commandLine.scene);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
 
-        const bool hasPicture = !commandLine.picture.empty();
         if (commandLine.seconds > 0)
             application.RunFor(commandLine.seconds);
         else if (application.options.isHeadless && !commandLine.input.empty() && race)
             FinishRace(race);
         else
             application.Run();
-        if (hasPicture) ReplaceFile(commandLine.picture, Screen::Capture().ToPng());
+        if (!commandLine.picture.empty()) SavePicture(commandLine.picture);
         return 0;
     } catch (const WrongOption& error) {
         std::fprintf(stderr, "qrux: %s; --help lists the options\n", error.what());

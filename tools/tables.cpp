@@ -58,18 +58,6 @@ Lines ReadLines(const std::string& content) {
     return lines;
 }
 
-// Headings are the lines at the top that hold nothing but words.
-size_t CountHeadings(const Lines& lines) {
-    const auto isHeading = [](const std::vector<std::string>& line) {
-        return std::all_of(line.begin(), line.end(), [](const std::string& cell) {
-            return cell.empty() || std::none_of(std::begin(types), &text,
-                                                [&](const ColumnType& type) { return Fits(cell, type); });
-        });
-    };
-    const size_t count = std::find_if_not(lines.begin(), lines.end(), isHeading) - lines.begin();
-    return count < lines.size() ? count : 0;
-}
-
 // The type that most cells of a column have; a text when that is less than half of them.
 const ColumnType& TypeOf(const Lines& lines, size_t firstLine, size_t column) {
     const ColumnType* best = &text;
@@ -86,6 +74,23 @@ const ColumnType& TypeOf(const Lines& lines, size_t firstLine, size_t column) {
         if (count > bestCount) best = &type, bestCount = count;
     }
     return bestCount * 2 >= filledCount ? *best : text;
+}
+
+// Headings are the lines at the top down to the last one whose cells mostly do not fit their columns.
+size_t CountHeadings(const Lines& lines) {
+    std::vector<const ColumnType*> columns;
+    for (size_t i = 0; !lines.empty() && i < lines[0].size(); ++i) columns.push_back(&TypeOf(lines, 0, i));
+    size_t count = 0;
+    for (size_t line = 0; line < lines.size(); ++line) {
+        int fitting = 0;
+        for (size_t i = 0; i < columns.size(); ++i) {
+            const std::string& cell = lines[line][i];
+            if (!cell.empty() && columns[i] != &text) fitting += Fits(cell, *columns[i]) ? 1 : -1;
+        }
+        if (fitting > 0) break;
+        if (fitting < 0) count = line + 1;
+    }
+    return count;
 }
 
 void Print(const std::string& path) {

@@ -12,6 +12,7 @@
 #include <charconv>
 #include <map>
 #include <span>
+#include <limits>
 #include <typeindex>
 
 namespace Engine {
@@ -28,8 +29,17 @@ template <class Number>
 requires std::is_arithmetic_v<Number>
 bool Parse(std::string_view text, Number& value) {
     const char* end = text.data() + text.size();
-    const auto result = std::from_chars(text.data(), end, value);
-    return result.ec == std::errc() && result.ptr == end;
+    const auto parse = [&](auto& number) {
+        const auto result = std::from_chars(text.data(), end, number);
+        return result.ec == std::errc() && result.ptr == end;
+    };
+    if (parse(value)) return true;
+    // Other programs also write 5.0 and 1e3 for whole numbers, and what is too near to 0 for the type.
+    using Limits = std::numeric_limits<Number>;
+    long double exact = 0;
+    if (!parse(exact) || !(exact >= Limits::lowest() && exact <= Limits::max())) return false;
+    value = static_cast<Number>(exact);
+    return std::is_floating_point_v<Number> || value == exact;
 }
 
 std::string ToText(bool value) {

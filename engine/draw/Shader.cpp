@@ -23,18 +23,18 @@ Vector4 ReadDefault(std::string text) {
 
 }  // namespace
 
-Shader::Shader(const std::string& file) {
+Shader::Shader(std::string path) : file(std::move(path)) {
     Read(file);
 }
 
-void Shader::Read(const std::filesystem::path& file) {
-    std::istringstream lines(ReadFile(file));
+void Shader::Read(const std::filesystem::path& part) {
+    std::istringstream lines(ReadFile(part));
     for (std::string line; std::getline(lines, line);) {
         std::istringstream words(line);
         std::string kind, type, name;
         words >> kind >> type >> name;
         if (kind == "#include") {
-            Read(file.parent_path() / type.substr(1, type.size() - 2));
+            Read(part.parent_path() / type.substr(1, type.size() - 2));
         } else if (kind == "uniform" && name.starts_with('_')) {
             name.erase(std::min(name.find(';'), name.size()));
             const size_t value = line.find('=');
@@ -54,7 +54,7 @@ void Shader::Read(const std::filesystem::path& file) {
             else if (type == "sides")
                 isTwoSided = true;
             else
-                throw FormatError(file.string() + " has an unknown line: " + line);
+                throw FormatError(part.string() + " has an unknown line: " + line);
         } else {
             source += line + "\n";
         }

@@ -36,8 +36,9 @@ public:
         Vector4 defaultValue;
     };
 
-    explicit Shader(const std::string& file);
+    explicit Shader(std::string path);
 
+    const std::string file;
     std::vector<Property> properties;
     int renderQueue = 2000;
     Blend blend = Blend::None;
@@ -50,7 +51,7 @@ public:
 private:
     friend class GpuProgram;
 
-    void Read(const std::filesystem::path& file);
+    void Read(const std::filesystem::path& part);
 
     std::string source;
     mutable GpuCopy gpu;

@@ -28,10 +28,9 @@ Engine::Picture& CountryFlag::picture() const {
 void CountryFlag::SetNation(const std::string& id) {
     if (id == nationId) return;
     nationId = id;
-    if (!isActive()) return;
     StopRoutines();
-    picture().texture = nullptr;
-    OnShow();
+    if (auto* shown = object().Find<Engine::Picture>()) shown->texture = nullptr;
+    if (isActive()) OnShow();
 }
 
 void CountryFlag::OnShow() {

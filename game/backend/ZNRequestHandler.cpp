@@ -12,6 +12,7 @@ using Engine::Component;
 using Engine::Promise;
 using Engine::Rejection;
 using Engine::Type;
+using Engine::WebAnswer;
 using Engine::WebRequest;
 using Quorvex::Net::ResponseStatus;
 
@@ -50,23 +51,23 @@ WebRequest MakeRequest(std::string_view servletPath, const Type& type, const voi
 }
 
 bool IsHtml(std::string_view body) {
-    std::string start(body.substr(0, 10));
+    std::string start(body.substr(0, 20));
     std::ranges::transform(start, start.begin(), [](unsigned char c) { return std::tolower(c); });
     start.erase(0, start.find_first_not_of(" \t\r\n"));
-    return start.starts_with("<html>");
+    return start.starts_with("<html>") || start.starts_with("<!doctype");
 }
 
 // Gives what the back end said, if it was the back end that said something.
-Promise<std::string> Transfer(Component& listener, WebRequest request, std::string messageForHtml) {
-    std::string body;
+Promise<WebAnswer> Transfer(Component& listener, WebRequest request, std::string messageForHtml) {
+    WebAnswer answer;
     try {
-        body = (co_await request.Send(listener)).body;
+        answer = co_await request.Send(listener);
     } catch (const Rejection& rejection) {
         throw Refuse(ResponseStatus::WEBREQUEST_ERROR, rejection.failure.message);
     }
-    if (body.empty()) throw Refuse(ResponseStatus::INVALID_RESPONSE, "The server response was null or empty");
-    if (IsHtml(body)) throw Refuse(ResponseStatus::WEBREQUEST_ERROR, messageForHtml);
-    co_return body;
+    if (answer.body.empty()) throw Refuse(ResponseStatus::INVALID_RESPONSE, "The server response was null or empty");
+    if (IsHtml(answer.body)) throw Refuse(ResponseStatus::WEBREQUEST_ERROR, messageForHtml);
+    co_return answer;
 }
 
 std::shared_ptr<void> ReadAnswer(const std::string& body, const Type& type) {
@@ -85,16 +86,18 @@ std::shared_ptr<void> ReadAnswer(const std::string& body, const Type& type) {
     throw Rejection(std::move(answer));
 }
 
-ZNFile ReadFile(const std::string& body) {
-    RequestFailure answer;
+ZNFile ReadFile(const WebAnswer& answer) {
+    RequestFailure failure;
     try {
-        Json::Read(body, answer);
+        Json::Read(answer.body, failure);
     } catch (const Json::ParseError&) {
-        return {"blob", body};  // only a failure is JSON
+        // Only a failure is JSON, but something on the way may have failed, too.
+        if (answer.status < 400) return {"blob", answer.body};
+        throw Refuse(ResponseStatus::WEBREQUEST_ERROR, std::to_string(answer.status) + " from the server");
     } catch (const std::exception& error) {
         throw RefuseUnreadable(error);
     }
-    throw Rejection(std::move(answer));
+    throw Rejection(std::move(failure));
 }
 
 }  // namespace
@@ -111,7 +114,7 @@ Promise<std::shared_ptr<void>> Post(Component& listener, std::string_view servle
                                     const std::vector<ZNFile>& files) {
     return Transfer(listener, MakeRequest(servletPath, requestType, request, files),
                     "Got HTML but expected JSON")
-        .Then([&responseType](const std::string& body) { return ReadAnswer(body, responseType); });
+        .Then([&responseType](const WebAnswer& answer) { return ReadAnswer(answer.body, responseType); });
 }
 
 Promise<ZNFile> Download(Component& listener, std::string_view servletPath, const Type& requestType,

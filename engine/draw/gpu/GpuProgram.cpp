@@ -11,7 +11,7 @@
 namespace Engine {
 namespace {
 
-GLuint Compile(GLenum stage, const std::string& source) {
+GLuint Compile(const std::string& file, GLenum stage, const std::string& source) {
     const GLuint shader = glCreateShader(stage);
     const char* text = source.c_str();
     glShaderSource(shader, 1, &text, nullptr);
@@ -21,7 +21,7 @@ GLuint Compile(GLenum stage, const std::string& source) {
     if (!isCompiled) {
         char message[2048] = "";
         glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-        throw std::runtime_error(std::string("A shader does not compile: ") + message);
+        throw std::runtime_error(file + " does not compile: " + message);
     }
     return shader;
 }
@@ -51,8 +51,8 @@ GpuProgram::GpuProgram(const Shader& shader, Pass pass)
     const std::string version =
         epoxy_is_desktop_gl() ? "#version 330 core\n" : "#version 300 es\nprecision highp float;\n";
     const GLuint stages[] = {
-        Compile(GL_VERTEX_SHADER, version + "#define VERTEX\n" + shader.source),
-        Compile(GL_FRAGMENT_SHADER, version + (pass == Pass::Shadow ? "void main() {}" : shader.source))};
+        Compile(shader.file, GL_VERTEX_SHADER, version + "#define VERTEX\n" + shader.source),
+        Compile(shader.file, GL_FRAGMENT_SHADER, version + (pass == Pass::Shadow ? "void main() {}" : shader.source))};
     for (const GLuint stage : stages) glAttachShader(program, stage);
     glLinkProgram(program);
     for (const GLuint stage : stages) glDeleteShader(stage);
@@ -61,7 +61,7 @@ GpuProgram::GpuProgram(const Shader& shader, Pass pass)
     if (!isLinked) {
         char message[2048] = "";
         glGetProgramInfoLog(program, sizeof message, nullptr, message);
-        throw std::runtime_error(std::string("A shader does not link: ") + message);
+        throw std::runtime_error(shader.file + " does not link: " + message);
     }
 
     toWorldLocation = glGetUniformLocation(program, "toWorld");

@@ -271,6 +271,15 @@ TEST(Json, SurvivesDamagedTexts) {
     }
 }
 
+TEST(Json, ReadsNumbersAsOtherProgramsWriteThem) {
+    EXPECT_EQ(Json::Read<std::vector<int>>("[5.0, 1e3, -2.50e1]"), (std::vector{5, 1000, -25}));
+    EXPECT_EQ(Json::Read<std::vector<int64_t>>("[9.223372036854775807e18]"),
+              (std::vector{std::numeric_limits<int64_t>::max()}));
+    EXPECT_EQ(Json::Read<std::vector<float>>("[1e-50]"), std::vector{0.f});
+    for (const char* text : {"[5.5]", "[1e10]", "[\"nan\"]", "[\"inf\"]"})
+        EXPECT_THROW(Json::Read<std::vector<int>>(text), Json::ShapeError) << text;
+}
+
 struct Parcel {
     JsonText data;
     int after = 0;

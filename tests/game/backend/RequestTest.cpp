@@ -103,6 +103,8 @@ TEST_F(RequestTest, OnlyWhatIsNoJsonIsAFile) {
     EXPECT_EQ(file.value().data, answer);
     answer = R"({"result":1})";
     EXPECT_EQ(FailureOf(API::GetBlob::SendRequest(listener)).status, ResponseStatus::SUCCESS);
+    answer = "<!DOCTYPE html><html>Bad gateway</html>";
+    EXPECT_EQ(FailureOf(API::GetBlob::SendRequest(listener)).status, ResponseStatus::WEBREQUEST_ERROR);
 }
 
 TEST_F(RequestTest, ANewerRequestSilencesTheOneBefore) {

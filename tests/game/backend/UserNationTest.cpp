@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Culture.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/CountryFlag.h"
@@ -20,6 +21,10 @@ TEST(UserNationTest, TheTablesOfTheGameAreWhole) {
     application.RunFor(0.1);
     ASSERT_TRUE(loaded.isResolved()) << loaded.failure().message;
     EXPECT_GT(UserNation::nations().size(), 200u);
+    for (const UserNation& nation : UserNation::nations())
+        EXPECT_TRUE(exists(application.options.assetsFolder / "flags" /
+                           (Engine::Culture::invariant.ToLower(nation.id) + ".png")))
+            << nation.id;
     const UserNation& sweden = *UserNation::GetNation("SE");
     EXPECT_EQ(sweden.TryGetNativeName(), "Sverige");
     EXPECT_EQ(sweden.GetRegion("AC")->TryGetNativeName(), "Västerbottens län");
