@@ -10,9 +10,9 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
+#include <limits>
 #include <map>
 #include <span>
-#include <limits>
 #include <typeindex>
 
 namespace Engine {

@@ -65,7 +65,8 @@ Promise<WebAnswer> Transfer(Component& listener, WebRequest request, std::string
     } catch (const Rejection& rejection) {
         throw Refuse(ResponseStatus::WEBREQUEST_ERROR, rejection.failure.message);
     }
-    if (answer.body.empty()) throw Refuse(ResponseStatus::INVALID_RESPONSE, "The server response was null or empty");
+    if (answer.body.empty())
+        throw Refuse(ResponseStatus::INVALID_RESPONSE, "The server response was null or empty");
     if (IsHtml(answer.body)) throw Refuse(ResponseStatus::WEBREQUEST_ERROR, messageForHtml);
     co_return answer;
 }

@@ -52,7 +52,8 @@ GpuProgram::GpuProgram(const Shader& shader, Pass pass)
         epoxy_is_desktop_gl() ? "#version 330 core\n" : "#version 300 es\nprecision highp float;\n";
     const GLuint stages[] = {
         Compile(shader.file, GL_VERTEX_SHADER, version + "#define VERTEX\n" + shader.source),
-        Compile(shader.file, GL_FRAGMENT_SHADER, version + (pass == Pass::Shadow ? "void main() {}" : shader.source))};
+        Compile(shader.file, GL_FRAGMENT_SHADER,
+                version + (pass == Pass::Shadow ? "void main() {}" : shader.source))};
     for (const GLuint stage : stages) glAttachShader(program, stage);
     glLinkProgram(program);
     for (const GLuint stage : stages) glDeleteShader(stage);
