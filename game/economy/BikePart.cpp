@@ -2,7 +2,7 @@
 
 #include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
-#include "game/backend/Equipment.h"
+#include "game/backend/records/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/foundation/StringExt.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/data/Describe.h"
+
 #include <string>
 
 /// What something costs.
@@ -14,4 +16,6 @@ struct Price {
     std::string ToStringWithSprites() const;
 
     bool operator==(const Price&) const = default;
+
+    ENGINE_DESCRIBE(Price, (), soft, hard)
 };

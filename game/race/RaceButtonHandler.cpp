@@ -5,7 +5,7 @@
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
-#include "game/race/ControlLayout.h"
+#include "game/backend/ControlLayout.h"
 #include "game/race/GameInput.h"
 
 #include <utility>

@@ -1,5 +1,5 @@
 #include "engine/core/Application.h"
-#include "game/backend/Equipment.h"
+#include "game/backend/records/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearManager.h"

@@ -3,7 +3,7 @@
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Plate.h"
-#include "game/race/ControlLayout.h"
+#include "game/backend/ControlLayout.h"
 #include "game/race/GameInput.h"
 #include "game/race/RaceButtonHandler.h"
 

@@ -1,0 +1,130 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Promise.h"
+#include "engine/data/OrderedMap.h"
+#include "game/backend/api/PlayerData.h"
+#include "game/economy/Price.h"
+#include "game/economy/RewardResult.h"
+#include "game/foundation/Path.h"
+
+#include <optional>
+#include <vector>
+
+struct Reward;
+
+namespace ZarvoNet::Qrux {
+
+/// All that the player owns: currencies, parts, colours, garments, zones. It keeps no balances but counters
+/// that only ever grow, so that two devices and the server can always be brought together without losing
+/// anything: the larger value of each counter stays.
+///
+/// Nobody checks balances here: ask CanAfford first. After a change, call Save and then Synchronize.
+class Wallet {
+public:
+    struct Currency {
+        int64_t earned = 0;
+        int64_t spent = 0;
+        int64_t bought = 0;  ///< came with something that was paid for
+
+        int64_t amount() const { return earned + bought - spent; }
+        bool operator==(const Currency&) const = default;
+
+        ENGINE_DESCRIBE(Currency, (), earned, spent, bought)
+    };
+
+    /// The player's own.
+    static Wallet& instance();
+
+    /// Reads the wallet of who is signed in. Never rejected: without a file, or with one that cannot be read
+    /// and is set aside, the wallet is empty.
+    static Engine::Promise<> Load(Engine::Component& listener);
+    /// Nothing is saved or sent before this holds.
+    bool isLoaded() const { return hasLoaded; }
+    Engine::Promise<> Save();
+
+    /// Brings this wallet and the server's together; joins the synchronisation that is under way. Rejected
+    /// when nobody is signed in or the server does not answer; then the changes wait for the next time.
+    Engine::Promise<> Synchronize();
+    /// Whether a synchronisation is due that nobody asked for.
+    bool isTimeToSynchronize() const;
+    bool isSynchronizing() const { return synchronizing && synchronizing->isPending(); }
+
+    int64_t softAmount() const { return soft.amount(); }
+    int64_t hardAmount() const { return hard.amount(); }
+    /// How many the player has of an item.
+    int64_t NumItems(std::string_view id) const;
+    bool OwnsItem(std::string_view id) const { return NumItems(id) > 0; }
+    bool OwnsZone(int zone) const { return OwnsItem(ZoneItem(zone)); }
+    static std::string ZoneItem(int zone) { return "Zone_" + std::to_string(zone); }
+
+    // A source says where something came from, for the reports; nothing is reported without one.
+    void EarnSoft(int64_t amount, const std::string& source = {});
+    void EarnHard(int64_t amount, const std::string& source = {});
+    void SpendSoft(int64_t amount) { Raise(soft.spent, amount); }
+    void SpendHard(int64_t amount) { Raise(hard.spent, amount); }
+    void BuySoft(int64_t amount) { Raise(soft.bought, amount); }
+    void BuyHard(int64_t amount) { Raise(hard.bought, amount); }
+    void EarnRockets(int64_t amount) { Raise(rockets.earned, amount); }
+    void SpendRockets(int64_t amount) { Raise(rockets.spent, amount); }
+    void BuyRockets(int64_t amount) { Raise(rockets.bought, amount); }
+    void EarnItems(std::string_view id, int64_t count, const std::string& source = {});
+    void BuyItems(std::string_view id, int64_t count, const std::string& source = {});
+    void BuyItems(std::string_view id, const Price& price, int64_t count, const std::string& source = {});
+    /// Nothing happens with an item that the player never had.
+    void SpendItems(std::string_view id, int64_t count);
+    void BuyZone(int zone, const Price& price, const std::string& source = {}) {
+        BuyItems(ZoneItem(zone), price, 1, source);
+    }
+
+    bool CanAfford(const Price& price) const {
+        return softAmount() >= price.soft && hardAmount() >= price.hard;
+    }
+    void Pay(const Price& price);
+
+    /// Gives the player a reward.
+    void EarnReward(const Reward& reward, const std::string& source);
+    /// Takes the price and gives the reward, with money in place of what the player has already, and saves
+    /// both. An empty reward costs nothing.
+    RewardResult BuyReward(const Reward& reward, const Price& price, const std::string& source);
+
+    /// Gives what a player needs to begin and does not have yet: the first zone, a bike, clothes and some
+    /// money. Saves what has changed.
+    void TakeStartEquipment();
+
+    static Utils::Path savePath();
+
+    // What the file holds.
+    bool hasDataToUpload = false;  ///< changed since the last synchronisation began
+    bool isUploadingData = false;  ///< that one sends changes
+    Engine::DateTime lastSyncTime;
+    Currency soft;
+    Currency hard;
+    Currency rockets;
+    Engine::OrderedMap<std::string, Currency> items;  ///< by id
+    std::vector<std::string> newItems;                ///< changed since the last synchronisation began
+    std::vector<std::string> uploadItems;             ///< sent with it and not yet confirmed
+    int64_t modificationDate = 0;                     ///< by the server
+
+    ENGINE_DESCRIBE(Wallet, (), hasDataToUpload, isUploadingData, lastSyncTime, soft, hard, rockets, items,
+                    newItems, uploadItems, modificationDate)
+
+private:
+    using SynchronizeWallet = API::Qrux::SynchronizeWallet;
+
+    void Raise(int64_t& counter, int64_t amount);
+    Currency& ChangeItem(std::string_view id);
+    void AddExperience(int xp);
+
+    Engine::Promise<> Exchange(Engine::Component& helper);
+    void Take(const SynchronizeWallet::Response& answer);
+    void SendAgain();
+
+    bool hasLoaded = false;
+    std::optional<Engine::Promise<>> synchronizing;
+    Engine::DateTime lastRequestFailureTime;
+    int failureCount = 0;
+    std::optional<std::string> itemsCursor;
+};
+
+}  // namespace ZarvoNet::Qrux

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/backend/IUserData.h"
+#include "game/backend/UserNation.h"
+
+namespace ZarvoNet::Qrux::UserData {
+
+/// Whom the player rides for.
+struct Profile : IPublicUserData {
+    std::string nationKey;  ///< empty until he has chosen, as is the region
+    std::string regionKey;
+
+    /// None also for a nation that this game does not know.
+    const UserNation* nation() const { return UserNation::GetNation(nationKey); }
+    const UserRegion* region() const;
+    void SetNation(const UserNation* nation, const UserRegion* region = nullptr);
+
+    ENGINE_DESCRIBE(Profile, (IPublicUserData), nationKey, regionKey)
+};
+
+}  // namespace ZarvoNet::Qrux::UserData

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/backend/IUserData.h"
+#include "game/economy/StoreOffer.h"
+
+#include <vector>
+
+namespace ZarvoNet::Qrux::UserData {
+
+/// What the store offers this player.
+struct StoreInfo : IUserData {
+    std::vector<StoreManager::StoreOffer> currentStoreOffers;
+    std::vector<int> seenNonRepeatableOffersHash;  ///< of the offers that he will not get again
+
+    ENGINE_DESCRIBE(StoreInfo, (IUserData), currentStoreOffers, seenNonRepeatableOffersHash)
+};
+
+}  // namespace ZarvoNet::Qrux::UserData

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "engine/data/Describe.h"
+#include "game/economy/BoxRarity.h"
+
+#include <string>
+
+namespace LootBoxManager {
+
+/// A gear bag: a reward that the player has to wait for. All times are by the server's clock.
+struct LootBox {
+    std::string internalNameKey;  ///< the key of its kind
+    std::string nameLocalizeKey;
+    std::string asset3d;
+    std::string icon;
+    std::string rewardKey;             ///< names what can be in it
+    Engine::TimeSpan openDuration;     ///< how long it takes to open
+    Engine::TimeSpan dismantleEffect;  ///< how much sooner another bag opens when this one is taken apart
+    int instantOpenCost = 0;           ///< in hard currency, before its time has begun
+    Engine::DateTime receiveTime;
+    Engine::DateTime endTime;  ///< when it opens; never before its time has begun
+    BoxRarity rarityEnum{};
+    int tier = 0;
+
+    ENGINE_DESCRIBE(LootBox, (), internalNameKey, nameLocalizeKey, asset3d, icon, rewardKey, openDuration,
+                    dismantleEffect, instantOpenCost, receiveTime, endTime, rarityEnum, tier)
+};
+
+}  // namespace LootBoxManager

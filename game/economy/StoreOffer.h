@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "engine/data/Describe.h"
+#include "game/economy/Price.h"
+
+#include <cstdint>
+#include <string>
+
+namespace StoreManager {
+
+enum class OfferType : int32_t { Regular, Flash, Daily, Freebie, FreeBox };
+BOOST_DESCRIBE_ENUM(OfferType, Regular, Flash, Daily, Freebie, FreeBox)
+
+/// Where an offer is shown besides the store.
+enum class OfferSpecialBehaviour : int32_t { None, StoreFront, Popup, Both };
+BOOST_DESCRIBE_ENUM(OfferSpecialBehaviour, None, StoreFront, Popup, Both)
+
+/// What decides whether a player sees an offer.
+enum class SegmentationMetric : int32_t {
+    None,
+    MinTrophies,
+    MaxTrophies,
+    MinLevel,
+    MaxLevel,
+    MinZone,
+    MaxZone
+};
+BOOST_DESCRIBE_ENUM(SegmentationMetric, None, MinTrophies, MaxTrophies, MinLevel, MaxLevel, MinZone, MaxZone)
+
+/// What the store sells or gives away for a while.
+struct StoreOffer {
+    std::string nameLocKey;
+    OfferType offerType{};
+    SegmentationMetric firstSegmentationMetric{};
+    int firstSegmentationAmount = 0;
+    SegmentationMetric secondSegmentationMetric{};
+    int secondSegmentationAmount = 0;
+    Price price;
+    int offerSpace = 0;     ///< how wide it is shown: 1, 2 or 4
+    std::string rewardKey;  ///< of a reward or of a gear bag
+    Engine::DateTime endTime;
+    int purchaseLimit = 0;  ///< 0 for none
+    std::string backgroundOverride;
+    std::string mainMenuBackgroundOverride;
+    std::string backgroundOverlay;
+    std::string mainMenuBackgroundOverlay;
+    std::string backgroundTopCorner;
+    std::string backgroundBottomCorner;
+    std::string typeIconOverride;
+    std::string extraTextKey;
+    OfferSpecialBehaviour specialBehaviour{};
+    int purchaseAmount = 0;      ///< how often the player took it
+    Engine::TimeSpan duration;   ///< zero when not given, as the next one
+    Engine::TimeSpan timeOfDay;  ///< when on its days it begins
+    // When it is shown: up to two weeks of a cycle of 12 and a day of the week, each also "all".
+    std::string week1;
+    std::string week2;
+    std::string day;
+    std::string section;
+    int sectionPriority = 0;
+    bool isLocked = false;
+    Engine::DateTime cooldownEndTime;  ///< when an offer that was taken opens again
+    bool repeatable = false;
+    int percentageOff = 0;
+    std::string abTestKey;  ///< shown only where this parameter has the next value; empty for everybody
+    int abTestValue = 0;
+
+    ENGINE_DESCRIBE(StoreOffer, (), nameLocKey, offerType, firstSegmentationMetric, firstSegmentationAmount,
+                    secondSegmentationMetric, secondSegmentationAmount, price, offerSpace, rewardKey, endTime,
+                    purchaseLimit, backgroundOverride, mainMenuBackgroundOverride, backgroundOverlay,
+                    mainMenuBackgroundOverlay, backgroundTopCorner, backgroundBottomCorner, typeIconOverride,
+                    extraTextKey, specialBehaviour, purchaseAmount, duration, timeOfDay, week1, week2, day,
+                    section, sectionPriority, isLocked, cooldownEndTime, repeatable, percentageOff, abTestKey,
+                    abTestValue)
+};
+
+}  // namespace StoreManager
