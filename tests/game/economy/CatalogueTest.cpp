@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Enum.h"
 #include "game/backend/records/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
