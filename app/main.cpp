@@ -120,7 +120,8 @@ struct CommandLine {
 // The game can do without it.
 std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder) {
     try {
-        return std::make_unique<BackEnd::Server>(BackEnd::Server::Options{dataFolder});
+        return std::make_unique<BackEnd::Server>(
+            BackEnd::Server::Options{.dataFolder = dataFolder, .hasRiders = true});
     } catch (const std::exception& error) {
         Log::Error(error.what());
         return nullptr;

@@ -2,6 +2,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/JsonText.h"
+#include "server/Riders.h"
 #include "server/Secrets.h"
 
 #include <algorithm>
@@ -43,7 +44,8 @@ std::string Call::AddBlob(std::string_view data) {
 }
 
 std::optional<std::string> Call::FindBlob(std::string_view key) const {
-    return database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", key);
+    auto run = Riders::FindRun(key);
+    return run ? run : database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", key);
 }
 
 bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks) {

@@ -15,6 +15,8 @@ Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, b
     AddTrackOperations(*this);
     AddPlayerDataOperations(*this);
     AddHighscoreOperations(*this);
+    AddVersusOperations(*this);
+    AddEventOperations(*this);
     AddServiceOperations(*this);
 }
 

@@ -48,6 +48,7 @@ public:
     std::string Failure(ResponseStatus status, std::string_view message) const;
 
     const bool trustsClients;
+    Engine::Clock clock;  ///< what all operations go by
 
 private:
     using Work = std::function<std::string(Call& call)>;
@@ -82,7 +83,6 @@ private:
 
     Storage& storage;
     const std::filesystem::path folder;
-    Engine::Clock clock;
     std::unordered_map<std::string_view, Handler> handlers;
 };
 
@@ -95,6 +95,8 @@ void AddAccountOperations(Operations& operations);
 void AddTrackOperations(Operations& operations);
 void AddPlayerDataOperations(Operations& operations);
 void AddHighscoreOperations(Operations& operations);
+void AddVersusOperations(Operations& operations);
+void AddEventOperations(Operations& operations);
 void AddServiceOperations(Operations& operations);
 
 /// Lists the levels of the game beside those that players publish. Their files stay where the game has them.

@@ -107,7 +107,58 @@ constexpr const char* tables = R"(
         PRIMARY KEY (boardId, level, stretch)
     ) STRICT, WITHOUT ROWID;
 
-    -- Files that a score or a player holds; they go with the last holder.
+    CREATE TABLE IF NOT EXISTS eventPlayers (
+        userId TEXT NOT NULL,
+        eventId INTEGER NOT NULL,
+        lastEarned INTEGER NOT NULL,
+        earned INTEGER NOT NULL,  -- sessions on each track
+        PRIMARY KEY (userId, eventId)
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS eventRaces (
+        userId TEXT NOT NULL,
+        eventId INTEGER NOT NULL,
+        track INTEGER NOT NULL,
+        used INTEGER NOT NULL,
+        PRIMARY KEY (userId, eventId, track)
+    ) STRICT, WITHOUT ROWID;
+
+    CREATE TABLE IF NOT EXISTS versusPlayers (
+        userId TEXT PRIMARY KEY,
+        trophies INTEGER NOT NULL,
+        matches INTEGER NOT NULL,
+        hasWonLast INTEGER NOT NULL
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS searches (  -- of players for an opponent
+        userId TEXT PRIMARY KEY,
+        began INTEGER NOT NULL,
+        lastSeen INTEGER NOT NULL,
+        trophies INTEGER NOT NULL,
+        opponentId TEXT NOT NULL,
+        levelId TEXT NOT NULL
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS challenges (  -- the sides of versus matches
+        id TEXT PRIMARY KEY,
+        userId TEXT NOT NULL,
+        opponentId TEXT NOT NULL,  -- of the other side
+        botId INTEGER NOT NULL,
+        created INTEGER NOT NULL,
+        blobKey TEXT NOT NULL,
+        record TEXT NOT NULL       -- JSON
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS challengesOfUser ON challenges (userId, created);
+    CREATE INDEX IF NOT EXISTS challengesByTime ON challenges (created);
+    CREATE TABLE IF NOT EXISTS bots (
+        id INTEGER PRIMARY KEY,
+        userId TEXT NOT NULL,
+        levelId TEXT NOT NULL,
+        isHard INTEGER NOT NULL,
+        trophies INTEGER NOT NULL,
+        record TEXT NOT NULL,  -- JSON
+        UNIQUE (levelId, isHard)
+    ) STRICT;
+    CREATE TABLE IF NOT EXISTS riders (state TEXT NOT NULL) STRICT;  -- see Riders.cpp
+
+    -- Files that a score, a match or a player holds; they go with the last holder.
     CREATE TABLE IF NOT EXISTS blobs (
         key TEXT PRIMARY KEY,
         data BLOB NOT NULL,
@@ -120,6 +171,11 @@ constexpr const char* tables = R"(
         BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
     CREATE TRIGGER IF NOT EXISTS scoreReplaced AFTER UPDATE OF blobKey ON scores
         WHEN NOT EXISTS (SELECT 1 FROM scores WHERE blobKey = old.blobKey)
+        BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
+    CREATE TRIGGER IF NOT EXISTS challengeDeleted AFTER DELETE ON challenges
+        BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
+    CREATE TRIGGER IF NOT EXISTS challengeRunReplaced AFTER UPDATE OF blobKey ON challenges
+        WHEN old.blobKey <> new.blobKey
         BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
     CREATE TRIGGER IF NOT EXISTS avatarReplaced AFTER UPDATE OF avatarKey ON users
         WHEN old.avatarKey IS NOT new.avatarKey

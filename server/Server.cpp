@@ -3,6 +3,7 @@
 #include "server/Form.h"
 #include "server/HttpServer.h"
 #include "server/Operations.h"
+#include "server/Riders.h"
 #include "server/WebFiles.h"
 
 namespace BackEnd {
@@ -19,7 +20,9 @@ struct Server::Implementation {
                [this](const Request& request) {
                    return request.method == "POST" ? Answer(request) : files.Give(request);
                }),
-          url("http://" + options.address + ":" + std::to_string(http.port()) + "/") {}
+          url("http://" + options.address + ":" + std::to_string(http.port()) + "/") {
+        if (options.hasRiders) Riders::Invite(storage);
+    }
 
     Response Answer(const Request& request);
     Storage storage;

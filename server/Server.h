@@ -17,6 +17,8 @@ public:
         /// but its own passwords: see Operations.
         std::string address = "127.0.0.1";
         int port = 0;  ///< 0 takes a free one
+        /// Whether it brings riders along, so that nobody plays alone.
+        bool hasRiders = false;
     };
 
     /// Raises a std::runtime_error when the port is taken or the database cannot be opened.

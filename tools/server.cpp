@@ -18,7 +18,7 @@ int Misuse() {
 }  // namespace
 
 int main(int count, char** arguments) {
-    BackEnd::Server::Options options{.dataFolder = "build/server", .port = 8080};
+    BackEnd::Server::Options options{.dataFolder = "build/server", .port = 8080, .hasRiders = true};
     for (int i = 1; i < count; i += 2) {
         const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
         if (value.empty()) return Misuse();

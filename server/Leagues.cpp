@@ -1,0 +1,78 @@
+#include "server/Leagues.h"
+
+#include "server/GameData.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace BackEnd::Leagues {
+namespace {
+
+// The order by trophies is a board too, on which every trophy makes a player a millisecond faster.
+constexpr std::string_view boardId = "versus";
+constexpr int mostTrophies = 1'000'000;
+constexpr double trophiesPerSecond = 1000;
+constexpr int pageSize = 50;
+
+double TimeOf(int trophies) {
+    return (mostTrophies - std::min(trophies, mostTrophies)) / trophiesPerSecond;
+}
+
+int TrophiesOf(double time) {
+    return mostTrophies - static_cast<int>(std::lround(time * trophiesPerSecond));
+}
+
+std::vector<Row> List(Database& database, int tier, const Board::Row& centre) {
+    const Board board(database, boardId);
+    std::vector<Row> rows;
+    for (const Board::Row& row : board.ListAround(centre, 2 * pageSize)) {
+        const int trophies = TrophiesOf(row.time);
+        if (TierOf(trophies) != tier || rows.size() == pageSize) continue;
+        const int64_t rank = rows.empty() ? board.CountBefore(row) + 1 : rows.back().rank + 1;
+        rows.push_back({rank, trophies, row.userId});
+    }
+    return rows;
+}
+
+}  // namespace
+
+const std::vector<int>& Floors() {
+    static const auto floors = [] {
+        std::vector<int> read;
+        for (const auto& cells : GameData::ReadTable("Versus Ranking.csv", 7))
+            if (cells[0] != "Tier") read.push_back(std::stoi(cells[4]));
+        return read;
+    }();
+    return floors;
+}
+
+int TierOf(int trophies) {
+    const auto next = std::ranges::upper_bound(Floors(), trophies);
+    return std::max(static_cast<int>(next - Floors().begin()), 1);
+}
+
+Standing Find(Database& database, const std::string& userId) {
+    const auto found = database.Find<int, int, bool>(
+        "SELECT trophies, matches, hasWonLast FROM versusPlayers WHERE userId = ?", userId);
+    if (!found) return {};
+    const auto& [trophies, matches, hasWonLast] = *found;
+    return {trophies, matches, hasWonLast};
+}
+
+void Set(Database& database, const std::string& userId, const Standing& standing) {
+    database.Run(
+        "INSERT OR REPLACE INTO versusPlayers (userId, trophies, matches, hasWonLast) VALUES (?, ?, ?, ?)",
+        userId, standing.trophies, standing.matches, standing.hasWonLast);
+    Board(database, boardId).SetTime(userId, TimeOf(standing.trophies), std::nullopt);
+}
+
+std::vector<Row> ListTop(Database& database, int tier) {
+    const auto next = static_cast<size_t>(std::max(tier, 0));
+    return List(database, tier, {TimeOf(next < Floors().size() ? Floors()[next] - 1 : mostTrophies), ""});
+}
+
+std::vector<Row> ListAround(Database& database, int tier, int trophies, const std::string& userId) {
+    return List(database, tier, {TimeOf(trophies), userId});
+}
+
+}  // namespace BackEnd::Leagues

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "server/Board.h"
+
+/// How players stand in versus: their trophies, and the leagues that these lead through.
+namespace BackEnd::Leagues {
+
+/// What each league begins with, the first one first.
+const std::vector<int>& Floors();
+/// From 1.
+int TierOf(int trophies);
+
+struct Standing {
+    int trophies = 0;
+    int matches = 0;          ///< that he has ended
+    bool hasWonLast = false;  ///< the last one of them
+};
+Standing Find(Database& database, const std::string& userId);
+void Set(Database& database, const std::string& userId, const Standing& standing);
+
+struct Row {
+    int64_t rank = 0;  ///< among all players, from 1
+    int trophies = 0;
+    std::string userId;
+};
+/// Lists a league's best players.
+std::vector<Row> ListTop(Database& database, int tier);
+/// Lists those of a league who have about as many trophies as a player.
+std::vector<Row> ListAround(Database& database, int tier, int trophies, const std::string& userId);
+
+}  // namespace BackEnd::Leagues

@@ -1,0 +1,368 @@
+#include "game/backend/api/Versus.h"
+
+#include "engine/core/Random.h"
+#include "server/GameData.h"
+#include "server/Leagues.h"
+#include "server/Operations.h"
+#include "server/Riders.h"
+#include "server/Secrets.h"
+
+#include <algorithm>
+
+namespace BackEnd {
+namespace {
+
+using namespace ZarvoNet::API::Qrux::Versus;
+using For = Operations::For;
+using Status = Challenge::Status;
+
+constexpr int trophiesForWin = 10, trophiesForLoss = -5;
+constexpr int challengeSeconds = 120;
+
+// In milliseconds
+constexpr int64_t second = 1000;
+constexpr int64_t longestSearch = 5 * second;   // for a player; then he gets a bot
+constexpr int64_t longestSilence = 3 * second;  // of somebody who searches; he has left
+constexpr int64_t longestStart = 60 * second;   // until both sides of a match have asked for it
+constexpr int64_t extraTime = 90 * second;      // to load the race, and to end a run that has begun
+constexpr int64_t keptFor = 30 * 24 * 3600 * second;
+
+// --- The sides of a match
+
+struct Side {
+    std::string userId;
+    std::string opponentId;  // of the other side; empty against a bot
+    int64_t botId = 0;
+    Challenge challenge;
+};
+
+Side MakeSide(Call& call, const std::string& userId, const std::string& levelId, int seconds) {
+    const int trophies = Leagues::Find(call.database, userId).trophies;
+    return {.userId = userId,
+            .challenge = {.id = Secrets::NewText(),
+                          .creationDate = call.now,
+                          .levelId = levelId,
+                          .challengeSeconds = seconds,
+                          .trophiesBeforeChallenge = trophies,
+                          .tierAfterChallenge = Leagues::TierOf(trophies)}};
+}
+
+void Store(Call& call, const Side& side) {
+    call.database.Run(
+        "INSERT INTO challenges (id, userId, opponentId, botId, created, blobKey, record) "
+        "VALUES (?, ?, ?, ?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET blobKey = excluded.blobKey, record = excluded.record",
+        side.challenge.id, side.userId, side.opponentId, side.botId, side.challenge.creationDate,
+        side.challenge.blobKey, Engine::Json::Write(side.challenge, Engine::Json::Dialect::Wire));
+}
+
+std::optional<Side> FindSide(Call& call, const std::string& challengeId) {
+    const auto found = call.database.Find<std::string, std::string, int64_t, std::string>(
+        "SELECT userId, opponentId, botId, record FROM challenges WHERE id = ?", challengeId);
+    if (!found) return {};
+    const auto& [userId, opponentId, botId, record] = *found;
+    return Side{userId, opponentId, botId, Engine::Json::Read<Challenge>(record)};
+}
+
+Side FindOwnSide(Call& call, const std::string& challengeId) {
+    auto side = FindSide(call, challengeId);
+    if (!side || side->userId != call.userId) throw Refusal(ResponseStatus::FAILED, "There is no such match");
+    return std::move(*side);
+}
+
+int64_t EndOf(const Challenge& challenge) {
+    return challenge.creationDate + challenge.challengeSeconds * second;
+}
+
+bool IsDecided(const Side& side) {
+    return side.challenge.status == Status::Rewarded;
+}
+
+// Books the trophies of a side. `comparison` is negative when it has won.
+void Reward(Call& call, Side& side, int comparison) {
+    auto standing = Leagues::Find(call.database, side.userId);
+    const int before = standing.trophies;
+    standing.trophies = std::max(before + (comparison < 0   ? trophiesForWin
+                                           : comparison > 0 ? trophiesForLoss
+                                                            : 0),
+                                 0);
+    standing.hasWonLast = comparison < 0;
+    ++standing.matches;
+    Leagues::Set(call.database, side.userId, standing);
+    side.challenge.status = Status::Rewarded;
+    side.challenge.trophiesWonOrLost = standing.trophies - before;
+    side.challenge.tierAfterChallenge = Leagues::TierOf(standing.trophies);
+    Store(call, side);
+}
+
+// --- Finding an opponent
+
+// A track that none of the players has raced on lately, if there is one.
+std::string ChooseTrack(Call& call, const std::vector<std::string>& lastTracks) {
+    std::vector<std::string> tracks = GameData::Levels();
+    std::erase_if(
+        tracks, [&](const std::string& id) { return std::ranges::find(lastTracks, id) != lastTracks.end(); });
+    if (tracks.empty()) tracks = GameData::Levels();
+    return tracks[static_cast<size_t>(
+        Engine::Random(static_cast<uint64_t>(call.now)).Int(0, static_cast<int>(tracks.size())))];
+}
+
+struct Search {
+    int64_t began;
+    std::string opponentId;  // empty until somebody has been found
+    std::string levelId;
+};
+
+std::optional<Search> FindSearch(Call& call, const std::string& userId) {
+    const auto found = call.database.Find<int64_t, std::string, std::string>(
+        "SELECT began, opponentId, levelId FROM searches WHERE userId = ? AND lastSeen > ?", userId,
+        call.now - longestSilence);
+    if (!found) return {};
+    const auto& [began, opponentId, levelId] = *found;
+    return Search{began, opponentId, levelId};
+}
+
+void StoreSearch(Call& call, const std::string& userId, const Search& search) {
+    call.database.Run(
+        "INSERT OR REPLACE INTO searches (userId, began, lastSeen, trophies, opponentId, levelId) "
+        "VALUES (?, ?, ?, ?, ?, ?)",
+        userId, search.began, call.now, Leagues::Find(call.database, userId).trophies, search.opponentId,
+        search.levelId);
+}
+
+void EndSearch(Call& call) {
+    call.database.Run("DELETE FROM searches WHERE userId = ?", call.userId);
+}
+
+void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChallenge::Response& answer) {
+    Call::CheckCount(request.lastPlayedTracks.size(), "tracks", 100);
+    const int trophies = Leagues::Find(call.database, call.userId).trophies;
+    Search search = FindSearch(call, call.userId).value_or(Search{.began = call.now});
+    if (search.opponentId.empty()) {
+        const auto other = call.database.Find<std::string>(
+            "SELECT userId FROM searches WHERE userId <> ? AND opponentId = '' AND lastSeen > ? "
+            "ORDER BY abs(trophies - ?) LIMIT 1",
+            call.userId, call.now - longestSilence, trophies);
+        if (other) {
+            search.opponentId = *other;
+            search.levelId = ChooseTrack(call, request.lastPlayedTracks);
+            StoreSearch(call, *other, {call.now, call.userId, search.levelId});
+        } else if (call.now - search.began >= longestSearch) {
+            answer.matchmakingTimedOut = true;
+            return EndSearch(call);
+        }
+    }
+    StoreSearch(call, call.userId, search);
+    answer.opponentUserId = search.opponentId;
+    answer.levelId = search.levelId;
+    answer.opponentTrophyCount = Leagues::Find(call.database, search.opponentId).trophies;
+}
+
+// Who has won his last match gets a harder opponent, so that everybody wins about every second one.
+void MatchBot(Call& call, const MatchmakeBotChallenge::Request& request,
+              MatchmakeBotChallenge::Response& answer) {
+    Call::CheckCount(request.lastPlayedTracks.size(), "tracks", 100);
+    const auto standing = Leagues::Find(call.database, call.userId);
+    auto bot =
+        Riders::Choose(call.database, standing.trophies, standing.hasWonLast, request.lastPlayedTracks);
+    if (!bot) throw Refusal(ResponseStatus::FAILED, "There is nobody to race against");
+    // An earlier match against him that its player has forgotten.
+    call.database.Run("DELETE FROM challenges WHERE userId = ? AND botId = ? AND created < ?", call.userId,
+                      bot->challenge.id, call.now - longestStart);
+    answer.opponentUserId = bot->userId;
+    answer.levelId = bot->challenge.levelId;
+    answer.botId = bot->challenge.id;
+    answer.opponentTrophyCount = bot->challenge.trophies;
+}
+
+void Cancel(Call& call, const CancelChallenge::Request&, CancelChallenge::Response&) {
+    EndSearch(call);
+}
+
+// --- Racing
+
+// The match that both players have agreed on; the first one who asks makes it.
+void Start(Call& call, const StartChallenge::Request& request, StartChallenge::Response& answer) {
+    const std::string& opponent = request.opponentUserId;
+    const auto known = call.database.Find<std::string>(
+        "SELECT id FROM challenges WHERE userId = ? AND created > ? AND opponentId IN "
+        "(SELECT id FROM challenges WHERE userId = ?) ORDER BY created DESC",
+        call.userId, call.now - longestStart, opponent);
+    auto mine = known ? FindSide(call, *known) : std::nullopt;
+    if (!mine || IsDecided(*mine)) {
+        const auto agreed = FindSearch(call, opponent);
+        answer.canceled = !agreed || agreed->opponentId != call.userId;
+        if (answer.canceled) return EndSearch(call);
+        mine = MakeSide(call, call.userId, agreed->levelId, challengeSeconds);
+        Side other = MakeSide(call, opponent, agreed->levelId, challengeSeconds);
+        mine->opponentId = other.challenge.id;
+        other.opponentId = mine->challenge.id;
+        Store(call, *mine);
+        Store(call, other);
+    }
+    EndSearch(call);
+    answer.challenge = mine->challenge;
+    answer.opponentChallenge = FindSide(call, mine->opponentId)->challenge;
+}
+
+void StartBot(Call& call, const StartBotChallenge::Request& request, StartBotChallenge::Response& answer) {
+    const auto bot = Riders::Find(call.database, request.botId);
+    answer.canceled = !bot;
+    if (!bot) return;
+    answer.botChallenge = bot->challenge;
+    const auto known = call.database.Find<std::string>(
+        "SELECT id FROM challenges WHERE userId = ? AND botId = ?", call.userId, request.botId);
+    if (known) {
+        answer.challenge = FindSide(call, *known)->challenge;
+        return;
+    }
+    Side mine = MakeSide(call, call.userId, bot->challenge.levelId,
+                         std::clamp(request.challengeSeconds, 1, challengeSeconds));
+    mine.botId = request.botId;
+    Store(call, mine);
+    answer.challenge = mine.challenge;
+}
+
+void StoreRun(Call& call, const UpdateChallenge::Request& request, UpdateChallenge::Response& answer) {
+    Side side = FindOwnSide(call, request.challengeId);
+    Challenge& challenge = side.challenge;
+    if (!(request.time.value_or(1) > 0) || !(request.distance >= 0))
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no run");
+    const bool isBetter = request.time
+                              ? !challenge.finishTime || *request.time < *challenge.finishTime
+                              : !challenge.finishTime && request.distance > challenge.distance.value_or(0);
+    if (!isBetter || challenge.status != Status::Active || call.now > EndOf(challenge) + extraTime) return;
+    answer.improvedScore = true;
+    if (!request.uploaded) return call.AskForFiles(answer);
+    challenge.finishTime = request.time;
+    challenge.distance = std::max(request.distance, challenge.distance.value_or(0));
+    challenge.secondsUsed = request.secondsUsed;
+    challenge.isCheating |= request.isCheating;
+    challenge.blobKey = call.AddBlob(call.File("blob"));
+    Store(call, side);
+}
+
+void Poll(Call& call, const PollChallenge::Request& request, PollChallenge::Response& answer) {
+    const auto side = FindSide(call, request.challengeId);
+    if (!side) throw Refusal(ResponseStatus::FAILED, "There is no such match");
+    answer.challenge = side->challenge;
+}
+
+// --- The result
+
+// Whoever ends his side while both could still race gives up. Else the match is decided when the other one is
+// done too, or has had time enough.
+void Finish(Call& call, const FinishChallenge::Request& request, FinishChallenge::Response& answer) {
+    Side mine = FindOwnSide(call, request.challengeId);
+    auto other = FindSide(call, mine.opponentId);
+    if (!other) throw Refusal(ResponseStatus::FAILED, "This match was against a bot");
+    answer.timeoutDate = EndOf(other->challenge) + extraTime;
+    if (!IsDecided(mine)) {
+        const bool isOtherDone = other->challenge.status != Status::Active;
+        const bool givesUp = !isOtherDone && call.now < EndOf(mine.challenge);
+        if (givesUp || isOtherDone || call.now >= answer.timeoutDate) {
+            const int comparison = givesUp ? 1 : mine.challenge.CompareTo(other->challenge);
+            Reward(call, mine, comparison);
+            Reward(call, *other, -comparison);
+        } else {
+            mine.challenge.status = Status::Finished;
+            Store(call, mine);
+            answer.secondsToFinishLastRace = (answer.timeoutDate - call.now) / second;
+        }
+    }
+    answer.myChallenge = mine.challenge;
+    answer.opponentChallenge = other->challenge;
+    answer.raceCount = Leagues::Find(call.database, call.userId).matches;
+}
+
+// The bot's last run counts.
+void FinishBot(Call& call, const FinishBotChallenge::Request& request, FinishBotChallenge::Response& answer) {
+    Side mine = FindOwnSide(call, request.challengeId);
+    const auto bot = Riders::Find(call.database, mine.botId);
+    if (!bot) throw Refusal(ResponseStatus::FAILED, "This match was not against a bot");
+    Challenge& theirs = answer.opponentChallenge;
+    theirs.finishTime = bot->challenge.finishTimes.back();
+    theirs.blobKey = bot->challenge.blobKeys.back();
+    if (!IsDecided(mine)) {
+        const bool givesUp = call.now < EndOf(mine.challenge);
+        Reward(call, mine, givesUp ? 1 : mine.challenge.CompareTo(theirs));
+    }
+    const int change = mine.challenge.trophiesWonOrLost;
+    theirs.status = Status::Rewarded;
+    theirs.trophiesBeforeChallenge = bot->challenge.trophies;
+    theirs.trophiesWonOrLost = change > 0 ? trophiesForLoss : change < 0 ? trophiesForWin : 0;
+    theirs.tierAfterChallenge = Leagues::TierOf(theirs.trophiesAfterChallenge());
+    answer.myChallenge = mine.challenge;
+    answer.myTierBeforeChallenge = Leagues::TierOf(mine.challenge.trophiesBeforeChallenge);
+    answer.raceCount = Leagues::Find(call.database, call.userId).matches;
+}
+
+void FinishLesson(Call& call, const FinishOnboardingChallenge::Request& request,
+                  FinishOnboardingChallenge::Response& answer) {
+    if (request.raceIndex < 0 || request.raceIndex > 10)
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The tutorial has no such match");
+    const int gain = request.result < 0 ? trophiesForWin : 0;
+    auto standing = Leagues::Find(call.database, call.userId);
+    if (standing.matches <= request.raceIndex) {  // else the answer was lost
+        standing = {standing.trophies + gain, request.raceIndex + 1, request.result < 0};
+        Leagues::Set(call.database, call.userId, standing);
+    }
+    answer.myChallenge = {.status = Status::Rewarded,
+                          .trophiesBeforeChallenge = standing.trophies - gain,
+                          .trophiesWonOrLost = gain,
+                          .tierAfterChallenge = Leagues::TierOf(standing.trophies),
+                          .isTutorial = true};
+    answer.opponentChallenge = {.status = Status::Rewarded, .tierAfterChallenge = 1, .isTutorial = true};
+    answer.raceCount = request.raceIndex + 1;
+}
+
+// The other side may still ask for the result, so the match stays for a while.
+void Delete(Call& call, const DeleteChallenge::Request& request, DeleteChallenge::Response& answer) {
+    const auto mine = FindSide(call, request.challengeId);
+    answer.isDeleted = !mine || mine->userId != call.userId || IsDecided(*mine);
+    call.database.Run("DELETE FROM challenges WHERE created < ?", call.now - keptFor);
+}
+
+void DeleteBot(Call& call, const DeleteBotChallenge::Request& request, DeleteBotChallenge::Response& answer) {
+    call.database.Run("DELETE FROM challenges WHERE id = ? AND userId = ? AND botId <> 0",
+                      request.challengeId, call.userId);
+    answer.isDeleted = true;
+}
+
+// --- Trophies
+
+void GiveTrophies(Call& call, const GetTrophies::Request&, GetTrophies::Response& answer) {
+    const int trophies = Leagues::Find(call.database, call.userId).trophies;
+    answer.trophyCount = {trophies, Leagues::TierOf(trophies)};
+    answer.tierTrophiesFloor = Leagues::Floors();
+}
+
+void ListLeague(Call& call, const GetVersusLeaderboard::Request& request,
+                GetVersusLeaderboard::Response& answer) {
+    const auto rows = request.trophies < 0 ? Leagues::ListTop(call.database, request.tier)
+                                           : Leagues::ListAround(call.database, request.tier,
+                                                                 request.trophies, request.userId);
+    for (const Leagues::Row& row : rows)
+        answer.scores.push_back({row.rank, row.trophies, *call.FindUser(row.userId)});
+}
+
+}  // namespace
+
+void AddVersusOperations(Operations& operations) {
+    operations.Change<MatchmakeChallenge>(For::Players, Match);
+    operations.Change<MatchmakeBotChallenge>(For::Players, MatchBot);
+    operations.Change<CancelChallenge>(For::Players, Cancel);
+    operations.Change<StartChallenge>(For::Players, Start);
+    operations.Change<StartBotChallenge>(For::Players, StartBot);
+    operations.Change<UpdateChallenge>(For::Players, StoreRun);
+    operations.Read<PollChallenge>(For::Players, Poll);
+    operations.Change<FinishChallenge>(For::Players, Finish);
+    operations.Change<FinishBotChallenge>(For::Players, FinishBot);
+    operations.Change<FinishOnboardingChallenge>(For::Players, FinishLesson);
+    operations.Change<DeleteChallenge>(For::Players, Delete);
+    operations.Change<DeleteBotChallenge>(For::Players, DeleteBot);
+    operations.Read<GetTrophies>(For::Players, GiveTrophies);
+    operations.Read<GetVersusLeaderboard>(For::Everybody, ListLeague);
+}
+
+}  // namespace BackEnd

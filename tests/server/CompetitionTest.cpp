@@ -1,0 +1,213 @@
+#include "engine/core/Random.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/api/Events.h"
+#include "game/backend/api/Tracks.h"
+#include "game/backend/api/Versus.h"
+#include "server/Calendar.h"
+#include "server/Operations.h"
+#include "server/Riders.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/server/TestClient.h"
+
+#include <algorithm>
+
+#include <gtest/gtest.h>
+
+using namespace ZarvoNet::API::Qrux;
+using namespace ZarvoNet::API::Qrux::Versus;
+using namespace ZarvoNet::API::Qrux::Events;
+using Status = Challenge::Status;
+using enum Quorvex::Net::ResponseStatus;
+
+namespace {
+
+// Players without a network, and a clock that passes two minutes at once.
+class CompetitionTest : public testing::Test {
+protected:
+    CompetitionTest() { operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6)); }
+
+    template <class Operation>
+    auto Ask(const TestClient& player, const typename Operation::Request& request = {},
+             const std::vector<ZarvoNet::ZNFile>& files = {}) {
+        const std::string data = Engine::Json::Write(request, Engine::Json::Dialect::Wire);
+        return Engine::Json::Read<typename Operation::Response>(
+            operations.Answer(std::string(Operation::servletPath), player.Envelope(data), "", files));
+    }
+    TestClient SignIn() {
+        TestClient player("");
+        const auto account = Ask<ZarvoNet::API::LoginGuest>(player);
+        player.userId = account.userId;
+        player.password = account.password;
+        return player;
+    }
+    void Pass(double seconds) { operations.clock.Advance(seconds); }
+
+    // Sends a run, and says whether the server has taken it.
+    bool Ride(const TestClient& player, const std::string& challengeId, std::optional<double> time) {
+        UpdateChallenge::Request request{.challengeId = challengeId, .time = time, .distance = 100};
+        if (!Ask<UpdateChallenge>(player, request).improvedScore) return false;
+        request.uploaded = true;
+        return Ask<UpdateChallenge>(player, request, {{"blob", "a run"}}).improvedScore;
+    }
+    int Trophies(const TestClient& player) { return Ask<GetTrophies>(player).trophyCount.trophies; }
+
+    const TemporaryFolder folder;
+    BackEnd::Storage storage{folder.path / "server.sqlite"};
+    BackEnd::Operations operations{storage, folder.path, true};
+};
+
+TEST_F(CompetitionTest, TwoPlayersMeetAndTheFasterOneWinsOnce) {
+    const TestClient anna = SignIn(), bo = SignIn();
+    EXPECT_EQ(Ask<MatchmakeChallenge>(anna).opponentUserId, "");
+    const auto found = Ask<MatchmakeChallenge>(bo, {.lastPlayedTracks = {"quarry-1"}});
+    EXPECT_EQ(found.opponentUserId, anna.userId);
+    EXPECT_EQ(Ask<MatchmakeChallenge>(anna).levelId, found.levelId);
+
+    const auto start = Ask<StartChallenge>(anna, {bo.userId});
+    const auto again = Ask<StartChallenge>(anna, {bo.userId});
+    const auto other = Ask<StartChallenge>(bo, {anna.userId});
+    EXPECT_EQ(start.challenge.levelId, found.levelId);
+    EXPECT_EQ(again.challenge.id, start.challenge.id);
+    EXPECT_EQ(other.challenge.id, start.opponentChallenge.id);
+    const FinishChallenge::Request ofAnna{start.challenge.id, other.challenge.id},
+        ofBo{other.challenge.id, start.challenge.id};
+
+    EXPECT_TRUE(Ride(anna, start.challenge.id, std::nullopt));
+    EXPECT_TRUE(Ride(anna, start.challenge.id, 40));
+    EXPECT_FALSE(Ride(anna, start.challenge.id, 41));
+    EXPECT_TRUE(Ride(bo, other.challenge.id, 39.5));
+    EXPECT_FALSE(Ride(bo, start.challenge.id, 1));  // not his
+    EXPECT_EQ(Ask<PollChallenge>(anna, {other.challenge.id}).challenge.finishTime, 39.5);
+
+    Pass(125);
+    const auto waiting = Ask<FinishChallenge>(anna, ofAnna);
+    EXPECT_EQ(waiting.myChallenge.status, Status::Finished);
+    EXPECT_GT(waiting.secondsToFinishLastRace, 0);
+    for (int i = 0; i < 2; ++i) {
+        const auto won = Ask<FinishChallenge>(bo, ofBo);
+        EXPECT_EQ(won.myChallenge.status, Status::Rewarded);
+        EXPECT_EQ(won.myChallenge.trophiesWonOrLost, 10);
+        EXPECT_EQ(won.raceCount, 1);
+        EXPECT_EQ(Trophies(bo), 10);
+        EXPECT_EQ(Ask<FinishChallenge>(anna, ofAnna).myChallenge.status, Status::Rewarded);
+        EXPECT_EQ(Trophies(anna), 0);
+        EXPECT_TRUE(Ask<DeleteChallenge>(bo, ofBo).isDeleted);
+    }
+    EXPECT_EQ(Ask<GetVersusLeaderboard>(anna, {.tier = 1}).scores.at(0).user.userId, bo.userId);
+}
+
+// Whatever is lost, repeated or never sent: when time is up everybody gets one result, and both the same.
+TEST_F(CompetitionTest, EveryMatchEndsOnceAndAlikeForBoth) {
+    const TestClient players[] = {SignIn(), SignIn()};
+    int trophies[] = {0, 0};
+    Engine::Random random(7);
+    for (int match = 1; match <= 60; ++match) {
+        Ask<MatchmakeChallenge>(players[0]);
+        Ask<MatchmakeChallenge>(players[1]);
+        Challenge sides[2];
+        for (const int i : {0, 1, 0})
+            sides[i] = Ask<StartChallenge>(players[i], {players[1 - i].userId}).challenge;
+        const auto finish = [&](int i) {
+            return Ask<FinishChallenge>(players[i], {sides[i].id, sides[1 - i].id});
+        };
+        for (int step = random.Int(0, 12); step > 0; --step) {
+            const int i = random.Int(0, 2);
+            Pass(random.Int(0, 40));
+            random.Int(0, 4) == 0 ? void(finish(i)) : void(Ride(players[i], sides[i].id, random.Int(30, 50)));
+        }
+        Pass(300);
+        finish(0);
+        int changes[2];
+        for (const int i : {0, 1}) {
+            const auto result = finish(i);
+            EXPECT_EQ(result.myChallenge.status, Status::Rewarded);
+            EXPECT_EQ(result.raceCount, match);
+            changes[i] = result.myChallenge.trophiesWonOrLost;
+            EXPECT_EQ(Trophies(players[i]), trophies[i] += changes[i]);
+        }
+        // One wins and the other loses what he has, or nobody does either.
+        EXPECT_TRUE(changes[0] == 0 || changes[1] == 0 || changes[0] * changes[1] < 0) << match;
+    }
+}
+
+TEST_F(CompetitionTest, WhoeverIsAloneRacesAgainstABot) {
+    BackEnd::Riders::Invite(storage);
+    const TestClient anna = SignIn();
+    EXPECT_FALSE(Ask<MatchmakeChallenge>(anna).matchmakingTimedOut);
+    for (int i = 0; i < 11; ++i) {
+        Pass(0.5);
+        if (Ask<MatchmakeChallenge>(anna).matchmakingTimedOut) break;
+        ASSERT_LT(i, 10);
+    }
+    const auto found = Ask<MatchmakeBotChallenge>(anna);
+    const auto start = Ask<StartBotChallenge>(anna, {found.botId, 120});
+    const BotChallenge& bot = start.botChallenge;
+    ASSERT_GE(bot.numReplays(), 2u);
+    EXPECT_GT(bot.finishTimes.front(), bot.finishTimes.back());
+    EXPECT_EQ(Ask<GetUser>(anna, {found.opponentUserId}).user.userId, found.opponentUserId);
+    for (const std::string& key : bot.blobKeys)
+        EXPECT_GT(operations.Answer("getblob", anna.Envelope(R"({"blobKey":")" + key + "\"}"), "", {}).size(),
+                  10'000u);
+
+    EXPECT_TRUE(Ride(anna, start.challenge.id, *bot.finishTimes.back() - 0.1));
+    Pass(121);
+    for (int i = 0; i < 2; ++i) {
+        const auto result = Ask<FinishBotChallenge>(anna, {start.challenge.id, found.botId});
+        EXPECT_EQ(result.myChallenge.trophiesWonOrLost, 10);
+        EXPECT_EQ(result.opponentChallenge.blobKey, bot.blobKeys.back());
+        EXPECT_EQ(Trophies(anna), 10);
+    }
+    // Giving up early costs what was won before.
+    const auto next = Ask<MatchmakeBotChallenge>(anna, {.lastPlayedTracks = {found.levelId}});
+    EXPECT_NE(next.levelId, found.levelId);
+    const auto second = Ask<StartBotChallenge>(anna, {next.botId, 120});
+    Ask<FinishBotChallenge>(anna, {second.challenge.id, next.botId});
+    EXPECT_EQ(Trophies(anna), 5);
+    EXPECT_FALSE(Ask<GetLevelPack>(anna, {"versus-onboarding"}).levelIds.empty());
+}
+
+TEST_F(CompetitionTest, TheCalendarIsFullAtAnyTime) {
+    Engine::Random random(3);
+    for (int i = 0; i < 300; ++i) {
+        const int64_t now = 1'700'000'000'000 + random.Int(0, 1'000'000'000) * int64_t{1000};
+        int jams = 0, cups = 0, coming = 0, over = 0;
+        for (const RaceEvent& event : BackEnd::Calendar::List(now)) {
+            EXPECT_EQ(BackEnd::Calendar::Find(event.id, now)->name, event.name);
+            EXPECT_FALSE(event.tracks.empty());
+            const bool isOpen = BackEnd::Calendar::IsUnderWay(event, now);
+            jams += isOpen && event.unlimitedSessions;
+            cups += isOpen && !event.unlimitedSessions && !event.parsedEventPrizes.empty();
+            coming += event.startDate > now;
+            over += event.endDate < now && !event.parsedEventPrizes.empty();
+        }
+        EXPECT_EQ(jams, 1) << now;
+        EXPECT_EQ(cups, 1) << now;
+        EXPECT_GE(coming, 1) << now;
+        EXPECT_GE(over, 2) << now;
+    }
+}
+
+TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
+    const TestClient anna = SignIn();
+    const auto events = Ask<GetRaceEvents>(anna).raceEvents;
+    const auto cup = std::ranges::find_if(events, [&](const RaceEvent& event) {
+        return !event.unlimitedSessions &&
+               BackEnd::Calendar::IsUnderWay(event, Ask<GetTrophies>(anna).serverTime);
+    });
+    ASSERT_NE(cup, events.end());
+    const auto enter = [&] {
+        return Ask<EnterRaceEvent>(anna, {.eventId = cup->id}).userStats.earnedSessions;
+    };
+    const auto race = [&](int track) { return Ask<StartEventRace>(anna, {cup->id, track}).canStartRace; };
+    EXPECT_FALSE(race(0));
+    const int sessions = enter().at(1);
+    EXPECT_EQ(enter().at(1), sessions);
+    for (int i = 0; i < sessions; ++i) EXPECT_TRUE(race(1));
+    EXPECT_FALSE(race(1));
+    EXPECT_TRUE(race(0));
+    Pass(24 * 3600);
+    EXPECT_EQ(enter().at(1), 2 * sessions);
+    EXPECT_TRUE(race(1));
+}
+
+}  // namespace
