@@ -35,7 +35,8 @@ constexpr const char* help = R"(usage: qrux [options]
   --picture FILE  save what the screen shows at the end, as PNG
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this back end; without one the game runs its own, beside the player's files
-  --mode NAME     the kind of race: TestMode, TestTrackMode, BackgroundMode or CannonMode
+  --mode NAME     the kind of race: TrackRace, TestMode, TestTrackMode,
+                  BackgroundMode or CannonMode
   --level WHAT    race on this level: its id, its file, or the number of a generated one
   --input FILE    ride as the file says, see ./tool ride
   --scene NAME    begin with this scene of assets/templates/Scenes instead of a race
@@ -53,7 +54,7 @@ struct CommandLine {
     double seconds = 0;  // 0 for as long as the player likes
     std::string server;
     std::string scene;
-    std::string mode = "TestMode";
+    std::string mode = "TrackRace";
     std::string level;
     std::filesystem::path input;
     bool wantsHelp = false;
@@ -134,31 +135,36 @@ void OpenScene(const std::string& name) {
     scene->Instantiate();
 }
 
-RaceLevel FindLevel(const std::string& wanted) {
+LevelData FindLevel(const std::string& wanted) {
     Application& application = Application::Current();
-    if (wanted.empty()) return RaceLevel::Generate(application.random.Int(1, 1000000));
-    const auto level = RaceLevel::Find(application.helper(), wanted);
+    if (wanted.empty()) return GameModes::GenerateLevel(application.random.Int(1, 1000000));
+    const auto level = GameModes::FindLevel(application.helper(), wanted);
     while (level.isPending() && !application.isQuitting()) application.RunFrame();
     if (!level.isResolved()) throw WrongOption("there is no level " + wanted);
     return level.value();
 }
 
-GameMode& OpenRace(const CommandLine& commandLine) {
-    GameMode* race = StartGameMode(commandLine.mode, FindLevel(commandLine.level));
-    if (!race) throw WrongOption("there is no mode " + commandLine.mode);
+GameMode* OpenRace(const CommandLine& commandLine) {
+    const Promise<> started = GameModes::Start(commandLine.mode, FindLevel(commandLine.level));
+    if (started.isRejected()) throw WrongOption(started.failure().message);
+    started.Fail([](const Failure& failure) {
+        Log::Error("The race cannot be loaded: " + failure.message);
+        Application::Current().Quit();
+    });
+    auto* race = FindInScenes<GameMode>();
     if (!commandLine.input.empty())
         race->script = InputScript(ReadFile(commandLine.input), commandLine.input);
-    return *race;
+    return race;
 }
 
 std::string ResultOf(const GameMode& race) {
     std::string result;
     int place = 0;
-    for (const Player* player : race.players()) {
+    for (const Player* player : race.ranking()) {
         const double time = static_cast<double>(player->raceTime);
         result += std::to_string(++place) + " " +
                   (player->hasCrossedFinishLine ? Utils::RaceTimeUtil::FormatTime(time) : "-") + " " +
-                  (player->username.empty() ? "player" : player->username) + "\n";
+                  player->username + "\n";
     }
     return result;
 }

@@ -30,7 +30,6 @@ void PlayerGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {
     previous = hasJumped || snapshot.dontInterpolate ? snapshot : current;
     current = snapshot;
     previous.dontInterpolate = hasJumped = false;
-    if (!object().isActive()) return;
     Pose(snapshot);
     if (!headCollider) return;
     headCollider->UpdatePosition(snapshot.rider.velocity);

@@ -13,6 +13,12 @@ void Ragdoll::OnCreate() {
     object().ForEach<RigidBody>([this](RigidBody& body) { bodies.emplace_back(body); });
 }
 
+void Ragdoll::Init(const LevelData& level) {
+    object().ForEach<RigidBody>(
+        [this](const RigidBody& body) { shadow->followJoints.emplace_back(body.object()); }, true);
+    shadow->Init(level);
+}
+
 void Ragdoll::OnShow() {
     previous.clear();
     isBetweenSteps = false;

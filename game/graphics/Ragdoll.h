@@ -1,13 +1,16 @@
 #pragma once
 
 #include "engine/bodies/RigidBody.h"
-
-struct LevelData;
+#include "game/graphics/PlayerShadow.h"
 
 /// Stands in for a bike or a rider during a crash: a copy whose parts are solid bodies. It takes over the
 /// pose of the one that it replaces and tumbles on. What is drawn lies between the last two steps.
 class Ragdoll : public Engine::Component {
 public:
+    Engine::Ref<PlayerShadow> shadow;
+
+    /// The level must outlive it.
+    void Init(const LevelData& level);
     /// Looks like the one that it stands in for: shares the meshes and materials of the parts of same name.
     void SetEquipment(const Engine::SceneObject& graphics) const;
     /// Lifts it out of the track: the physics does not know every part that is seen.
@@ -20,7 +23,7 @@ public:
     void OnShow() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(Ragdoll, (Engine::Component))
+    ENGINE_DESCRIBE(Ragdoll, (Engine::Component), shadow)
 
 protected:
     /// Places an object, and all below it, as the one that it stands in for; parts are told by their names.

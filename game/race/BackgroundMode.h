@@ -3,14 +3,15 @@
 #include "engine/data/Describe.h"
 #include "game/race/GameMode.h"
 
-/// A race on a generated track in the level that the scene shows already, with computer drivers if there are
-/// to be any.
+/// A race in the level that the scene shows already, with as many computer drivers as developers want.
 class BackgroundMode : public GameMode {
 public:
     static constexpr int mostRacers = 8;
 
-    /// Raises std::runtime_error when the scene has no level.
-    static BackgroundMode& StartGame(LevelData level, int racers = 1);
+    /// Rejected when the scene has no level.
+    static Engine::Promise<> StartGame(LevelData level);
+
+    void AddRacers() override;
 
     ENGINE_DESCRIBE(BackgroundMode, (Engine::Component))
 };

@@ -4,8 +4,6 @@
 #include "engine/data/Type.h"
 #include "engine/draw/DebugLines.h"
 #include "engine/math/Scalar.h"
-#include "game/levels/Level.h"
-#include "game/race/PlayerInput.h"
 
 #include <cmath>
 
@@ -23,32 +21,34 @@ Vector2 DirectionOf(float angle) {
 
 }  // namespace
 
-CannonMode& CannonMode::LoadGame(LevelData level, LevelEnvironmentType environment) {
-    auto& mode = SceneObject::Create("CannonMode").Add<CannonMode>();
-    mode.LoadLevel(std::move(level), environment).Done(mode, [&mode] { mode.Begin(); });
-    return mode;
+Promise<> CannonMode::LoadGame(LevelData level) {
+    return Create<CannonMode>().LoadLevel(std::move(level));
 }
 
-void CannonMode::Begin() {
-    SetCurrentPlayer(AddLocalPlayer(true));
-    gameCore.Restart();
-    OnRestart(0);
-    isLoaded = true;
-}
-
-void CannonMode::OnRestart(float) {
+void CannonMode::ShowOverlay() {
+    GameMode::ShowOverlay();
+    StopRoutines();
     state = State::PickAngle;
     progress = 0;
     gameCore.permissions.allowPlayerToThrottle = false;  // the throttle aims, it drops no gate
 }
 
+void CannonMode::OnCrossedFinishLine(Player& player) {
+    GameMode::OnCrossedFinishLine(player);
+    if (&player != currentPlayer()) return;
+    StartRoutine([](CannonMode& mode) -> Routine {
+        co_await Seconds(defaultWaitUntilFinishRace);
+        mode.ExitToMenu();
+    }(*this));
+}
+
 void CannonMode::OnFrame() {
     GameMode::OnFrame();
-    if (!isLoaded || state == State::Flying) return;
+    if (!gameCore.isLoaded || state == State::Flying) return;
     constexpr float angleSpeed = 180, highestAngle = 80;  // degrees
     constexpr float powerSpeed = 20, leastPower = 2, powerRange = 8;
     const auto time = static_cast<float>(Application::Current().clock.frameTime);
-    const bool isPressed = PlayerInput::Current().throttle.isPressed();
+    const bool isPressed = gameInput.wantsToDrive();
     if (state == State::PickAngle) {
         progress += time * angleSpeed;
         angle = PingPong(progress, highestAngle);

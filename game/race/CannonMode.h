@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Routine.h"
 #include "engine/data/Describe.h"
 #include "game/race/GameMode.h"
 
@@ -8,19 +9,20 @@ class CannonMode : public GameMode {
 public:
     enum class State { PickAngle, PickPower, Flying };
 
-    static CannonMode& LoadGame(LevelData level, LevelEnvironmentType environment);
+    static Engine::Promise<> LoadGame(LevelData level);
 
     State state = State::PickAngle;
     float angle = 0;  ///< degrees above the ground
     float power = 0;
 
+    void AddRacers() override { AddLocalPlayer(true); }
+    void ShowOverlay() override;
+    void OnCrossedFinishLine(Player& player) override;
     void OnFrame() override;
-    void OnRestart(float distanceTraveled) override;
 
     ENGINE_DESCRIBE(CannonMode, (Engine::Component))
 
 private:
-    void Begin();
     void Aim(float length) const;
     void Launch();
 

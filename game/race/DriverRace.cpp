@@ -22,43 +22,50 @@ bool isDone(const Player& player) {
     return (player.hasStopped() && !player.isRagdolling) || time > player.raceTime + longestRunOut;
 }
 
+class DriverMode : public GameMode {
+public:
+    std::vector<DriverRace::Driver> drivers;
+    std::vector<DriverRace::Run> runs;
+
+    void AddRacers() override {
+        runs.reserve(drivers.size());
+        for (const auto& [skill, bike] : drivers) {
+            Player& player = AddAI<FuzzyAI>();
+            static_cast<FuzzyAI&>(*player.playerAI).skill = skill;
+            player.username = "Driver";
+            player.physics->SetBikePartAttributes({bike, bike, bike, bike, bike});
+            player.SetShown(false);
+            player.recording.emplace(gameCore.level->levelData().startLinePosition(), player.equipment());
+            DriverRace::Run& run = runs.emplace_back(*player.recording);
+            player.onCrash.Add([&] { run.crashes += !player.hasCrossedFinishLine; });
+        }
+    }
+    void ShowOverlay() override {}
+};
+
 }  // namespace
 
 std::vector<DriverRace::Run> DriverRace::Ride(const LevelData& level, const std::vector<Driver>& drivers) {
     Application& application = Application::Current();
-    auto& race = SceneObject::Create("DriverRace").Add<GameMode>();
-    const Promise<> loaded = race.LoadLevel(level, std::nullopt);
-    if (loaded.isRejected()) {
-        race.object().RemoveNow();
-        throw Rejection(loaded.failure());
-    }
+    auto& race = SceneObject::Create("DriverRace").Add<DriverMode>();
+    race.drivers = drivers;
+    // Nothing is built to be seen, so it is ready at once.
+    const Promise<> loaded = race.RebuildLevel(SceneObject::Create("Level", &race.object()).Add<Level>(), level);
+    if (loaded.isRejected()) throw Rejection(loaded.failure());
 
-    std::vector<Run> runs;
-    runs.reserve(drivers.size());
-    std::vector<Ref<Player>> players;
-    for (const auto& [skill, bike] : drivers) {
-        Player& player = race.AddAI<FuzzyAI>();
-        static_cast<FuzzyAI&>(*player.playerAI).skill = skill;
-        player.physics->SetBikePartAttributes({bike, bike, bike, bike, bike});
-        player.graphics->object().SetActive(false);  // nobody looks
-        player.recording.emplace(race.gameCore.level->levelData().startLinePosition(), player.equipment());
-        Run& run = runs.emplace_back(*player.recording);
-        player.onCrash.Add([&] { run.crashes += !player.hasCrossedFinishLine; });
-        players.emplace_back(player);
-    }
-    race.isLoaded = true;
+    const std::vector<Ref<Player>> players = race.gameCore.players();
     application.RunFor(waiting);
     race.gameCore.StartRace();
-    while (!race.players().empty()) {
+    while (!race.gameCore.players().empty()) {
         application.RunFrame();
-        for (size_t i = 0; i < runs.size(); ++i) {
+        for (size_t i = 0; i < players.size(); ++i) {
             Player* player = players[i];
             if (!player || !isDone(*player)) continue;
             player->recording->FinalizeReplay(player->hasCrossedFinishLine ? player->raceTime : 0, false);
-            runs[i].replay = std::move(*player->recording);
+            race.runs[i].replay = std::move(*player->recording);
             race.RemovePlayer(*player);
         }
     }
     race.object().RemoveNow();
-    return runs;
+    return std::move(race.runs);
 }

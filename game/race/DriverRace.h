@@ -7,8 +7,7 @@
 struct LevelData;
 
 /// A race of computer drivers alone, as fast as the machine can: to record ghosts, and to see how a track
-/// rides. The same level and drivers always give the same runs. Nobody is shown, which saves nearly half of
-/// the work; so nobody hits his head on what stands over the track.
+/// rides. The same level and drivers always give the same runs. Nobody is shown.
 namespace DriverRace {
 
 struct Driver {

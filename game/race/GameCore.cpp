@@ -1,10 +1,10 @@
 #include "game/race/GameCore.h"
 
-#include "engine/core/Application.h"
 #include "engine/data/Resources.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
+#include "game/levels/LevelMeta.h"
 #include "game/levels/StartLine.h"
 #include "game/race/GameMode.h"
 #include "game/race/Player.h"
@@ -19,25 +19,23 @@ GameCore::GameCore(GameMode& mode) : gameMode(mode) {
     gameMode.gameInput.permissions = &permissions;
 }
 
-Promise<> GameCore::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment,
-                              std::string_view variation) {
-    SceneObject* parent = &gameMode.object();
-    if (!environment) return RebuildLevel(SceneObject::Create("Level", parent).Add<Level>(), std::move(data));
-    SceneObject& place = LevelEnvironmentTypeMethods::LoadLevel(*environment)->Instantiate(parent);
-    place.Find<LevelEffects>()->SetVariation(variation);
+Promise<> GameCore::LoadLevel(LevelData data) {
+    const LevelMeta look = data.meta ? *data.meta : LevelMeta();
+    SceneObject& place =
+        LevelEnvironmentTypeMethods::LoadLevel(look.environment)->Instantiate(&gameMode.object());
+    place.Find<LevelEffects>()->SetVariation(look.environmentVariation);
     return RebuildLevel(*place.Find<Level>(), std::move(data));
 }
 
 Promise<> GameCore::RebuildLevel(Level& standingLevel, LevelData data) {
+    isLoaded = false;
     level = standingLevel;
-    raceCamera =
-        Resources::Load<Template>("Level/RaceCamera")->Instantiate(&level->object()).Find<RaceCamera>();
+    if (!raceCamera)
+        raceCamera =
+            Resources::Load<Template>("Level/RaceCamera")->Instantiate(&level->object()).Find<RaceCamera>();
     const Promise<> built = level->Build(std::move(data));
     built.Fail(gameMode, [this](const Failure&) { Destroy(); });
-    return built.Then(gameMode, [this] {
-        Restart();
-        hasLoaded = true;
-    });
+    return built;
 }
 
 void GameCore::AddPlayer(Player& player) {
@@ -72,13 +70,9 @@ void GameCore::Restart() {
     if (gameMode.raceButtons) gameMode.raceButtons->OnRestart();
 }
 
-void GameCore::SetPaused(bool isPaused) {
-    Application::Current().clock.timeScale = isPaused ? 0 : 1;
-}
-
 void GameCore::FixedTick() {
     if (hasRaceStarted) raceClock.UpdateUnstoppableTime();
-    if (!hasLoaded) return;
+    if (!isLoaded || isPaused) return;
     if (hasRaceStarted) raceClock.IncreasePausableTime(Clock::fixedStepFloat);
     level->startLine().FixedTick();
     UpdateInput();
@@ -110,8 +104,7 @@ void GameCore::UpdateAudio() {
 }
 
 void GameCore::Destroy() {
-    hasLoaded = hasRaceStarted = false;
+    isLoaded = hasRaceStarted = false;
     racers.clear();
     if (level) level->object().RemoveNow();
-    SetPaused(false);
 }

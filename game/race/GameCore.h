@@ -1,12 +1,9 @@
 #pragma once
 
 #include "engine/core/Promise.h"
-#include "game/levels/LevelEnvironmentType.h"
 #include "game/race/GameInput.h"
 #include "game/race/RaceClock.h"
 
-#include <optional>
-#include <string_view>
 #include <vector>
 
 class GameMode;
@@ -26,21 +23,20 @@ public:
     GameMode& gameMode;
     PlayerPermissions permissions;
     RaceClock raceClock;
+    /// The level stands and the racers are in their places. Before that nothing moves and nothing is counted.
+    bool isLoaded = false;
     bool hasRaceStarted = false;
     Engine::Ref<Level> level;
     Engine::Ref<RaceCamera> raceCamera;
 
-    /// Whether the level stands. Before that nothing moves.
-    bool isLoaded() const { return hasLoaded; }
     /// In the order in which they came and move.
     const std::vector<Engine::Ref<Player>>& players() const { return racers; }
 
-    /// Builds the level over several frames. When that fails everything is removed again. Without an
-    /// environment there is nothing to see, for runs that nobody watches; else its LevelEffects show the
-    /// variation.
-    Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment,
-                                std::string_view variation = {});
-    /// The same on a level that stands already; the session takes it over.
+    /// Builds the level over several frames, in the environment that its meta names. When that fails
+    /// everything is removed again.
+    Engine::Promise<> LoadLevel(LevelData data);
+    /// The same on a level that stands already; the session takes it over. A plain one shows nothing, for
+    /// runs that nobody watches.
     Engine::Promise<> RebuildLevel(Level& standingLevel, LevelData data);
     /// Takes in a racer who was made on the level. All racers are spread over the gates anew.
     void AddPlayer(Player& player);
@@ -50,13 +46,13 @@ public:
     void StartRace();
     /// Puts everybody back to the gate.
     void Restart();
-    /// Stops the clock of the game, or lets it go on.
-    void SetPaused(bool isPaused);
+    /// Halts the race alone; the clock of the game goes on.
+    bool isPaused = false;
 
     /// Once in every fixed step: clock, gates, racers, start, sound, camera.
     void FixedTick();
 
-    /// Removes racers and level, and lets the clock of the game go on.
+    /// Removes racers and level.
     void Destroy();
 
 private:
@@ -64,5 +60,4 @@ private:
     void UpdateAudio();
 
     std::vector<Engine::Ref<Player>> racers;
-    bool hasLoaded = false;
 };

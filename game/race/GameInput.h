@@ -25,9 +25,11 @@ public:
     bool pause() const { return isPauseWanted; }
     /// The player wants to begin the race.
     bool startRace() const { return pressed.throttle || pressed.go; }
+    /// He wants to drive, whether or not he may.
+    bool wantsToDrive() const { return isDrivingWanted; }
 
-    void SetThrottle(bool isPressed) { pressed.throttle = isPressed && allowPlayerToThrottle(); }
-    void SetGo(bool isPressed) { pressed.go = isPressed && allowPlayerToThrottle(); }
+    void SetThrottle(bool isPressed) { pressed.throttle = Drive(isPressed); }
+    void SetGo(bool isPressed) { pressed.go = Drive(isPressed); }
     void SetBrake(bool isPressed) { pressed.brake = isPressed && isInputOn(); }
     void SetLeanLeft(bool isPressed) { pressed.leanLeft = isPressed && isInputOn(); }
     void SetLeanRight(bool isPressed) { pressed.leanRight = isPressed && isInputOn(); }
@@ -35,12 +37,21 @@ public:
     void SetPause(bool isWanted) { isPauseWanted = isWanted && isInputOn(); }
 
     /// Lets go of everything that drives the bike.
-    void ClearRaceButtons() { pressed = {}; }
+    void ClearRaceButtons() {
+        pressed = {};
+        isDrivingWanted = false;
+    }
     /// Adds what the player does on the keyboard and on controllers.
     void UpdateBoundInput(const PlayerInput& input);
 
 private:
+    bool Drive(bool isPressed) {
+        isDrivingWanted |= isPressed;
+        return isPressed && allowPlayerToThrottle();
+    }
+
     PhysicsInput pressed;
+    bool isDrivingWanted = false;
     bool isRestartWanted = false;
     bool isPauseWanted = false;
 };

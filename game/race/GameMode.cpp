@@ -1,11 +1,17 @@
 #include "game/race/GameMode.h"
 
-#include "engine/core/Application.h"
-#include "engine/data/Resources.h"
-#include "engine/data/Template.h"
+#include "engine/core/PerRun.h"
+#include "engine/draw/Window.h"
 #include "engine/input/Keys.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UnsyncedTrackStats.h"
+#include "game/economy/RandomProfileGenerator.h"
+#include "game/graphics/NickCanvas.h"
+#include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelManager.h"
 #include "game/levels/StartLine.h"
+#include "game/menus/Menu.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDGameOpponentArrows.h"
@@ -17,36 +23,79 @@
 
 using namespace Engine;
 
+GameMode::DebugSettings& GameMode::debug() {
+    static PerRun<DebugSettings> settings;
+    return *settings;
+}
+
+// --- The way into a race
+
+Promise<> GameMode::LoadLevel(std::string levelId) {
+    return Prepare(LevelManager::LoadLevelData(*this, levelId).Then(*this, [this](const LevelData& data) {
+        return gameCore.LoadLevel(data);
+    }));
+}
+
+Promise<> GameMode::LoadLevel(LevelData data) {
+    return Prepare(gameCore.LoadLevel(std::move(data)));
+}
+
+Promise<> GameMode::RebuildLevel(Level& level, LevelData data) {
+    ClearPlayers();
+    return Prepare(gameCore.RebuildLevel(level, std::move(data)));
+}
+
+Promise<> GameMode::Prepare(Promise<> built) {
+    try {
+        co_await built;
+        gameCore.level->startLine().hasPhysicalStartGate = hasPhysicalStartGate();
+        AddRacers();
+        std::vector<Promise<>> looks;
+        for (const Player* player : gameCore.players()) looks.push_back(player->looks());
+        co_await All(looks);
+        NameRacers();
+        gameCore.Restart();
+        Rank();
+        ShowOverlay();
+        ZarvoNet::GlobalSettings::Current().isSyncingAllowed = false;
+        gameCore.isLoaded = true;
+    } catch (...) {
+        object().Remove();
+        throw;
+    }
+}
+
+void GameMode::NameRacers() {
+    RandomProfileGenerator generator;
+    for (Player* player : gameCore.players()) {
+        if (player->username.empty()) player->username = generator.NextName();
+        if (showPlayerNames() && !debug().hidePlayerNames)
+            player->graphics->nickCanvas->Init(player->username, player->isPlayersOwn());
+    }
+    generator.Save();
+}
+
+void GameMode::ShowOverlay() {
+    HUD::ShowGame(*this);
+}
+
+// --- The racers
+
 void GameMode::SetCurrentPlayer(Player& player) {
     current = player;
     gameCore.raceCamera->currentPlayer = player;
 }
 
-int GameMode::localPlayerPosition() const {
-    const auto found = std::ranges::find(ranking, current.get(), &Ref<Player>::get);
-    return current && found != ranking.end() ? static_cast<int>(found - ranking.begin()) + 1 : 0;
-}
-
-Promise<> GameMode::LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment,
-                              std::string_view variation) {
-    return Prepare(gameCore.LoadLevel(std::move(data), environment, variation));
-}
-
-Promise<> GameMode::RebuildLevel(Level& level, LevelData data) {
-    return Prepare(gameCore.RebuildLevel(level, std::move(data)));
-}
-
-Promise<> GameMode::Prepare(const Promise<>& built) {
-    built.Fail(*this, [this](const Failure& failure) {
-        Log::Error("The race cannot be loaded: " + failure.message);
-        ExitToMenu();
-    });
-    return built.Then(*this,
-                      [this] { gameCore.level->startLine().hasPhysicalStartGate = hasPhysicalStartGate(); });
+int GameMode::PlaceOf(const Player* player) const {
+    const auto found = std::ranges::find(order, player, &Ref<Player>::get);
+    return player && found != order.end() ? static_cast<int>(found - order.begin()) + 1 : 0;
 }
 
 Player& GameMode::AddLocalPlayer(bool shouldRecordReplay) {
-    return AddPlayer(Player::InstantiateLocalPlayer(*gameCore.level, {}, shouldRecordReplay));
+    Player& player = AddPlayer(Player::InstantiateLocalPlayer(
+        *gameCore.level, equipment.value_or(Equipment()), shouldRecordReplay));
+    SetCurrentPlayer(player);
+    return player;
 }
 
 Player& GameMode::AddReplay(std::shared_ptr<Replay> replay) {
@@ -57,17 +106,20 @@ Player& GameMode::AddPlayer(Player& player) {
     // A middling bike, until there are parts to put one together.
     if (player.physics) player.physics->SetBikePartAttributes({0.5, 0.5, 0.5, 0.5, 0.5});
     gameCore.AddPlayer(player);
-    ranking.emplace_back(player);
     return player;
 }
 
 void GameMode::RemovePlayer(Player& player) {
-    std::erase(ranking, &player);
+    std::erase(order, &player);
     gameCore.RemovePlayer(player);
 }
 
+void GameMode::ClearPlayers() {
+    while (!gameCore.players().empty()) RemovePlayer(*gameCore.players().back());
+}
+
 void GameMode::OnFrame() {
-    if (!isLoaded) return;
+    if (!gameCore.isLoaded) return;
     constexpr double rankingInterval = 0.25;
     if (gameCore.hasRaceStarted) timeSinceRanking += Application::Current().clock.frameTime;
     if (timeSinceRanking > rankingInterval) Rank();
@@ -77,14 +129,16 @@ void GameMode::OnFrame() {
 void GameMode::UpdateHUD() {
     HUDGame& hud = HUD::game();
     const int laps = gameCore.level->levelData().trackData.laps;
-    const int total = static_cast<int>(ranking.size());
+    // An opponent who is hidden is no opponent.
+    const bool hasOpponent = order.size() > 1 && order[0]->isShown() && order[1]->isShown();
+    const int total = hasOpponent ? static_cast<int>(order.size()) : 1;
     hud.SetTime(current->raceTime);
     hud.SetLap(std::clamp(current->numCompletedLaps + 1, 1, laps), laps);
     hud.SetProgress(current->distanceTraveled() / gameCore.level->levelData().finishLinePosition());
     if (!gameCore.hasRaceStarted) hud.SetPosition(1, total);
     if (gameCore.hasRaceStarted && !current->hasCrossedFinishLine) {
         hud.SetPosition(localPlayerPosition(), total);
-        if (total > 1) PointAtOpponent();
+        if (hasOpponent) PointAtOpponent();
     } else {
         hud.opponentArrows->Hide();
     }
@@ -96,8 +150,8 @@ void GameMode::PointAtOpponent() {
     using Side = HUDGameOpponentArrows::ArrowSide;
     const RaceCamera& camera = *gameCore.raceCamera;
     const Vector3 own = current->centerOfMass();
-    const bool isLeading = ranking.front() == current;
-    const Player& other = isLeading ? *ranking[1] : *ranking.front();
+    const bool isLeading = order.front() == current;
+    const Player& other = isLeading ? *order[1] : *order.front();
     Vector3 target = other.centerOfMass();
     if (!isLeading && other.hasCrossedFinishLine)
         target.x = gameCore.level->levelData().finishLineWorldPosition();
@@ -109,12 +163,12 @@ void GameMode::PointAtOpponent() {
 
 void GameMode::Rank() {
     timeSinceRanking = 0;
-    std::erase(ranking, nullptr);
-    std::ranges::stable_sort(ranking, [](const Player* a, const Player* b) { return a->IsAheadOf(*b); });
+    order = gameCore.players();
+    std::ranges::stable_sort(order, [](const Player* a, const Player* b) { return a->IsAheadOf(*b); });
 }
 
 void GameMode::OnFixedStep() {
-    if (!isLoaded) return;
+    if (!gameCore.isLoaded) return;
     if (script) FollowScript();
     gameCore.FixedTick();
     const bool wantsRestart = gameInput.restart(), wantsPause = gameInput.pause();
@@ -127,8 +181,9 @@ void GameMode::OnFixedStep() {
 }
 
 bool GameMode::isOver() const {
-    return isLoaded &&
-           std::ranges::all_of(ranking, [](const Player* player) { return player->hasCrossedFinishLine; });
+    return gameCore.isLoaded && std::ranges::all_of(gameCore.players(), [](const Player* player) {
+               return player->hasCrossedFinishLine;
+           });
 }
 
 void GameMode::FollowScript() {
@@ -155,7 +210,7 @@ void GameMode::Restart() {
     gameCore.Restart();
     gameCore.raceCamera->OnRestart();
     Rank();
-    if (HUD::isShowingGame()) HUD::ShowGame(*this);
+    ShowOverlay();
     OnRestart(distanceTraveled);
 }
 
@@ -164,19 +219,37 @@ void GameMode::OnCrossedFinishLine(Player& player) {
     Rank();
     if (!HUD::isShowingGame()) return;
     HUDGame& hud = HUD::game();
-    hud.SetPosition(localPlayerPosition(), static_cast<int>(ranking.size()));
+    hud.SetPosition(localPlayerPosition(), static_cast<int>(order.size()));
     hud.SetPauseButtonEnabled(false);
     hud.SetRestartButtonEnabled(false);
 }
 
+// --- The way out
+
 void GameMode::ExitToMenu() {
     isExiting = true;
-    if (pausePopup) pausePopup->object().RemoveNow();
-    object().Remove();
-    Application::Current().Quit();
+    Unload();
+    if (Menu<>::current())
+        Menu<>::Unstash();
+    else
+        Application::Current().Quit();
+}
+
+void GameMode::OnShow() {
+    Window::SetCanSleep(false);
+}
+
+void GameMode::OnHide() {
+    Window::SetCanSleep(true);
+}
+
+void GameMode::OnPause(bool isPaused) {
+    if (isPaused && UnsyncedTrackStats::isDirty()) UnsyncedTrackStats::Save();
 }
 
 void GameMode::OnRemove() {
+    if (pausePopup) pausePopup->object().RemoveNow();
     HUD::Hide();
     gameCore.Destroy();
+    ZarvoNet::GlobalSettings::Current().isSyncingAllowed = true;
 }

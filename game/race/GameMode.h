@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/Scene.h"
+#include "engine/data/TypeName.h"
+#include "game/levels/LevelData.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameInput.h"
 #include "game/race/Player.h"
@@ -13,40 +15,77 @@ class PausePopup;
 class RaceButtonHandler;
 
 /// What a race is for. It owns the race session and steps it, ranks the racers, does what the player asks
-/// for, and decides what follows the finish. Derive from it for each kind of race.
+/// for, and decides what follows the finish. Derive from it for each kind of race, or from PlayMode when a
+/// result follows. A new kind says in AddRacers who races, and begins with
+///
+///     GameMode::Create<MyMode>().LoadLevel(levelId);
 class GameMode : public Engine::Component {
 public:
+    using Equipment = Player::Equipment;
+
+    /// What tricks and analytics know it as.
+    enum class GameModeType { Unknown, Career, Leaderboard };
     /// What happens when the player wants to pause.
     enum class PauseExitAction { None, Pause, Exit };
+
+    static constexpr double defaultWaitUntilFinishRace = 2;  ///< seconds
+
+    /// What developers change for the whole run.
+    struct DebugSettings {
+        std::optional<int> numberOfPlayers;  ///< in place of the usual number of racers
+        bool hidePlayerNames = false;
+        bool watchRace = false;  ///< the player only looks on
+    };
+    static DebugSettings& debug();
 
     GameInput gameInput;                         ///< what the player does
     Engine::Ref<RaceButtonHandler> raceButtons;  ///< none where he has no touch screen
     GameCore gameCore{*this};
-    /// The racers are in their places. Before that nothing moves and nothing is counted.
-    bool isLoaded = false;
-    bool isExiting = false;  ///< on the way out: no more pauses
+    std::optional<Equipment> equipment;  ///< of the player's racer, in place of his own
+    bool isExiting = false;              ///< on the way out: no more pauses
 
     // --- How a kind of race differs
 
+    virtual GameModeType gameModeType() const { return GameModeType::Unknown; }
+    virtual bool showPlayerNames() const { return false; }
     virtual PauseExitAction pauseExitAction() const { return PauseExitAction::Pause; }
     virtual bool canRestart() const { return true; }
     virtual bool canRestartAfterFinishLine() const { return true; }
     virtual bool hasPhysicalStartGate() const { return false; }
 
+    // --- The way into a race. When it fails the mode is removed, and the promise tells why.
+
+    /// Makes a mode of a kind. Those of the same kind that are still there are left first.
+    template <class T>
+    static T& Create() {
+        std::vector<Engine::Ref<T>> earlier;
+        Engine::ForEachInScenes<T>([&](T& mode) { earlier.emplace_back(mode); }, true);
+        for (T* mode : earlier)
+            if (mode) mode->Unload();
+        return Engine::SceneObject::Create(Engine::ShortTypeName<T>()).template Add<T>();
+    }
+    /// Loads a level and puts the racers behind its gate. Everything runs when the promise is resolved.
+    Engine::Promise<> LoadLevel(std::string levelId);
+    Engine::Promise<> LoadLevel(LevelData data);
+    /// The same on a level that stands already; see GameCore. The racers there were are removed.
+    Engine::Promise<> RebuildLevel(Level& level, LevelData data);
+
+    /// The level stands: adds those who race on it.
+    virtual void AddRacers() {}
+    /// Everybody is behind the gate, at first and after every restart.
+    virtual void ShowOverlay();
+
     // --- The racers
 
-    /// Those whom the ranking knows, the leader first. It is made anew four times a second.
-    const std::vector<Engine::Ref<Player>>& players() const { return ranking; }
     /// Whom the overlay and the camera follow: the player's own racer, as a rule.
     Player* currentPlayer() const { return current; }
     void SetCurrentPlayer(Player& player);
-    /// His place, from 1; 0 without one.
-    int localPlayerPosition() const;
+    /// The leader first. It is made anew four times a second.
+    const std::vector<Engine::Ref<Player>>& ranking() const { return order; }
+    /// The current racer's place, from 1; 0 without one.
+    int localPlayerPosition() const { return PlaceOf(current); }
 
-    /// Builds the level; see GameCore. When that fails, the mode ends.
-    Engine::Promise<> LoadLevel(LevelData data, std::optional<LevelEnvironmentType> environment,
-                                std::string_view variation = {});
-    Engine::Promise<> RebuildLevel(Level& level, LevelData data);
+    /// The player's racer becomes the current one.
     Player& AddLocalPlayer(bool shouldRecordReplay);
     /// A computer driver of type T.
     template <class T>
@@ -55,6 +94,7 @@ public:
     }
     Player& AddReplay(std::shared_ptr<Replay> replay);
     void RemovePlayer(Player& player);
+    void ClearPlayers();
 
     /// Everybody is in the finish.
     bool isOver() const;
@@ -69,16 +109,26 @@ public:
     /// Puts everybody back to the gate.
     void Restart();
     virtual void OnRestart(float /*distanceTraveled*/) {}
-    /// Leaves the race. There are no menus yet, so this ends the program.
+
+    // --- The way out
+
+    /// Removes the race with all that belongs to it.
+    virtual void Unload() { object().RemoveNow(); }
+    /// Back to where the player came from. Who came from no menu leaves the program.
     virtual void ExitToMenu();
 
+    void OnShow() override;
+    void OnHide() override;
     void OnFrame() override;
     void OnFixedStep() override;
+    void OnPause(bool isPaused) override;
     void OnRemove() override;
 
 private:
-    Engine::Promise<> Prepare(const Engine::Promise<>& built);
+    Engine::Promise<> Prepare(Engine::Promise<> built);
+    void NameRacers();
     Player& AddPlayer(Player& player);
+    int PlaceOf(const Player* player) const;
     void Rank();
     void UpdateHUD();
     void PointAtOpponent();
@@ -86,7 +136,7 @@ private:
     bool mayRestart() const;
     void Pause();
 
-    std::vector<Engine::Ref<Player>> ranking;
+    std::vector<Engine::Ref<Player>> order;
     Engine::Ref<Player> current;
     Engine::Ref<PausePopup> pausePopup;
     double timeSinceRanking = 0;  ///< seconds

@@ -1,5 +1,6 @@
 #include "game/race/PausePopup.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
@@ -13,7 +14,7 @@ ENGINE_TYPE(PausePopup)
 PausePopup& PausePopup::Open(GameMode& mode) {
     auto& popup = *Resources::Load<Template>("Menus/PausePopup")->Instantiate().Find<PausePopup>();
     popup.gameMode = mode;
-    mode.gameCore.SetPaused(true);
+    Application::Current().clock.timeScale = 0;
     return popup;
 }
 
@@ -22,7 +23,7 @@ void PausePopup::OnFrame() {
 }
 
 void PausePopup::OnRemove() {
-    if (gameMode) gameMode->gameCore.SetPaused(false);
+    Application::Current().clock.timeScale = 1;
 }
 
 void PausePopup::OnClickedResume() {

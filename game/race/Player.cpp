@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
+#include "engine/draw/Renderer.h"
 #include "engine/math/Scalar.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/graphics/BikeGraphicsInGame.h"
@@ -26,7 +27,7 @@
 
 #include <cmath>
 
-using Engine::Clock, Engine::SceneObject, Engine::Vector2, Engine::Vector3;
+using Engine::Clock, Engine::Promise, Engine::SceneObject, Engine::Vector2, Engine::Vector3;
 
 namespace {
 
@@ -68,29 +69,42 @@ Player& Player::InstantiateReplay(Level& level, std::shared_ptr<Replay> replay) 
 void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordReplay) {
     type = newType;
     if (type == Type::Local) {
-        username = ZarvoNet::GlobalSettings::Current().playerUsername();
+        if (isPlayersOwn()) username = ZarvoNet::GlobalSettings::Current().playerUsername();
         physics = AddPart<PlayerPhysics>(*this, "PlayerPhysics");
         physics->Init(*level, false);
-        rearBrakeAmount = physics->brakes->rearBrakeAmount;
-        frontBrakeAmount = physics->brakes->frontBrakeAmount;
     }
     if (shouldRecordReplay) recording.emplace(level->levelData().startLinePosition());
     graphics = AddPart<PlayerGraphics>(*this, "PlayerGraphics");
     graphics->Init(level->levelData(), type == Type::Local);
     ragdollRider = AddPart<RagdollRider>(*this, "RagdollRider");
     ragdollBike = AddPart<RagdollBike>(*this, "RagdollBike");
+    ragdollRider->Init(level->levelData());
+    ragdollBike->Init(level->levelData());
     audio = AddPart<PlayerAudio>(*this, "PlayerAudio");
     if (playerAI) playerAI->Init(*this);
     SetEquipment(equipment);
     Restart();
 }
 
-void Player::SetEquipment(const Equipment& equipment) {
+Promise<> Player::SetEquipment(const Equipment& equipment) {
     worn = equipment;
     if (recording) recording->header.equipment = equipment;
     ragdollRider->SetEquipment(graphics->rider->object());
     ragdollBike->SetEquipment(graphics->bike->object());
+    SetShown(shown);  // what he wears now, too
     hasFinishedLoading = true;
+    return dressing = Promise<>::Resolved();
+}
+
+void Player::SetShown(bool isShown) {
+    shown = isShown;
+    object().ForEach<Engine::Renderer>([&](Engine::Renderer& renderer) { renderer.SetEnabled(isShown); },
+                                       true);
+}
+
+void Player::UpdateLevel(Level& newLevel) {
+    level = newLevel;
+    if (physics) physics->UpdateLevel(newLevel);
 }
 
 void Player::Restart() {
@@ -101,12 +115,10 @@ void Player::Restart() {
         physics->Restart(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x)}));
         physics->MakeSnapshot(startLine, snapshot);
         physics->dontInterpolateThisFrame = false;
-        physics->brakes->rearBrakeAmount = rearBrakeAmount;
-        physics->brakes->frontBrakeAmount = frontBrakeAmount;
     } else {
         snapshot = replay->Play(0);
     }
-    raceTime = 0;
+    raceTime = timeSinceRespawn = 0;
     numCompletedLaps = -1;
     if (gameCore && type == Type::Local) gameCore->permissions.allowPlayerInput = true;
     if (recording) recording->Restart();
@@ -133,6 +145,7 @@ void Player::FixedTick() {
 
 // Up to its last line this sees the snapshot of the step before; finish times rely on it.
 void Player::Simulate() {
+    timeSinceRespawn += Clock::fixedStepFloat;
     HandleInput();
     BrakeBeforeStartLine();
     if (!isRagdolling) physics->UpdatePhysics(Clock::fixedStep);
@@ -195,6 +208,7 @@ void Player::Respawn() {
     const auto [x, margin] =
         level->FindGoodRespawnPosition(PhysicsScale::ToMetres(physics->bike->crashPosition).x);
     physics->Respawn(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x) + margin + respawnHeight}));
+    timeSinceRespawn = 0;
     SwitchRagdollsToPlaying();
     graphics->OnRestart();
     RaceButtonHandler* buttons = gameCore->gameMode.raceButtons;
@@ -215,7 +229,7 @@ void Player::CheckFinish() {
     gameCore->gameMode.OnCrossedFinishLine(*this);
     if (isPlayersOwn()) gameCore->permissions.allowPlayerToThrottle = false;
     physics->engine->throttling = false;
-    physics->brakes->rearBrakeAmount = rearBrakeAmount * brakeAfterFinish;
+    physics->brakes->rearBrakeAmount *= brakeAfterFinish;
 }
 
 void Player::UpdateSnapshot() {

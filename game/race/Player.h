@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Promise.h"
 #include "engine/core/SceneObject.h"
 #include "game/race/Racer.h"
 #include "game/simulation/Replay.h"
@@ -41,14 +42,16 @@ public:
     static Player& InstantiateReplay(Level& level, std::shared_ptr<Replay> replay);
 
     Type type = Type::Local;
+    std::shared_ptr<Replay> replay;  ///< what he plays back; none when he is simulated
     GameCore* gameCore = nullptr;  ///< the session that steps him
     Engine::Ref<Level> level;
-    std::string username;
+    std::string username;  ///< the mode invents one for those who have none
 
     PlayerSnapshot snapshot;
     std::optional<Replay> recording;  ///< of his run
     int numCompletedLaps = -1;        ///< -1 up to the start line
     bool isRagdolling = false;        ///< ragdolls stand in for him and his bike
+    float timeSinceRespawn = 0;       ///< seconds that he has ridden since he was last put on his bike
     Engine::Event<> onCrash;          ///< he was thrown off
 
     Engine::Ref<PlayerGraphics> graphics;
@@ -59,7 +62,17 @@ public:
     Engine::Ref<PlayerAudio> audio;
 
     const Equipment& equipment() const { return worn; }
-    void SetEquipment(const Equipment& equipment);
+    /// Dresses him and gives him his bike. The promise is resolved when all of it can be seen.
+    Engine::Promise<> SetEquipment(const Equipment& equipment);
+    /// The promise of the last SetEquipment.
+    const Engine::Promise<>& looks() const { return dressing; }
+
+    /// Whether he is seen, with his shadow and his name. He rides, crashes and feels everything all the same.
+    bool isShown() const { return shown; }
+    void SetShown(bool isShown);
+
+    /// Goes on on another level, or on the same one after it has changed.
+    void UpdateLevel(Level& newLevel);
 
     /// Once in every fixed step.
     void FixedTick();
@@ -100,11 +113,8 @@ private:
     void ShowRagdolls(bool areShown);
 
     Equipment worn;
-    std::shared_ptr<Replay> replay;  ///< what he plays back
-
-    // The brakes as the bike has them before it gets its parts. They count in every run.
-    double rearBrakeAmount = 0;
-    double frontBrakeAmount = 0;
+    Engine::Promise<> dressing = Engine::Promise<>::Resolved();
+    bool shown = true;
 
     Engine::Vector2 oldVelocity{0};      ///< of the bike, a step before that of the snapshot
     float distanceTraveledLastTick = 0;  ///< a step before that of the snapshot

@@ -63,11 +63,11 @@ void RaceButtonHandler::UpdateInput(GameInput& input) {
             Engine::PointerEvent::PlaceIn(*object().Find<Rectangle>(), touch.position, *viewer);
         if (RaceButton* button = FindButton(place)) Press(*button, input);
     }
-    if (wasAutoThrottlePressed && !isAutoThrottlePressed && input.allowPlayerToThrottle()) {
-        goButton->object().SetActive(false);
-        antiThrottle->object().SetActive(true);
-        input.SetGo(true);
-    }
+    if (!wasAutoThrottlePressed || isAutoThrottlePressed) return;
+    input.SetGo(true);
+    if (!input.allowPlayerToThrottle()) return;
+    goButton->object().SetActive(false);
+    antiThrottle->object().SetActive(true);
 }
 
 void RaceButtonHandler::SetAllButtonsNormalColor() {

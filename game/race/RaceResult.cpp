@@ -7,7 +7,8 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/Level.h"
-#include "game/race/TestMode.h"
+#include "game/race/GameModes.h"
+#include "game/race/TrackRace.h"
 
 #include <algorithm>
 
@@ -35,7 +36,7 @@ RaceResult& RaceResult::Open(GameMode& mode) {
 
 void RaceResult::OnFrame() {
     if (!gameMode) return;
-    const auto& players = gameMode->players();
+    const auto& players = gameMode->ranking();
     const bool isCurrent = std::ranges::equal(players, shownTimes, {}, [](const Player* player) {
         return player->hasCrossedFinishLine ? player->raceTime : 0;
     });
@@ -45,7 +46,7 @@ void RaceResult::OnFrame() {
 void RaceResult::Fill() {
     list->RemoveChildren();
     shownTimes.clear();
-    for (const Player* player : gameMode->players()) {
+    for (const Player* player : gameMode->ranking()) {
         const bool isOwn = player == gameMode->currentPlayer();
         const int place = static_cast<int>(shownTimes.size()) + 1;
         SceneObject& object = (isOwn ? ownRow : row)->Instantiate(list);
@@ -54,7 +55,7 @@ void RaceResult::Fill() {
             object.FindChild(part)->Find<Text>()->text = text;
         };
         write("Place", std::to_string(place));
-        write("Name", isOwn && player->username.empty() ? "You" : player->username);
+        write("Name", player->username);
         write("Time", player->hasCrossedFinishLine
                           ? Utils::RaceTimeUtil::FormatTime(static_cast<double>(player->raceTime))
                           : "on track");
@@ -74,6 +75,5 @@ void RaceResult::OnClickMenu() {
 void RaceResult::OnClickNext() {
     if (!gameMode) return;
     const int seed = gameMode->gameCore.level->levelData().seed;
-    gameMode->object().Remove();
-    TestMode::LoadGame(RaceLevel::Generate(seed + 1));
+    TrackRace::LoadGame(GameModes::GenerateLevel(seed + 1));
 }

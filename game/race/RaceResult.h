@@ -11,7 +11,6 @@ class Text;
 }
 
 class GameMode;
-class TestMode;
 
 /// Who came when. Those who still ride find their places while the player looks.
 class RaceResult : public Engine::Component {

@@ -1,54 +1,42 @@
 #include "game/race/TestTrackMode.h"
 
-#include "engine/core/Routine.h"
 #include "engine/data/Type.h"
-#include "game/graphics/NickCanvas.h"
-#include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
-#include "game/race/HUD.h"
 
 using namespace Engine;
 
 ENGINE_TYPE(TestTrackMode)
 
-TestTrackMode& TestTrackMode::LoadGame(LevelData level, LevelEnvironmentType environment) {
-    auto& mode = SceneObject::Create("TestTrackMode").Add<TestTrackMode>();
-    mode.LoadLevel(std::move(level), environment).Done(mode, [&mode] { mode.Begin(); });
-    return mode;
+Promise<> TestTrackMode::LoadGame(LevelData level, const Equipment& equipment) {
+    auto& mode = Create<TestTrackMode>();
+    mode.equipment = equipment;
+    return mode.LoadLevel(std::move(level));
 }
 
-void TestTrackMode::Begin() {
-    SetCurrentPlayer(AddLocalPlayer(true));
-    int number = 0;
-    for (const auto& replay : gameCore.level->levelData().replays) {
-        const Player& ghost = AddReplay(replay);
-        ghost.graphics->nickCanvas->Init("Ghost " + std::to_string(++number), false);
-    }
-    gameCore.Restart();
-    HUD::ShowGame(*this);
-    HoldForAMoment();
-    isLoaded = true;
+void TestTrackMode::AddRacers() {
+    if (!debug().watchRace) AddLocalPlayer(true);
+    for (const auto& run : gameCore.level->levelData().replays) AddReplay(run);
 }
 
-// Who still holds the throttle does not start the next race with it.
-void TestTrackMode::HoldForAMoment() {
+void TestTrackMode::ShowOverlay() {
+    PlayMode::ShowOverlay();
+    waitForGateDropRoutine.Stop();
+    waitForGateDropRoutine = StartRoutine(WaitForGateDrop());
+}
+
+// A thumb that is just leaving the throttle does not start the next race.
+Routine TestTrackMode::WaitForGateDrop() {
     gameCore.permissions.allowPlayerToThrottle = false;
-    StartRoutine([](TestTrackMode& mode) -> Routine {
-        co_await Seconds(0.25);
-        mode.gameCore.permissions.allowPlayerToThrottle = true;
-    }(*this));
+    co_await Seconds(0.25);
+    if (debug().watchRace) {
+        co_await Seconds(1);
+        gameCore.StartRace();
+        co_return;
+    }
+    gameCore.permissions.allowPlayerToThrottle = true;
 }
 
-void TestTrackMode::OnRestart(float) {
-    StopRoutines();
-    HoldForAMoment();
-}
-
-void TestTrackMode::OnCrossedFinishLine(Player& player) {
-    GameMode::OnCrossedFinishLine(player);
-    if (&player != currentPlayer()) return;
-    StartRoutine([](TestTrackMode& mode) -> Routine {
-        co_await Until([&mode] { return mode.currentPlayer()->hasStopped(); });
-        mode.ExitToMenu();
-    }(*this));
+Routine TestTrackMode::DelayedFinishRace() {
+    co_await Until([this] { return isAtRest(); });
+    ExitToMenu();
 }

@@ -1,23 +1,26 @@
 #pragma once
 
 #include "engine/data/Describe.h"
-#include "game/race/GameMode.h"
+#include "game/race/PlayMode.h"
 
 /// A race against the runs that are stored in a level. It counts for nothing and ends when the player has
 /// come to rest.
-class TestTrackMode : public GameMode {
+class TestTrackMode : public PlayMode {
 public:
-    static TestTrackMode& LoadGame(LevelData level, LevelEnvironmentType environment);
+    /// With an equipment for this race alone.
+    static Engine::Promise<> LoadGame(LevelData level, const Equipment& equipment);
 
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
     bool hasPhysicalStartGate() const override { return true; }
 
-    void OnCrossedFinishLine(Player& player) override;
-    void OnRestart(float distanceTraveled) override;
+    void AddRacers() override;
+    void ShowOverlay() override;
+    Engine::Routine DelayedFinishRace() override;
 
     ENGINE_DESCRIBE(TestTrackMode, (Engine::Component))
 
 private:
-    void Begin();
-    void HoldForAMoment();
+    Engine::Routine WaitForGateDrop();
+
+    Engine::RunningRoutine waitForGateDropRoutine;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
-#include "game/levels/Level.h"
+#include "game/levels/LevelMeta.h"
 #include "game/levels/TrackGenerator.h"
 
 using namespace Engine;
@@ -10,11 +10,10 @@ using namespace Engine;
 ENGINE_TYPE(Ride)
 
 void Ride::OnFirstFrame() {
-    LevelData data;
+    LevelData data(std::make_shared<LevelMeta>());
+    data.meta->environment = environment;
+    data.meta->environmentVariation = variation;
     data.seed = seed;
     data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({.length = length, .laps = laps});
-    LoadLevel(std::move(data), environment, variation).Done(*this, [this] {
-        SetCurrentPlayer(AddLocalPlayer(false));
-        isLoaded = true;
-    });
+    LoadLevel(std::move(data));
 }

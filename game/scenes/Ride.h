@@ -14,6 +14,8 @@ public:
     int laps = 2;
 
     void OnFirstFrame() override;
+    void AddRacers() override { AddLocalPlayer(false); }
+    void ShowOverlay() override {}
 
     ENGINE_DESCRIBE(Ride, (Engine::Component), environment, variation, seed, length, laps)
 };

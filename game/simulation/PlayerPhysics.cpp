@@ -51,12 +51,7 @@ void PlayerPhysics::Init(const LevelGround& newLevel, bool activateHoleshot) {
     level = &newLevel;
     BuildGround();
     SetupBike();
-    if (const auto gate = level->endGate()) {
-        constexpr double scale = PhysicsScale::meters2Verlet;
-        const Vector2d center(gate->center), half(gate->halfSize);
-        bike->SetEndgateCollision((center + Vector2d(-half.x, half.y)) * scale,
-                                  (center + Vector2d(half.x, -half.y)) * scale);
-    }
+    PlaceEndGate();
     SetSettings();
 
     isInitialized = true;  // or the settling steps would do nothing
@@ -100,9 +95,19 @@ void PlayerPhysics::BuildGround() {
     ground = std::move(newGround);
 }
 
+void PlayerPhysics::PlaceEndGate() {
+    const auto gate = level->endGate();
+    if (!gate) return;
+    constexpr double scale = PhysicsScale::meters2Verlet;
+    const Vector2d center(gate->center), half(gate->halfSize);
+    bike->SetEndgateCollision((center + Vector2d(-half.x, half.y)) * scale,
+                              (center + Vector2d(half.x, -half.y)) * scale);
+}
+
 void PlayerPhysics::UpdateLevel(const LevelGround& newLevel) {
     level = &newLevel;
     BuildGround();
+    PlaceEndGate();
 }
 
 void PlayerPhysics::SetBikePartAttributes(const BikePartAttributes& attributes) {

@@ -71,6 +71,7 @@ private:
     void SetupBike();
     void SettleOnSlope();
     void BuildGround();
+    void PlaceEndGate();
     void UpdateStickToGround(const PhysicsInput& input);
     double RearWheelFriction() const;
     void TakeBackStep(const VerletPhysics::Vector2d& oldCenterOfMass);

@@ -52,8 +52,18 @@ void Replay::ReadFrames(Engine::BinaryReader& reader) {
     if (header.frameCount > reader.stream.remaining() / 6) throw Engine::EndOfStreamError();
     snapshots.resize(header.frameCount);
     for (PlayerSnapshot& snapshot : snapshots) ObjectSerializer::Deserialize(snapshot, reader);
+    CompleteLaps();
     StopWheelsAtStart();
     isFinalized = true;
+}
+
+// No lap is stored behind the finish, where the last one was completed.
+void Replay::CompleteLaps() {
+    for (size_t i = 1; i < snapshots.size(); ++i) {
+        const PlayerSnapshot& before = snapshots[i - 1];
+        if (snapshots[i].hasCrossedFinishLine)
+            snapshots[i].lap = before.lap + (before.hasCrossedFinishLine ? 0 : 1);
+    }
 }
 
 void Replay::Serialize(Engine::BinaryWriter& writer) const {

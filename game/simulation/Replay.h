@@ -78,6 +78,7 @@ public:
 private:
     void ReadFrames(Engine::BinaryReader& reader);
     void CompleteEquipment();
+    void CompleteLaps();
     void StopWheelsAtStart();
     Engine::Vector3 PositionOn(const PlayerSnapshot& snapshot) const;
 

@@ -8,6 +8,7 @@ namespace {
 struct Ride {
     std::vector<Pressed> keys;
     bool hasBeam;  ///< low above the track
+    bool isShown = true;
 };
 
 struct Crash {
@@ -24,6 +25,7 @@ Crash RideUntilTheCrashIsOver(const Ride& ride, const Application::Options& opti
         {{.length = 40}, {.kind = TrackObstacle::Kind::Table, .length = 8, .height = 2}, {.length = 90}});
     if (ride.hasBeam) race.AddBeam(120);
     Player& player = race.AddDriver(ride.keys);
+    player.SetShown(ride.isShown);
     race.core.StartRace();
 
     const auto runWhile = [&](bool isDown) {
@@ -54,5 +56,7 @@ TEST(Crash, HeTumblesAndRidesOnNearbyAtAnyFrameRate) {
         const Crash seen = RideUntilTheCrashIsOver(ride, {.isFast = false}, 1.0 / 144);
         EXPECT_EQ(seen.step, crash.step);
         EXPECT_EQ(seen.x, crash.x);
+        const Ride hidden{ride.keys, ride.hasBeam, false};
+        EXPECT_EQ(RideUntilTheCrashIsOver(hidden, {}, Clock::fixedStep), crash);
     }
 }

@@ -42,10 +42,10 @@ TEST_F(GameCoreTest, TheFirstThrottleStartsTheRace) {
     EXPECT_NEAR(core.raceClock.pausableTime, 1, 1e-4f);
     EXPECT_GT(player.distanceTraveled(), start + 1);
 
-    core.SetPaused(true);
+    core.isPaused = true;
     application.RunFor(1);
     EXPECT_NEAR(core.raceClock.pausableTime, 1, 1e-4f);
-    core.SetPaused(false);
+    core.isPaused = false;
 
     Keys::Release(Key::Up);
     application.RunFrame();
@@ -72,15 +72,13 @@ TEST_F(GameCoreTest, ARacerLeavesNothingBehind) {
         << "who is alone stands in the middle";
 }
 
-TEST_F(GameCoreTest, ALevelThatCannotBeRiddenIsRemoved) {
+TEST_F(GameCoreTest, ARaceThatCannotBeRiddenIsRemoved) {
     LevelData data;
     data.trackData.points.clear();
-    WatchedMode& mode = SceneObject::Create("Another race").Add<WatchedMode>();
-    const auto loaded = mode.core.LoadLevel(std::move(data), LevelEnvironmentType::Quarry);
+    const Ref<WatchedMode> earlier = race.mode, mode = GameMode::Create<WatchedMode>();
+    EXPECT_FALSE(earlier) << "a new race of a kind takes the place of the one before";
+    const auto loaded = mode->LoadLevel(std::move(data));
     application.RunFrame();
     EXPECT_TRUE(loaded.isRejected());
-    EXPECT_FALSE(mode.core.isLoaded());
-    EXPECT_FALSE(mode.core.level);
-    EXPECT_TRUE(mode.object().children().empty());
-    application.RunFor(0.1);
+    EXPECT_FALSE(mode);
 }

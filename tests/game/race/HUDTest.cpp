@@ -6,6 +6,7 @@
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
+#include "game/race/GameModes.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDClickSurface.h"
 #include "game/race/HUDDebugInfo.h"
@@ -14,7 +15,7 @@
 #include "game/race/HUDGameOpponentArrows.h"
 #include "game/race/HUDTools.h"
 #include "game/race/HUDVersus.h"
-#include "game/race/TestMode.h"
+#include "game/race/TrackRace.h"
 #include "tests/flows/Hand.h"
 
 #include <gtest/gtest.h>
@@ -23,11 +24,16 @@ using namespace Engine;
 
 namespace {
 
+TrackRace& StartRace(int opponents) {
+    const auto loaded = TrackRace::LoadGame(GameModes::GenerateLevel(1), opponents);
+    while (loaded.isPending()) Application::Current().RunFrame();
+    return *FindInScenes<TrackRace>();
+}
+
 // A player who never opened the game before rides, halts, begins anew and leaves.
 TEST(RaceFlow, RidesPausesRestartsAndLeaves) {
     Application application;
-    TestMode& mode = TestMode::LoadGame(RaceLevel::Generate(1), 2);
-    while (!mode.isLoaded) application.RunFrame();
+    TrackRace& mode = StartRace(2);
     EXPECT_TRUE(HUD::isShowingGame());
     const auto ride = [&](double seconds) {
         Keys::Press(Key::Up);
@@ -65,8 +71,7 @@ TEST(RaceFlow, RidesPausesRestartsAndLeaves) {
 
 TEST(RaceFlow, AThumbDrivesOnATouchScreen) {
     Application application;
-    TestMode& mode = TestMode::LoadGame(RaceLevel::Generate(1), 0);
-    while (!mode.isLoaded) application.RunFrame();
+    TrackRace& mode = StartRace(0);
     HUDGame& hud = HUD::game();
     hud.raceButtons->SetActive(true);
     mode.raceButtons = hud.raceButtonHandler;

@@ -27,10 +27,10 @@ TEST(PlayerAudio, TheEngineDoesWhatTheRacerDoes) {
     EXPECT_TRUE(runUntil(State::Decelerate));
     EXPECT_TRUE(runUntil(State::Idle));
 
-    race.core.SetPaused(true);
+    application.clock.timeScale = 0;
     application.RunFrame();
     EXPECT_FALSE(engine.source->isPlaying());
-    race.core.SetPaused(false);
+    application.clock.timeScale = 1;
     application.RunFrame();
     EXPECT_TRUE(engine.source->isPlaying());
     race.core.Restart();

@@ -1,4 +1,5 @@
 #include "engine/input/Keys.h"
+#include "game/simulation/Brakes.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "tests/game/race/RaceTest.h"
 
@@ -77,7 +78,8 @@ TEST_F(PlayerTest, AGhostRepeatsARun) {
     player.recording->FinalizeReplay(player.raceTime, false);
     Keys::Release(Key::Up);
 
-    const auto run = std::make_shared<Replay>(*player.recording);
+    const auto run =
+        std::make_shared<Replay>(player.recording->Serialize(), core.level->levelData().startLinePosition());
     Player& ghost = Player::InstantiateReplay(*core.level, run);
     core.AddPlayer(ghost);
     core.Restart();
@@ -91,4 +93,14 @@ TEST_F(PlayerTest, AGhostRepeatsARun) {
     EXPECT_NEAR(ghost.raceTime, run->header.finishTime, 0.05f);
     application.RunFor(0.5);
     EXPECT_EQ(race.mode.finishers, (std::vector<Player*>{&ghost}));
+    EXPECT_EQ(ghost.numCompletedLaps, 1);
+}
+
+TEST_F(PlayerTest, BrakesAlikeInEveryRun) {
+    const Brakes& brakes = *race.AddPlayer().physics->brakes;
+    core.players().front()->physics->SetBikePartAttributes({1, 1, 1, 1, 1});
+    const double front = brakes.frontBrakeAmount, rear = brakes.rearBrakeAmount;
+    core.Restart();
+    EXPECT_EQ(brakes.frontBrakeAmount, front);
+    EXPECT_EQ(brakes.rearBrakeAmount, rear);
 }

@@ -21,6 +21,7 @@ struct WatchedMode : GameMode {
     int steps = 0;  ///< since the start of the race
     std::vector<Player*> finishers;
 
+    void ShowOverlay() override {}
     void OnFixedStep() override {
         core.FixedTick();
         if (core.hasRaceStarted) ++steps;
@@ -57,7 +58,7 @@ struct TestRace {
     explicit TestRace(const std::vector<TrackObstacle>& obstacles) {
         LevelData data;
         data.trackData = TrackGenerator::Build(obstacles, 1);
-        const auto loaded = core.LoadLevel(std::move(data), LevelEnvironmentType::Quarry);
+        const auto loaded = mode.LoadLevel(std::move(data));
         while (loaded.isPending()) Engine::Application::Current().RunFrame();
     }
 

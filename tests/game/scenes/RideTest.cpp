@@ -11,7 +11,7 @@ using namespace Engine;
 TEST(Ride, ObeysTheKeys) {
     Application application;
     Ride& ride = *Resources::Load<Template>("Scenes/Ride")->Instantiate().Find<Ride>();
-    while (!ride.isLoaded) application.RunFrame();
+    while (!ride.gameCore.isLoaded) application.RunFrame();
     const Player& player = *ride.currentPlayer();
     const auto press = [&](Key key, double seconds) {
         Keys::Press(key);

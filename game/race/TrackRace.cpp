@@ -1,0 +1,47 @@
+#include "game/race/TrackRace.h"
+
+#include "engine/data/Type.h"
+#include "game/graphics/NickCanvas.h"
+#include "game/graphics/PlayerGraphics.h"
+#include "game/levels/Level.h"
+#include "game/race/FuzzyAI.h"
+#include "game/simulation/PlayerPhysics.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(TrackRace)
+
+Promise<> TrackRace::LoadGame(LevelData level, int opponents) {
+    auto& mode = Create<TrackRace>();
+    mode.opponents = opponents;
+    return mode.LoadLevel(std::move(level));
+}
+
+void TrackRace::AddRacers() {
+    constexpr float nameDistance = 0.3f;  // metres
+    AddLocalPlayer(true);
+    const auto& runs = gameCore.level->levelData().replays;
+    for (int i = 0; i < opponents; ++i) {
+        const auto index = static_cast<size_t>(i);
+        Player& opponent = index < runs.size() ? AddReplay(runs[index]) : AddAI<FuzzyAI>();
+        opponent.graphics->SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
+        opponent.SetEquipment(opponent.equipment());  // the ragdolls look alike
+        // The names of those who wait side by side stand above each other.
+        opponent.graphics->nickCanvas->positionOffset.y += nameDistance * static_cast<float>(i + 1);
+        if (!opponent.playerAI) continue;
+        // From slow to quick, so that there is always somebody to fight with.
+        const double quality = (i + 1) / (opponents + 1.0);
+        static_cast<FuzzyAI&>(*opponent.playerAI).skill = 0.5 + quality / 2;
+        opponent.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
+    }
+}
+
+void TrackRace::OnStartRace() {
+    constexpr double delay = 1.5;  // seconds
+    for (Player* player : gameCore.players()) player->graphics->nickCanvas->Hide(delay);
+}
+
+void TrackRace::OnRestart(float distanceTraveled) {
+    PlayMode::OnRestart(distanceTraveled);
+    for (Player* player : gameCore.players()) player->graphics->nickCanvas->Show();
+}

@@ -1,0 +1,93 @@
+#include "engine/input/Keys.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/levels/LevelMeta.h"
+#include "game/race/CannonMode.h"
+#include "game/race/HUD.h"
+#include "game/race/PausePopup.h"
+#include "game/race/PlayMode.h"
+#include "game/race/RaceResult.h"
+#include "tests/game/race/RaceTest.h"
+
+using namespace Engine;
+
+namespace {
+
+struct ShortRace : PlayMode {
+    void AddRacers() override { AddLocalPlayer(true); }
+};
+
+LevelData ShortLevel() {
+    LevelData level(std::make_shared<LevelMeta>());
+    level.trackData = TrackGenerator::Build({{.length = 30}}, 1);
+    return level;
+}
+
+struct GameModeTest : testing::Test {
+    Application application;
+
+    template <class T>
+    T& Start(LevelData level = ShortLevel()) {
+        T& mode = GameMode::Create<T>();
+        const auto loaded = mode.LoadLevel(std::move(level));
+        while (loaded.isPending()) application.RunFrame();
+        return mode;
+    }
+    void Press(Key key) {
+        Keys::Press(key);
+        Keys::Release(key);
+        application.RunFor(0.1);
+    }
+};
+
+}  // namespace
+
+TEST_F(GameModeTest, TheResultFollowsWhenThePlayerHasStopped) {
+    LevelData level = ShortLevel();
+    for (const float time : {2.0f, 500.0f, 600.0f})
+        level.replays.emplace_back(std::make_shared<Replay>(0.0f))->header.finishTime = time;
+    ShortRace& mode = Start<ShortRace>(level);
+    Player& player = *mode.currentPlayer();
+    Keys::Press(Key::Up);
+    for (int i = 0; i < 1800 && !FindInScenes<RaceResult>(); ++i) application.RunFrame();
+    ASSERT_TRUE(FindInScenes<RaceResult>());
+    EXPECT_TRUE(player.hasStopped());
+    EXPECT_FALSE(HUD::isShowingGame());
+    EXPECT_EQ(level.meta->progress, ZarvoNet::API::Qrux::LevelProgress::Silver);
+    EXPECT_TRUE(player.recording->isFinalized);
+    EXPECT_EQ(player.recording->header.finishTime, player.raceTime);
+    EXPECT_EQ(mode.results().players.front().time, player.raceTime);
+    Press(Key::Escape);
+    EXPECT_FALSE(FindInScenes<PausePopup>());
+
+    mode.Restart();
+    application.RunFrame();
+    EXPECT_FALSE(FindInScenes<RaceResult>());
+    EXPECT_TRUE(HUD::isShowingGame());
+    EXPECT_FALSE(player.recording->isFinalized);
+}
+
+TEST_F(GameModeTest, APausedRaceLeavesNothingBehind) {
+    ShortRace& mode = Start<ShortRace>();
+    EXPECT_FALSE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed);
+    Press(Key::Escape);
+    EXPECT_TRUE(FindInScenes<PausePopup>());
+    EXPECT_EQ(application.clock.timeScale, 0);
+    mode.object().RemoveNow();
+    EXPECT_FALSE(FindInScenes<PausePopup>());
+    EXPECT_EQ(application.clock.timeScale, 1);
+    EXPECT_TRUE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed);
+}
+
+TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
+    CannonMode& mode = Start<CannonMode>();
+    application.RunFor(0.2);
+    Press(Key::Up);
+    EXPECT_EQ(mode.state, CannonMode::State::PickPower);
+    EXPECT_FALSE(mode.gameCore.hasRaceStarted);
+    EXPECT_LT(mode.currentPlayer()->distanceTraveled(), 0);
+    Press(Key::Up);
+    EXPECT_EQ(mode.state, CannonMode::State::Flying);
+    EXPECT_TRUE(mode.currentPlayer()->isRagdolling);
+    mode.Restart();
+    EXPECT_EQ(mode.state, CannonMode::State::PickAngle);
+}
