@@ -50,7 +50,8 @@ std::vector<DriverRace::Run> DriverRace::Ride(const LevelData& level, const std:
     auto& race = SceneObject::Create("DriverRace").Add<DriverMode>();
     race.drivers = drivers;
     // Nothing is built to be seen, so it is ready at once.
-    const Promise<> loaded = race.RebuildLevel(SceneObject::Create("Level", &race.object()).Add<Level>(), level);
+    const Promise<> loaded =
+        race.RebuildLevel(SceneObject::Create("Level", &race.object()).Add<Level>(), level);
     if (loaded.isRejected()) throw Rejection(loaded.failure());
 
     const std::vector<Ref<Player>> players = race.gameCore.players();

@@ -92,8 +92,8 @@ int GameMode::PlaceOf(const Player* player) const {
 }
 
 Player& GameMode::AddLocalPlayer(bool shouldRecordReplay) {
-    Player& player = AddPlayer(Player::InstantiateLocalPlayer(
-        *gameCore.level, equipment.value_or(Equipment()), shouldRecordReplay));
+    Player& player = AddPlayer(
+        Player::InstantiateLocalPlayer(*gameCore.level, equipment.value_or(Equipment()), shouldRecordReplay));
     SetCurrentPlayer(player);
     return player;
 }

@@ -43,7 +43,7 @@ public:
 
     Type type = Type::Local;
     std::shared_ptr<Replay> replay;  ///< what he plays back; none when he is simulated
-    GameCore* gameCore = nullptr;  ///< the session that steps him
+    GameCore* gameCore = nullptr;    ///< the session that steps him
     Engine::Ref<Level> level;
     std::string username;  ///< the mode invents one for those who have none
 

@@ -3,7 +3,8 @@
 #include "engine/data/Describe.h"
 #include "game/race/GameMode.h"
 
-/// The player alone on a track. The first throttle drops the gate, and soon after the finish the race is left.
+/// The player alone on a track. The first throttle drops the gate, and soon after the finish the race is
+/// left.
 class TestMode : public GameMode {
 public:
     static Engine::Promise<> LoadGame(LevelData level);
