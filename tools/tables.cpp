@@ -1,14 +1,29 @@
+// ./tool tables: lists what the design tables hold, and what is wrong in them, with file, line and cell.
+// ./tool tables KEY: rolls a reward or a gear bag 10,000 times, next to its chances.
+// ./tool tables rolls: does so with all of them, as a table for art/economy/rolls.py.
 // ./tool tables FILE: prints a design table cell by cell with the typed values. A column has the type that
 // most of its cells have; a cell that is something else ends the program with an error that names file, line
 // and cell.
 
+#include "engine/core/Application.h"
 #include "engine/core/Files.h"
-#include "engine/data/FormatError.h"
-#include "game/foundation/CSVReaderStreamingAssets.h"
+#include "engine/core/Log.h"
+#include "engine/data/Format.h"
+#include "game/economy/BikePartManager.h"
+#include "game/economy/CSVLootboxReader.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/economy/Catalogues.h"
+#include "game/economy/ItemColorManager.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/economy/StoreManager.h"
+#include "game/economy/TableCheck.h"
+#include "game/economy/VersusRanking.h"
 
 #include <algorithm>
 #include <iostream>
 
+#include <boost/math/distributions/chi_squared.hpp>
 #include <boost/regex.hpp>
 
 namespace {
@@ -124,15 +139,136 @@ void Print(const std::string& path) {
     });
 }
 
+// --- All tables
+
+void Load(Engine::Application& application) {
+    const auto loaded = Catalogues::Load(application.helper());
+    while (loaded.isPending()) application.RunFrame();
+    if (loaded.isRejected()) throw Engine::FormatError(loaded.failure().message);
+}
+
+// Whether everything is right.
+bool ListAndCheck() {
+    const std::pair<const char*, size_t> counts[] = {
+        {"bike parts", BikePartManager::allParts().size()},
+        {"decals", BikePartManager::allPartDecals().size()},
+        {"colours", ItemColorManager::allColors().size()},
+        {"pieces of rider gear", RiderGearManager::allRiderGearDecals().size()},
+        {"gear sets", RiderGearManager::allRiderGearSets().size()},
+        {"rewards", CSVRewardManager::csvRewards().size()},
+        {"gear bags", LootBoxManager::allLootBoxes().size()},
+        {"kinds of their contents", CSVLootboxReader::lootboxes().size()},
+        {"leagues", static_cast<size_t>(VersusRanking::maxRank())},
+        {"store offers", StoreManager::allStoreOffers().size()},
+    };
+    for (const auto& [what, count] : counts) std::cout << count << ' ' << what << '\n';
+    const auto faults = TableCheck::FindFaults();
+    for (const std::string& fault : faults) std::cerr << fault << '\n';
+    return faults.empty();
+}
+
+// --- Rolling
+
+constexpr int numRolls = 10000;
+constexpr int bagTier = 3;
+
+// How often each item came; currencies under the names that the tables have for them.
+template <class Roll>
+std::map<std::string, int> Count(Roll roll) {
+    std::map<std::string, int> counts;
+    for (int i = 0; i < numRolls; ++i) {
+        const Reward reward = roll();
+        for (const auto& [id, amount] : reward.itemRewards) ++counts[id];
+        if (reward.soft > 0) ++counts["soft_currency"];
+        if (reward.hard > 0) ++counts["hard_currency"];
+        if (reward.xp > 0) ++counts["xp_item"];
+    }
+    return counts;
+}
+
+std::map<std::string, int> RollBag(const CSVLootboxReader::NewLootboxReward& bag) {
+    return Count([&] { return bag.GetReward(bagTier); });
+}
+
+// Rolls each channel alone and tells whether chance explains how far that is from the stated chances; it does
+// not in one of 100 cases.
+bool RollReward(const CSVRewardManager::CSVReward& reward) {
+    constexpr double significance = 0.01;
+    bool fits = true;
+    const auto chances = CSVRewardManager::GetDropChances(reward.name).value();
+    for (size_t i = 0; i < chances.size(); ++i) {
+        const CSVRewardManager::CSVReward channel{reward.name, {reward.channels[i]}};
+        auto counts = Count([&] { return channel.Roll(); });
+        std::cout << "channel " << reward.channels[i].name << '\n';
+        double distance = 0, nothing = 100;
+        int numNothing = numRolls;
+        const auto compare = [&](const std::string& what, double chance, int count) {
+            const double expected = numRolls * chance / 100;
+            if (expected > 0) distance += (count - expected) * (count - expected) / expected;
+            std::cout << Engine::Format("  {0:F2} % of {1:F2} %  {2}\n", 100.0 * count / numRolls, chance,
+                                        what);
+        };
+        for (const auto& [item, chance] : chances[i]) {
+            compare(item, chance, counts[item]);
+            nothing -= chance;
+            numNothing -= counts[item];
+        }
+        const bool canBeNothing = nothing > 1e-6;
+        if (canBeNothing) compare("nothing", nothing, numNothing);
+        const auto freedom = static_cast<double>(chances[i].size() + canBeNothing - 1);
+        if (freedom == 0) continue;
+        const double likelihood =
+            boost::math::cdf(boost::math::complement(boost::math::chi_squared(freedom), distance));
+        fits &= likelihood >= significance;
+        std::cout << Engine::Format("  chi-square {0:F1}, which chance exceeds in {1:F1} % of all cases\n",
+                                    distance, 100 * likelihood);
+    }
+    return fits;
+}
+
+bool RollKey(const std::string& key) {
+    if (const auto* reward = CSVRewardManager::GetCsvReward(key)) return RollReward(*reward);
+    const auto* bag = CSVLootboxReader::GetLootbox(key);
+    if (!bag) throw Engine::FormatError("There is no file, no reward and no gear bag \"" + key + '"');
+    for (size_t i = 0; i < bag->channels.size(); ++i) {
+        std::cout << Engine::Format("channel {0}, {1} %\n", i + 1, bag->channels[i].channelDropChance);
+        for (const auto& label : bag->channels[i].labels)
+            for (const auto& [example, item] : label->GetGenericItemsAndDropChances())
+                std::cout << Engine::Format("  {0:F2} %  {1}\n", 100 * item.dropChance, item.title);
+    }
+    std::cout << Engine::Format("a bag of tier {0}, rolled\n", bagTier);
+    for (const auto& [item, count] : RollBag(*bag))
+        std::cout << Engine::Format("  {0:F2} %  {1}\n", 100.0 * count / numRolls, item);
+    return true;
+}
+
+void RollAll() {
+    const auto print = [](const std::string& key, const std::map<std::string, int>& counts) {
+        for (const auto& [item, count] : counts) std::cout << key << ',' << item << ',' << count << '\n';
+    };
+    for (const auto& [key, reward] : CSVRewardManager::csvRewards())
+        print(key, Count([&reward = reward] { return reward.Roll(); }));
+    for (const auto& bag : CSVLootboxReader::lootboxes()) print("bag " + bag.key, RollBag(bag));
+}
+
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
-    if (argumentCount != 2) {
-        std::cerr << "usage: ./tool tables FILE\n";
+    if (argumentCount > 2) {
+        std::cerr << "usage: ./tool tables [KEY | FILE | rolls]\n";
         return 2;
     }
+    const std::string what = argumentCount == 2 ? arguments[1] : "";
     try {
-        Print(arguments[1]);
+        if (std::filesystem::is_regular_file(what)) {
+            Print(what);
+            return 0;
+        }
+        Engine::Application application;
+        Load(application);
+        if (what.empty()) return ListAndCheck() ? 0 : 1;
+        if (what == "rolls") return RollAll(), 0;
+        return RollKey(what) ? 0 : 1;
     } catch (const std::exception& error) {
         std::cout.flush();
         std::cerr << error.what() << '\n';

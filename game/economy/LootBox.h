@@ -4,7 +4,13 @@
 #include "engine/data/Describe.h"
 #include "game/economy/BoxRarity.h"
 
+#include <optional>
 #include <string>
+
+struct Reward;
+namespace CSVLootboxReader {
+struct NewLootboxReward;
+}
 
 namespace LootBoxManager {
 
@@ -22,6 +28,13 @@ struct LootBox {
     Engine::DateTime endTime;  ///< when it opens; never before its time has begun
     BoxRarity rarityEnum{};
     int tier = 0;
+
+    /// Whether its time has begun.
+    bool isAssigned() const { return endTime != Engine::DateTime(); }
+    /// What can be in it; none when nobody knows.
+    const CSVLootboxReader::NewLootboxReward* GetLootboxCSVReward() const;
+    /// Draws what is in it, anew at each call; none when nobody knows.
+    std::optional<Reward> GetReward() const;
 
     ENGINE_DESCRIBE(LootBox, (), internalNameKey, nameLocalizeKey, asset3d, icon, rewardKey, openDuration,
                     dismantleEffect, instantOpenCost, receiveTime, endTime, rarityEnum, tier)

@@ -1,11 +1,52 @@
 #pragma once
 
-#include <cstdint>
+#include "engine/core/Promise.h"
+#include "game/economy/BikePart.h"
+#include "game/economy/BikePartStat.h"
+#include "game/economy/StoreOffer.h"
+
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
-/// What the store knows of the things that it sells.
+/// What the store offers to whom, and when. Its offers come round in a cycle of 12 weeks.
 namespace StoreManager {
+
+Engine::Promise<> LoadStoreOffers(Engine::Component& listener);
+/// In the order of the table.
+const std::vector<StoreOffer>& allStoreOffers();
+
+// --- The cycle
+
+inline constexpr int weeksTotal = 12;
+
+/// A time within the cycle in which an offer is shown. It may reach into the next one.
+struct OfferTimeSpan {
+    Engine::TimeSpan start;  ///< since the cycle began
+    Engine::TimeSpan length;
+};
+
+/// The week of the cycle, from 1.
+int GetWeekCalculation(const Engine::DateTime& date);
+std::vector<OfferTimeSpan> GetOfferTimeSpans(const StoreOffer& offer);
+/// How much longer an offer is shown; none when it is not shown now.
+std::optional<Engine::TimeSpan> GetTimeLeft(const StoreOffer& offer, const Clocks& clocks);
+
+// --- The player's offers
+
+/// All that he may see now, with the times when they end.
+std::vector<StoreOffer> GetAllSegmentedOffers(const Customer& customer, const Clocks& clocks);
+/// Brings the offers in the player's record up to date. Nothing happens before the server's time is known.
+void UpdateStoreOffers();
+void UpdateStoreOffers(const Customer& customer, const Clocks& clocks);
+/// Removes the offers that another version of the table has left in the player's record.
+void ClearDeprecatedItems();
+/// New offers that want to be shown in a popup and are still there; each is given once.
+std::vector<StoreOffer> TakePopupOffers();
+bool hasPopupOffers();
+
+// --- Things
 
 enum class ItemType : int32_t { Unknown, BikePart, BikeDecal, Color, RiderGear };
 
@@ -14,5 +55,14 @@ ItemType GetItemType(std::string_view itemKey);
 std::string GetItemNameLocalized(std::string_view itemKey);
 /// The same below a line that says what it is.
 std::string GetItemNameAndPrefixLocalized(std::string_view itemKey);
+
+/// What a stat of one part is, and how much more than that of another one.
+struct StatComparison {
+    BikePartStat type{};
+    int current = 0;
+    int difference = 0;
+};
+/// The stats that either part has.
+std::vector<StatComparison> CompareParts(const BikePart& first, const BikePart& second);
 
 }  // namespace StoreManager

@@ -28,6 +28,23 @@ enum class SegmentationMetric : int32_t {
 };
 BOOST_DESCRIBE_ENUM(SegmentationMetric, None, MinTrophies, MaxTrophies, MinLevel, MaxLevel, MinZone, MaxZone)
 
+/// Whom the store serves.
+struct Customer {
+    int level = 1;
+    int highestZone = 1;
+    int trophies = 0;
+
+    static Customer Current();
+};
+
+/// The store's clocks: offers with a time of day and flash offers go by the player's own, all others by UTC.
+struct Clocks {
+    Engine::DateTime server;
+    Engine::DateTime serverLocal;
+
+    static Clocks Now();
+};
+
 /// What the store sells or gives away for a while.
 struct StoreOffer {
     std::string nameLocKey;
@@ -65,6 +82,23 @@ struct StoreOffer {
     int percentageOff = 0;
     std::string abTestKey;  ///< shown only where this parameter has the next value; empty for everybody
     int abTestValue = 0;
+
+    bool hasTimeOfDay() const { return timeOfDay != Engine::TimeSpan(); }
+    bool hasDuration() const { return duration != Engine::TimeSpan(); }
+    bool hasPurchaseLimit() const { return purchaseLimit != 0; }
+    /// Nobody pays for these, and they open again some time after they were taken.
+    bool isFree() const { return offerType == OfferType::Freebie || offerType == OfferType::FreeBox; }
+
+    /// Whether there is anything that this player could get, and may still get, from it.
+    bool isAvailable() const;
+    bool IsWithinSegmentationMetrics(const Customer& customer) const;
+    const Engine::DateTime& ClockOf(const Clocks& clocks) const;
+    std::string GetStoreTitle() const;
+
+    /// Whether both are the same line of the table, whatever has happened to them since.
+    bool operator==(const StoreOffer& other) const;
+    /// Stands for that line in the player's records, so it never changes.
+    int GetHashCode() const;
 
     ENGINE_DESCRIBE(StoreOffer, (), nameLocKey, offerType, firstSegmentationMetric, firstSegmentationAmount,
                     secondSegmentationMetric, secondSegmentationAmount, price, offerSpace, rewardKey, endTime,

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+#include "game/economy/Reward.h"
+
+#include <array>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// The zones of the career: their tracks, what opens them and what they pay. Zones and tracks count from 1,
+/// places from 0.
+namespace CareerManager {
+
+/// The zones that can be played.
+inline constexpr int currentMaxZoneNumber = 6;
+inline constexpr int numTracksPerZone = 13;
+/// The race against the zone's boss.
+inline constexpr int bossTrackNumber = 13;
+
+Engine::Promise<> Load(Engine::Component& listener);
+
+// What a player needs before he can buy a zone, and its price. These raise std::out_of_range for a zone that
+// there is not.
+int GetRequiredLevel(int zoneNumber);
+int GetRequiredSoftCurrency(int zoneNumber);
+
+/// The ids of a zone's tracks; empty when nobody knows them.
+const std::vector<std::string>& GetCachedTrackIds(int zoneNumber);
+/// Takes another list of tracks for a zone, from the server.
+void SetTrackIds(int zoneNumber, std::vector<std::string> trackIds);
+/// Empty when there is no such track.
+std::string GetCachedTrackId(int zoneNumber, int trackNumber);
+/// Where a track stands; -1 when it stands nowhere.
+int GetZoneNumber(std::string_view trackId);
+int GetTrackNumber(std::string_view trackId);
+inline bool IsBossTrack(int trackNumber) {
+    return trackNumber == bossTrackNumber;
+}
+
+/// Versus opens with a place on the podium of the third track.
+bool isVersusUnlocked();
+
+/// Moves the player's progress to the places that the zone's tracks have now, and unlocks what he has
+/// reached. Saves the record.
+void InitZoneProgress(int zoneNumber);
+void InitAllZoneProgress();
+
+// Every call draws anew: who shows a reward and pays it later keeps it.
+/// What a track pays in all.
+std::optional<Reward> GetReward(int zoneNumber, int trackNumber);
+/// What the first, the second and the third place pay on top of those below them. Things come with the first.
+std::array<Reward, 3> GetBigMediumSmallRewards(int zoneNumber, int trackNumber);
+/// What a race pays to a player whose best place so far was `previousBestPlacement`, -1 for none: no place
+/// pays twice.
+Reward GetReward(int zoneNumber, int trackNumber, int previousBestPlacement, int currentPlacement);
+/// For completing a challenge of a zone's track.
+std::optional<Reward> GetChallengeReward(int zoneNumber);
+
+}  // namespace CareerManager

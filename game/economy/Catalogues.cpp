@@ -1,0 +1,28 @@
+#include "game/economy/Catalogues.h"
+
+#include "game/backend/records/PlayerProgression.h"
+#include "game/economy/BikePartManager.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/ItemColorManager.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/OpponentEquipmentManager.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/economy/StoreManager.h"
+#include "game/economy/VersusRanking.h"
+
+Engine::Promise<> Catalogues::Load(Engine::Component& listener) {
+    using ZarvoNet::Qrux::UserData::PlayerProgression;
+    return Engine::All(std::vector{
+        BikePartManager::Load(listener),
+        ItemColorManager::Load(listener),
+        RiderGearManager::Load(listener),
+        PlayerProgression::LoadPlayerExperienceProgression(listener),
+        CareerManager::Load(listener),
+        CSVRewardManager::Load(listener),
+        StoreManager::LoadStoreOffers(listener),
+        LootBoxManager::Load(listener),
+        VersusRanking::LoadRankings(listener),
+        OpponentEquipmentManager::Load(listener),
+    });
+}

@@ -1,0 +1,296 @@
+#include "game/economy/LootBoxManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
+#include "engine/data/Format.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
+#include "game/backend/records/Career.h"
+#include "game/backend/records/LootBoxInfo.h"
+#include "game/backend/records/Stats.h"
+#include "game/backend/records/Versus.h"
+#include "game/economy/CSVLootboxReader.h"
+#include "game/economy/DesignTable.h"
+#include "game/economy/Draw.h"
+#include "game/foundation/RandomExt.h"
+#include "game/foundation/StringExt.h"
+#include "game/foundation/TimeUtil.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <map>
+
+using Engine::Format;
+using Engine::TimeSpan;
+using Utils::TimeUtil::hasServerTime;
+using Utils::TimeUtil::serverTime;
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Career;
+using ZarvoNet::Qrux::UserData::LootBoxInfo;
+using ZarvoNet::Qrux::UserData::Stats;
+using ZarvoNet::Qrux::UserData::Versus;
+
+namespace LootBoxManager {
+namespace {
+
+constexpr int minFreeTier = 2;
+constexpr TimeSpan newBoxAliveTime{5 * TimeSpan::ticksPerMinute};
+
+// A bag that can be won and its chance in percent.
+using Drop = std::pair<const LootBox*, double>;
+
+struct Tables {
+    Engine::OrderedMap<std::string, LootBox> lootBoxes;
+    std::vector<std::string> onboardingBoxKeys;
+    std::map<int, std::vector<Drop>> versusLadder;  ///< by tier
+};
+Engine::PerRun<Tables> loaded;
+
+// --- Tables
+
+void ReadBox(CSVReaderStreamingAssets& line, Tables& all) {
+    LootBox box{.tier = line.GetNextInt(0)};
+    box.rarityEnum = GetBoxRarityEnum(line.GetNextString());
+    line.GetNextString();  // where it comes from, for designers
+    box.internalNameKey = line.GetNextString();
+    if (all.lootBoxes.contains(box.internalNameKey))
+        throw Engine::FormatError("There are two of \"" + box.internalNameKey + '"');
+    box.nameLocalizeKey = line.GetNextLocalizationKey();
+    box.asset3d = line.GetNextString();
+    box.icon = line.GetNextString();
+    box.rewardKey = line.GetNextString();
+    box.openDuration = line.GetNextTimeSpan();
+    box.dismantleEffect = line.GetNextTimeSpan();
+    box.instantOpenCost = line.GetNextInt(0);
+    all.lootBoxes[box.internalNameKey] = box;
+}
+
+// A line without a tier belongs to that of the line above.
+void ReadDrop(CSVReaderStreamingAssets& line, Tables& all, std::vector<Drop>*& drops) {
+    if (const int tier = line.GetNextInt(0); tier != 0) {
+        if (all.versusLadder.contains(tier)) throw Engine::FormatError("This tier is there twice");
+        drops = &all.versusLadder[tier];
+    }
+    const std::string key = line.GetNextString();
+    const auto box = all.lootBoxes.find(key);
+    if (box == all.lootBoxes.end()) throw Engine::FormatError("Cannot find lootBox: " + key);
+    if (drops) drops->emplace_back(&box->second, line.GetNextPercentageDouble(0));
+}
+
+// --- The player's bags
+
+auto& record() {
+    return UserDataManager::Get<LootBoxInfo>();
+}
+
+void Discard(std::optional<LootBox>& box) {
+    if (!box) return;
+    box.reset();
+    record().Save();
+}
+
+// The wallet keeps which bag it paid out last from each place, in one file with what was in it. So a game
+// that ends before the record knows does not open the bag again.
+constexpr const char* currentBoxReceipt = "opened_gear_bag";
+constexpr const char* temporaryBoxReceipt = "opened_new_gear_bag";
+
+bool WasPaidOut(const LootBox& box, const char* receipt) {
+    const int64_t latest = Wallet::instance().NumItems(receipt);
+    return latest > 0 && latest == Utils::TimeUtil::ToServerMillis(box.receiveTime);
+}
+
+std::optional<RewardResult> Open(std::optional<LootBox>& place, const char* receipt) {
+    if (!place || !hasServerTime()) return std::nullopt;
+    UpdateBoxes();
+    const auto reward = place ? place->GetReward() : std::nullopt;
+    const Price price{0, place ? GetInstantOpenLootBoxCost(*place) : 0};
+    Wallet& wallet = Wallet::instance();
+    if (!reward || !wallet.CanAfford(price)) return std::nullopt;
+
+    const int64_t received = Utils::TimeUtil::ToServerMillis(place->receiveTime);
+    wallet.EarnItems(receipt, std::max<int64_t>(received - wallet.NumItems(receipt), 0));
+    RewardResult result = wallet.BuyReward(*reward, price, "loot_box_reward_" + place->internalNameKey);
+    result.boxRarity = place->rarityEnum;
+    place.reset();
+    wallet.Save().Finally([] { record().Save(); });
+    wallet.Synchronize();
+    onPartBoxOpened()();
+    return result;
+}
+
+}  // namespace
+
+BoxRarity GetBoxRarityEnum(std::string_view text) {
+    if (text.empty()) Engine::Log::Warning("GetRarityEnum is null or empty");
+    return StringExt::ToEnum<BoxRarity>(text).value_or(BoxRarity::Common);
+}
+
+Engine::Promise<> Load(Engine::Component& listener) {
+    co_await CSVLootboxReader::Load(listener);
+    Tables all;
+    std::vector<DesignTable> tables;
+    tables.push_back(
+        {"Box Configuration.csv", 14, 1, [&](CSVReaderStreamingAssets& line) { ReadBox(line, all); }});
+    tables.push_back({"Box Onboarding Boxes.csv", 2, 1, [&](CSVReaderStreamingAssets& line) {
+                          line.GetNextInt(0);  // which win it is, for designers
+                          all.onboardingBoxKeys.push_back(line.GetNextString());
+                      }});
+    tables.push_back({"Box Ladder Drops.csv", 6, 1,
+                      [&, drops = static_cast<std::vector<Drop>*>(nullptr)](
+                          CSVReaderStreamingAssets& line) mutable { ReadDrop(line, all, drops); }});
+    co_await DesignTable::Read(listener, std::move(tables));
+    *loaded = std::move(all);
+}
+
+std::vector<std::string> ErrorCheck() {
+    std::vector<std::string> faults;
+    for (const auto& [tier, drops] : loaded->versusLadder) {
+        double sum = 0;
+        for (const auto& [box, chance] : drops) sum += chance;
+        if (sum != 100)
+            faults.push_back(
+                Format("Box Ladder Drops.csv, tier {0}: LootboxCollections boxes dropchance is not 100% it "
+                       "is: {1}%",
+                       tier, sum));
+    }
+    for (const std::string& key : loaded->onboardingBoxKeys)
+        if (!allLootBoxes().contains(key))
+            faults.push_back("Box Onboarding Boxes.csv: Onboarding box key :" + key + ", could not be found");
+    return faults;
+}
+
+const Engine::OrderedMap<std::string, LootBox>& allLootBoxes() {
+    return loaded->lootBoxes;
+}
+
+// --- Giving bags
+
+int GetLootboxTier() {
+    return std::max(UserDataManager::Get<Versus>().data.tier,
+                    UserDataManager::Get<Career>().data.lastUnlockedZone());
+}
+
+std::optional<LootBox> ReceiveNewVersusLootBox(int tier) {
+    const int ladderTier = std::min(tier, maxTier);
+    const auto drops = loaded->versusLadder.find(ladderTier);
+    if (drops == loaded->versusLadder.end()) {
+        Engine::Log::Error(Format("Cannot find a versus part box at tier {0}", ladderTier));
+        return std::nullopt;
+    }
+    const auto received = static_cast<size_t>(UserDataManager::Get<Stats>().data.versusLootBoxesRecieved);
+    if (received < loaded->onboardingBoxKeys.size())
+        if (const auto box = ReceiveNewSpecificLootBox(loaded->onboardingBoxKeys[received])) return box;
+    const Drop* drop = Draw::Weighted(drops->second, &Drop::second);
+    return *(drop ? *drop : drops->second.front()).first;
+}
+
+std::optional<LootBox> ReceiveNewSpecificLootBox(std::string_view key) {
+    const auto box = allLootBoxes().find(key);
+    if (box != allLootBoxes().end()) return box->second;
+    Engine::Log::Error("Cannot find lootBox with key '" + std::string(key) + "'");
+    return std::nullopt;
+}
+
+std::optional<LootBox> GetRandomFreeLootBox() {
+    const auto* rate = CSVLootboxReader::GetRandomFreeBoxDropRateInfo();
+    if (!rate || allLootBoxes().empty()) {
+        Engine::Log::Error("There are no gear bags to give away");
+        return std::nullopt;
+    }
+    const int tier =
+        CSVLootboxReader::GetChosenTier(rate->typeOfTier, minFreeTier, maxTier, GetLootboxTier());
+    // Those of this tier and rarity; where there is none, the ones that come closest.
+    const auto distance = [&](const LootBox& box) {
+        return std::pair(std::abs(box.tier - tier),
+                         std::abs(static_cast<int>(box.rarityEnum) - static_cast<int>(rate->rarity)));
+    };
+    std::vector<const LootBox*> candidates;
+    for (const auto& [key, box] : allLootBoxes()) {
+        if (!candidates.empty() && distance(box) < distance(*candidates.front())) candidates.clear();
+        if (candidates.empty() || distance(box) == distance(*candidates.front())) candidates.push_back(&box);
+    }
+    return *RandomExt::Element(candidates);
+}
+
+// --- The player's bags
+
+void ReceiveTemporaryLootBox(const LootBox& box) {
+    auto& waiting = record().data.temporaryLootBox;
+    waiting = box;
+    waiting->receiveTime = serverTime();
+    record().Save();
+    auto& stats = UserDataManager::Get<Stats>();
+    ++stats.data.versusLootBoxesRecieved;
+    stats.Save();
+}
+
+void AssignTemporaryLootBox() {
+    auto [current, waiting] = std::tie(record().data.currentLootBox, record().data.temporaryLootBox);
+    if (!waiting || !hasServerTime()) return;
+    waiting->endTime = serverTime() + waiting->openDuration;
+    current = std::exchange(waiting, std::nullopt);
+    record().Save();
+}
+
+void DismantleTemporaryBox() {
+    LootBoxInfo& info = record().data;
+    if (!info.currentLootBox || !info.temporaryLootBox || info.GetDismantlesLeft() <= 0) return;
+    info.currentLootBox->endTime -= info.temporaryLootBox->dismantleEffect;
+    info.AddDismantle();
+    info.temporaryLootBox.reset();
+    record().Save();
+}
+
+void DiscardTemporaryLootBox() {
+    Discard(record().data.temporaryLootBox);
+}
+
+void DiscardCurrentLootBox() {
+    Discard(record().data.currentLootBox);
+}
+
+void UpdateBoxes() {
+    LootBoxInfo& info = record().data;
+    // A bag that came before the server's time was known waits from now on.
+    for (auto* box : {&info.currentLootBox, &info.temporaryLootBox})
+        if (*box && Utils::TimeUtil::ToServerMillis((*box)->receiveTime) == 0)
+            (*box)->receiveTime = serverTime();
+    if (info.currentLootBox && WasPaidOut(*info.currentLootBox, currentBoxReceipt)) DiscardCurrentLootBox();
+    if (info.temporaryLootBox && (WasPaidOut(*info.temporaryLootBox, temporaryBoxReceipt) ||
+                                  serverTime() > info.temporaryLootBox->receiveTime + newBoxAliveTime))
+        DiscardTemporaryLootBox();
+}
+
+TimeSpan GetCurrentBoxTimeLeft() {
+    const auto& box = record().data.currentLootBox;
+    return box && hasServerTime() ? box->endTime - serverTime() : TimeSpan::maximum;
+}
+
+bool isCurrentBoxReadyToOpen() {
+    return GetCurrentBoxTimeLeft() <= TimeSpan();
+}
+
+int GetInstantOpenLootBoxCost(const LootBox& box) {
+    if (!box.isAssigned()) return box.instantOpenCost;
+    const TimeSpan left = box.endTime - serverTime();
+    if (hasServerTime() && left <= TimeSpan()) return 0;
+    const double share = std::min(left.totalSeconds() / box.openDuration.totalSeconds(), 1.0);
+    const float cost = static_cast<float>(share) * static_cast<float>(box.instantOpenCost);
+    return std::max(static_cast<int>(std::nearbyint(cost)), 1);
+}
+
+std::optional<RewardResult> OpenCurrentBox() {
+    return Open(record().data.currentLootBox, currentBoxReceipt);
+}
+
+std::optional<RewardResult> OpenTemporaryBox() {
+    return Open(record().data.temporaryLootBox, temporaryBoxReceipt);
+}
+
+Engine::Event<>& onPartBoxOpened() {
+    static Engine::PerRun<Engine::Event<>> event;
+    return *event;
+}
+
+}  // namespace LootBoxManager

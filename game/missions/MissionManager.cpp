@@ -1,0 +1,290 @@
+#include "game/missions/MissionManager.h"
+
+#include "engine/core/PerRun.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/backend/records/PlayerProgression.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/DesignTable.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/missions/Missions.h"
+#include "game/services/GameABTests.h"
+
+#include <algorithm>
+
+using Engine::DateTime;
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Missions;
+using ZarvoNet::Qrux::UserData::Onboarding;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
+
+namespace MissionManager {
+namespace {
+
+struct State {
+    std::vector<DailyGoalBlueprint> blueprints;
+    CareerChallenges challenges;
+    const CareerChallenges::Track* currentTrack = nullptr;
+    float timeSinceRespawn = 0;  ///< of the racer, seconds
+    bool isCrashing = false;
+};
+Engine::PerRun<State> state;
+Engine::PerRun<Engine::Event<const DailyGoal&>> onProgress;
+
+Missions& record() {
+    return UserDataManager::Get<Missions>().data;
+}
+
+void Save() {
+    UserDataManager::Get<Missions>().Save();
+}
+
+DailyGoalBlueprint ReadGoal(CSVReaderStreamingAssets& line) {
+    DailyGoalBlueprint goal;
+    if (line.IsRangeInt()) {
+        const glm::ivec2 levels = line.GetNextRangeInt();
+        goal.minLevel = levels.x;
+        goal.maxLevel = levels.y;
+    } else {
+        goal.minLevel = goal.maxLevel = line.GetNextInt(0);
+    }
+    goal.triggerType = line.GetNextString();
+    if (!DailyGoal::FindType(goal.triggerType))
+        throw Engine::FormatError("Unknown Daily Goal type \"" + goal.triggerType + '"');
+    goal.triggerAmount = line.GetNextInt(0);
+    if (goal.triggerAmount < 1) throw Engine::FormatError("A goal wants an amount");
+    goal.rewardId = line.GetNextString();
+    goal.nameLocalizationKey = line.GetNextLocalizationKey();
+    goal.descriptionLocalizationKey = line.GetNextLocalizationKey();
+    return goal;
+}
+
+// --- Daily goals
+
+// How many goals came on the day of one, and how many of them are done, without itself.
+std::pair<int, int> CountOthers(const DailyGoal& goal) {
+    int all = 0, done = 0;
+    for (const DailyGoal& other : record().dailyGoals) {
+        if (&other == &goal || other.receivedTime.ToUtc().date() != goal.receivedTime.ToUtc().date())
+            continue;
+        ++all;
+        done += other.isCompleted;
+    }
+    return {all, done};
+}
+
+void CountGoals() {
+    for (DailyGoal& goal : record().dailyGoals) {
+        const auto* type = DailyGoal::FindType(goal.type);
+        if (!type || !type->isAboutOtherGoals || goal.isCompleted) continue;
+        const auto [all, done] = CountOthers(goal);
+        goal.amount = std::max(all, 1);
+        goal.SetStored(static_cast<float>(done));
+    }
+}
+
+void NotifyDailyGoals(const MissionEvent& event) {
+    struct Before {
+        float stored, current;
+        bool isCompleted;
+    };
+    std::vector<Before> before;
+    for (const DailyGoal& goal : record().dailyGoals)
+        before.push_back({goal.stored, goal.current, goal.isCompleted});
+
+    for (DailyGoal& goal : record().dailyGoals) goal.Hear(event);
+    CountGoals();
+
+    bool hasToSave = false;
+    for (size_t i = 0; i < before.size(); ++i) {
+        const DailyGoal& goal = record().dailyGoals[i];
+        hasToSave |= goal.stored != before[i].stored || goal.isCompleted != before[i].isCompleted;
+        if (goal.current != before[i].current || goal.isCompleted != before[i].isCompleted)
+            (*onProgress)(goal);
+    }
+    if (hasToSave) Save();
+}
+
+// Goals are explained after the first races. Until then the first ones stay.
+bool areGoalsExplained() {
+    return GameABTests::onboarding.version() == OnboardingVersion::NoOnboarding ||
+           UserDataManager::Get<Onboarding>().data.career.hasExplainedDailyGoalsMainMenuRace;
+}
+
+bool IsDisabled(std::string_view typeName) {
+    const auto* type = DailyGoal::FindType(typeName);
+    return !type || (type->needsVersus && !CareerManager::isVersusUnlocked());
+}
+
+bool IsOutdated(const DateTime& receivedTime, const DateTime& now) {
+    return now > GetUniversalDailyGoalExpireTime(receivedTime);
+}
+
+void RemoveExpiredDailyGoals(const DateTime& now) {
+    if (!areGoalsExplained()) return;
+    std::erase_if(record().dailyGoals, [&](const DailyGoal& goal) {
+        const bool waitsForClaim = goal.isCompleted && !goal.hasClaimedReward;
+        return !FindBlueprint(goal) || IsDisabled(goal.type) ||
+               (IsOutdated(goal.receivedTime, now) && !waitsForClaim);
+    });
+}
+
+void AddDailyGoals(const DateTime& now) {
+    auto& goals = record().dailyGoals;
+    const bool isNewPlayer = !areGoalsExplained();
+    const int level = UserDataManager::Get<PlayerProgression>().data.level;
+    if (!isNewPlayer || goals.empty())
+        for (const DailyGoalBlueprint& blueprint : dailyGoalsBlueprints()) {
+            const bool isForPlayer = isNewPlayer ? blueprint.isTutorialGoal()
+                                                 : blueprint.minLevel <= level && level <= blueprint.maxLevel;
+            if (isForPlayer && !IsDisabled(blueprint.triggerType)) goals.push_back(blueprint.Create(now));
+        }
+    record().receivedDailyMissionsTime = now;
+}
+
+// --- Track challenges
+
+template <class Function>
+void ForEachOpenChallenge(Function function) {
+    if (!state->currentTrack) return;
+    for (const auto& challenge : state->currentTrack->challenges)
+        if (challenge && !IsCompleted(*challenge)) function(*challenge);
+}
+
+}  // namespace
+
+Engine::Promise<> Load(Engine::Component& listener) {
+    State all;
+    const auto json = Utils::FileUtil::LoadStreamingAsset(listener, "Challenges.json");
+    std::vector<DesignTable> tables{
+        {"Daily Goals Import Sheet - Goals.csv", 10, 1,
+         [&](CSVReaderStreamingAssets& line) { all.blueprints.push_back(ReadGoal(line)); }}};
+    co_await DesignTable::Read(listener, std::move(tables));
+    const std::string text = co_await json;
+    try {
+        all.challenges = CareerChallenges::Parse(text);
+    } catch (const std::exception& error) {
+        throw Engine::FormatError(std::string("Challenges.json: ") + error.what());
+    }
+    if (state->blueprints.empty())
+        LootBoxManager::onPartBoxOpened().Add(
+            [] { NotifyDailyGoals({.kind = MissionEvent::Kind::PartBoxOpened}); });
+    *state = std::move(all);
+}
+
+// --- What happens
+
+void OnWinCareerRace() {
+    NotifyDailyGoals({.kind = MissionEvent::Kind::CareerRaceWon});
+}
+
+void OnWinVersusRace() {
+    NotifyDailyGoals({.kind = MissionEvent::Kind::VersusRaceWon});
+}
+
+void OnJamSessionCompleted() {
+    NotifyDailyGoals({.kind = MissionEvent::Kind::JamSessionCompleted});
+}
+
+void BeforeTrickDetection(const TrackChallenge::Frame& frame) {
+    state->isCrashing = frame.isCrashing;
+    state->timeSinceRespawn = frame.timeSinceRespawn;
+    ForEachOpenChallenge([&](TrackChallenge& challenge) { challenge.BeforeTrickDetection(frame); });
+}
+
+void AfterTrickDetection(const TrackChallenge::Frame& frame) {
+    ForEachOpenChallenge([&](TrackChallenge& challenge) { challenge.AfterTrickDetection(frame); });
+}
+
+void OnRaceEvent(const MissionEvent& event) {
+    // A jump into a crash, or from where the bike was put down, is no feat.
+    constexpr float respawnDuration = 0.5f;  // seconds
+    const bool isNoJump = event.kind == MissionEvent::Kind::AirTimeCompleted &&
+                          (state->isCrashing || state->timeSinceRespawn - event.seconds < respawnDuration);
+    if (!isNoJump) NotifyDailyGoals(event);
+    ForEachOpenChallenge([&](TrackChallenge& challenge) { challenge.Hear(event); });
+}
+
+// --- Daily goals
+
+const std::vector<DailyGoalBlueprint>& dailyGoalsBlueprints() {
+    return state->blueprints;
+}
+
+const DailyGoalBlueprint* FindBlueprint(const DailyGoal& goal) {
+    const auto found = std::ranges::find(state->blueprints, goal.id, &DailyGoalBlueprint::missionId);
+    return found == state->blueprints.end() ? nullptr : &*found;
+}
+
+DateTime GetUniversalDailyGoalExpireTime(const DateTime& receivedTime) {
+    const DateTime time = receivedTime.ToUtc();
+    const DateTime reset = time.date() + GameABTests::dailyGoals.resetTimeOfDay.Get();
+    return reset > time ? reset : reset + Engine::TimeSpan::Days(1);
+}
+
+void RefreshDailyGoals() {
+    if (!Utils::TimeUtil::hasServerTime() || state->blueprints.empty()) return;
+    const DateTime now = Utils::TimeUtil::serverTime();
+    RemoveExpiredDailyGoals(now);
+    if (record().dailyGoals.empty() || IsOutdated(record().receivedDailyMissionsTime, now))
+        AddDailyGoals(now);
+    CountGoals();
+    Save();
+}
+
+std::optional<Reward> ClaimReward(std::string_view goalId) {
+    auto& goals = record().dailyGoals;
+    const auto goal = std::ranges::find(goals, goalId, &DailyGoal::id);
+    if (goal == goals.end() || !goal->isCompleted || goal->hasClaimedReward) return std::nullopt;
+    const DailyGoalBlueprint* blueprint = FindBlueprint(*goal);
+    const auto reward = blueprint ? CSVRewardManager::GetReward(blueprint->rewardId) : std::nullopt;
+    if (!reward) {
+        Engine::Log::Error("Nobody knows the reward of daily goal " + goal->id);
+        return std::nullopt;
+    }
+    goal->hasClaimedReward = true;
+    Wallet::instance().EarnReward(*reward, blueprint->rewardId);
+    Save();
+    Wallet::instance().Save();
+    Wallet::instance().Synchronize();
+    return reward;
+}
+
+Engine::Event<const DailyGoal&>& onDailyGoalProgress() {
+    return *onProgress;
+}
+
+// --- Track challenges
+
+const CareerChallenges& careerChallenges() {
+    return state->challenges;
+}
+
+bool IsCompleted(const TrackChallenge& challenge) {
+    const auto& completed = record().completedTrackChallenges;
+    return std::ranges::find(completed, challenge.id) != completed.end();
+}
+
+void InitializeCurrentCareerTrackChallenges(std::string_view trackId) {
+    state->currentTrack = state->challenges.GetTrack(CareerManager::GetZoneNumber(trackId),
+                                                     CareerManager::GetTrackNumber(trackId));
+    if (!state->currentTrack) return;
+    for (const auto& challenge : state->currentTrack->challenges)
+        if (challenge) challenge->Reset();
+}
+
+std::vector<const TrackChallenge*> CalculateCurrentCompletedCareerTrackChallenges() {
+    std::vector<const TrackChallenge*> completed;
+    ForEachOpenChallenge([&](const TrackChallenge& challenge) {
+        if (!challenge.isCompleted) return;
+        record().completedTrackChallenges.push_back(challenge.id);
+        completed.push_back(&challenge);
+    });
+    return completed;
+}
+
+}  // namespace MissionManager

@@ -1,0 +1,46 @@
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Career.h"
+#include "game/economy/CareerManager.h"
+#include "tests/game/economy/EconomyTest.h"
+
+using namespace CareerManager;
+using ZarvoNet::Qrux::UserData::Career;
+
+namespace {
+class CareerManagerTest : public EconomyTest {};
+}  // namespace
+
+TEST_F(CareerManagerTest, FindsTracksInTheirZones) {
+    EXPECT_EQ(GetRequiredLevel(1), 1);
+    EXPECT_EQ(GetRequiredSoftCurrency(2), 300);
+    EXPECT_EQ(GetCachedTrackId(2, 5), "zone2-05");
+    EXPECT_EQ(GetCachedTrackId(2, 14), "");
+    EXPECT_EQ(GetZoneNumber("zone2-05"), 2);
+    EXPECT_EQ(GetTrackNumber("zone2-05"), 5);
+    EXPECT_EQ(GetZoneNumber("nowhere"), -1);
+    EXPECT_EQ(GetTrackNumber("nowhere"), -1);
+}
+
+TEST_F(CareerManagerTest, PaysEachPlaceOnce) {
+    // In all 100 brass and 20 points; a part on the second track.
+    const struct {
+        int track, before, now, soft;
+        size_t items;
+    } cases[]{{2, -1, 0, 100, 1}, {2, -1, 2, 10, 0}, {2, 2, 4, 0, 0},   {2, 2, 0, 90, 1},
+              {2, 0, 0, 0, 0},    {2, 4, 1, 40, 0},  {13, -1, 1, 0, 0}, {13, 1, 0, 300, 2}};
+    for (const auto& [track, before, now, soft, items] : cases) {
+        const Reward reward = GetReward(1, track, before, now);
+        EXPECT_EQ(reward.soft, soft) << track << before << now;
+        EXPECT_EQ(reward.itemRewards.size(), items) << track << before << now;
+    }
+}
+
+TEST_F(CareerManagerTest, OpensTheTrackBehindAWonOne) {
+    auto& zone = UserDataManager::Get<Career>().data.GetZoneProgress(1);
+    zone.trackProgressByIndex[0].won = true;
+    zone.trackProgresses["zone1-02"] = {.bestPlacement = 1, .won = true};  // from an earlier version
+    InitAllZoneProgress();
+    for (size_t i = 0; i < 4; ++i) EXPECT_EQ(zone.trackProgressByIndex[i].isUnlocked, i < 3) << i;
+    EXPECT_EQ(zone.trackProgressByIndex[1].bestPlacement, 1);
+    EXPECT_TRUE(zone.trackProgresses.empty());
+}

@@ -1,0 +1,161 @@
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/StoreInfo.h"
+#include "game/economy/BikePartManager.h"
+#include "game/economy/StoreManager.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/services/GameABTests.h"
+#include "tests/game/economy/EconomyTest.h"
+
+#include <algorithm>
+#include <set>
+
+using namespace StoreManager;
+using Engine::DateTime;
+using Engine::TimeSpan;
+using ZarvoNet::Qrux::UserData::StoreInfo;
+
+namespace {
+
+// A time in the first cycle.
+DateTime At(int week, int day, double hour) {
+    return DateTime::FromDate(2019, 9, 2) + TimeSpan::Days((week - 1) * 7 + day) + TimeSpan::Hours(hour);
+}
+
+Clocks Everywhere(const DateTime& time) {
+    return {time, time};
+}
+
+class StoreManagerTest : public EconomyTest {
+protected:
+    static std::vector<StoreOffer>& shown() {
+        return UserDataManager::Get<StoreInfo>().data.currentStoreOffers;
+    }
+    static StoreOffer* Find(std::string_view rewardKey) {
+        const auto found = std::ranges::find(shown(), rewardKey, &StoreOffer::rewardKey);
+        return found == shown().end() ? nullptr : &*found;
+    }
+};
+
+}  // namespace
+
+TEST(StoreSchedule, GoesRoundInTwelveWeeks) {
+    for (const auto& [date, week] : {std::pair(DateTime::FromDate(2019, 9, 2), 1),
+                                     {DateTime::FromDate(2019, 11, 24), 12},
+                                     {DateTime::FromDate(2019, 11, 25), 1},
+                                     {DateTime::FromDate(2019, 9, 1), 12}})
+        EXPECT_EQ(GetWeekCalculation(date), week) << date.ToIsoText();
+}
+
+TEST(StoreSchedule, TellsHowLongAnOfferIsShown) {
+    const Engine::Application application;
+    const StoreOffer friday{.week1 = "3", .day = "friday"};
+    const StoreOffer night{
+        .duration = TimeSpan::Hours(8), .timeOfDay = TimeSpan::Hours(20), .week1 = "12", .day = "sunday"};
+    const StoreOffer gift{
+        .offerType = OfferType::Freebie, .duration = TimeSpan::Hours(2), .week1 = "all", .day = "all"};
+    const struct {
+        const StoreOffer& offer;
+        DateTime time;
+        double hoursLeft;  ///< -1 when it is not shown
+    } cases[]{
+        {friday, At(3, 4, 0), 24}, {friday, At(3, 4, 23), 1},   {friday, At(3, 5, 0.1), -1},
+        {friday, At(2, 4, 1), -1}, {friday, At(15, 4, 12), 12}, {night, At(12, 6, 20), 8},
+        {night, At(13, 0, 1), 3},  {night, At(1, 0, 1), 3},     {night, At(1, 0, 4.1), -1},
+        {gift, At(5, 2, 23), 1},
+    };
+    for (const auto& [offer, time, hoursLeft] : cases) {
+        const auto left = GetTimeLeft(offer, Everywhere(time));
+        EXPECT_NEAR(left ? left->totalHours() : -1, hoursLeft, 1e-6) << time.ToIsoText();
+    }
+}
+
+TEST(StoreSchedule, OffersWithATimeOfDayGoByThePlayersClock) {
+    const Clocks clocks{At(1, 0, 1), At(1, 0, 9)};
+    EXPECT_EQ(StoreOffer().ClockOf(clocks), clocks.server);
+    EXPECT_EQ(StoreOffer{.offerType = OfferType::Flash}.ClockOf(clocks), clocks.serverLocal);
+    EXPECT_EQ(StoreOffer{.timeOfDay = TimeSpan::Hours(1)}.ClockOf(clocks), clocks.serverLocal);
+}
+
+TEST(StoreOffer, IsForPlayersWhoMeetBothConditions) {
+    const StoreOffer offer{.firstSegmentationMetric = SegmentationMetric::MinLevel,
+                           .firstSegmentationAmount = 5,
+                           .secondSegmentationMetric = SegmentationMetric::MaxTrophies,
+                           .secondSegmentationAmount = 100};
+    EXPECT_TRUE(offer.IsWithinSegmentationMetrics({5, 1, 100}));
+    EXPECT_FALSE(offer.IsWithinSegmentationMetrics({4, 1, 100}));
+    EXPECT_FALSE(offer.IsWithinSegmentationMetrics({5, 1, 101}));
+}
+
+TEST(StoreOffer, IsKnownByWhatTheTableSays) {
+    StoreOffer offer{
+        .nameLocKey = "CSV/Offer", .price = {100, 0}, .rewardKey = "part", .week1 = "all", .day = "all"};
+    StoreOffer taken = offer;
+    taken.purchaseAmount = 1;
+    taken.endTime = At(1, 0, 0);
+    EXPECT_EQ(offer, taken);
+    EXPECT_EQ(offer.GetHashCode(), -699714492);  // stored by players: it must never change
+    taken.price.soft = 99;
+    EXPECT_NE(offer, taken);
+    EXPECT_NE(offer.GetHashCode(), taken.GetHashCode());
+}
+
+TEST_F(StoreManagerTest, ShowsWhatTheTableNamesForTwelveWeeks) {
+    const Customer customer{.level = 20, .highestZone = 2};
+    std::multiset<std::string> once;
+    for (int day = 0; day < 84 + 7; ++day) {
+        const Clocks clocks = Everywhere(At(1, day, 12));
+        UpdateStoreOffers(customer, clocks);
+        std::set<std::string> sections;
+        for (const StoreOffer& offer : shown()) {
+            sections.insert(offer.section);
+            EXPECT_EQ(std::ranges::count(shown(), offer), 1) << offer.rewardKey;
+            EXPECT_GT(offer.endTime, offer.ClockOf(clocks)) << offer.rewardKey;
+            if (!offer.repeatable) once.insert(offer.rewardKey);
+        }
+        EXPECT_GE(sections.size(), 5u) << day;
+    }
+    EXPECT_EQ(once, (std::multiset<std::string>{"season_opener"}));
+}
+
+TEST_F(StoreManagerTest, SellsAnItemOnce) {
+    UpdateStoreOffers();
+    StoreOffer* offer = Find("part_bar_t2_rare");
+    ASSERT_TRUE(offer);
+    EXPECT_TRUE(offer->isAvailable());
+    EXPECT_EQ(offer->price.soft, 600);
+    wallet().EarnItems("bar_t2_rare", 1);
+    EXPECT_FALSE(offer->isAvailable());
+}
+
+TEST_F(StoreManagerTest, TriesOffersOutOnAPartOfThePlayers) {
+    UpdateStoreOffers();
+    EXPECT_EQ(Find("welcome_kit")->price.hard, 45);
+    RemoteConfigurableObject::SetValues({{"store_welcome_offer_1", "1"}});
+    UpdateStoreOffers();
+    EXPECT_EQ(Find("welcome_kit")->price.hard, 35);
+}
+
+TEST_F(StoreManagerTest, ForgetsOffersOfAnotherTable) {
+    UpdateStoreOffers();
+    const size_t count = shown().size();
+    shown().push_back({.rewardKey = "of another version"});
+    ClearDeprecatedItems();
+    EXPECT_EQ(shown().size(), count);
+}
+
+TEST_F(StoreManagerTest, KnowsWhatItSells) {
+    for (const auto& [id, type] : {std::pair("engine_t1_rare", ItemType::BikePart),
+                                   {" Rough_Sand ", ItemType::Color},
+                                   {"decal_krokodyn_tires", ItemType::BikeDecal},
+                                   {"gear_moonbucket_helmet", ItemType::RiderGear},
+                                   {"spare tooth", ItemType::Unknown}})
+        EXPECT_EQ(GetItemType(id), type) << id;
+    EXPECT_EQ(GetItemNameLocalized("spare tooth"), "spare tooth");
+    EXPECT_EQ(GetItemNameAndPrefixLocalized("rough_sand"), "<size=-5>Bike & Gear color</size>\nRough Sand");
+
+    const auto stats = CompareParts(*BikePartManager::GetBikePart("engine_t2_rare"),
+                                    *BikePartManager::GetBikePart("engine_t1_common"));
+    ASSERT_EQ(stats.size(), 3u);
+    EXPECT_EQ(stats[0].type, BikePartStat::Speed);
+    EXPECT_GT(stats[0].difference, 0);
+}
