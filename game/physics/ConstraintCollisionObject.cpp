@@ -26,17 +26,14 @@ void ConstraintCollisionObject::Satisfy(double dt) {
 
 const IntersectionResult* ConstraintCollisionObject::CheckCollisionsAndRespond(double dt) {
     bool hit = false;
-    for (size_t i = physicsObject->particles().size(); i-- > 0;) {
-        Particle& particle = *physicsObject->particles()[i];
-        hit |= CollideParticle(particle.oldPosition, particle, dt);
-    }
+    for (const auto& particle : physicsObject->particles())
+        hit |= CollideParticle(particle->oldPosition, *particle, dt);
     return hit ? &lastCollision : nullptr;
 }
 
 const IntersectionResult* ConstraintCollisionParticles::CheckCollisionsAndRespond(double dt) {
     bool hit = false;
-    for (size_t i = particles.size(); i-- > 0;)
-        hit |= CollideParticle(particles[i]->oldPosition, *particles[i], dt);
+    for (Particle* particle : particles) hit |= CollideParticle(particle->oldPosition, *particle, dt);
     return hit ? &lastCollision : nullptr;
 }
 

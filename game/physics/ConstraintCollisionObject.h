@@ -62,7 +62,8 @@ public:
                                  const ICollisionStructure& structure)
         : ConstraintCollisionObject(object, structure), particles(std::move(particles)) {}
 
-    void AddParticle(Particle& particle) { particles.push_back(&particle); }
+    /// It is tested before all others.
+    void AddParticle(Particle& particle) { particles.insert(particles.begin(), &particle); }
     bool RemoveParticle(const Particle& particle) { return std::erase(particles, &particle) > 0; }
 
 protected:

@@ -3,6 +3,8 @@
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/WheelContact.h"
 
+#include <ranges>
+
 namespace VerletPhysics {
 
 ConstraintCollisionParticleWheel::ConstraintCollisionParticleWheel(ParticleWheel& wheel,
@@ -22,7 +24,8 @@ float ConstraintCollisionParticleWheel::contactAngle() const {
 
 const IntersectionResult* ConstraintCollisionParticleWheel::CheckCollisionsAndRespond(double dt) {
     bool hit = false;
-    for (const auto& particle : physicsObject->particles())
+    // From the last to the first: what is hit last is where the wheel counts as standing.
+    for (const auto& particle : physicsObject->particles() | std::views::reverse)
         if (particle.get() != wheelCenter) hit |= CollideParticle(wheelCenter->position, *particle, dt);
     if (hit) return &lastCollision;
     if (stickToGroundForce > 0) StickToGround(dt);

@@ -7,11 +7,10 @@
 namespace VerletPhysics {
 
 void ConstraintFloor::Satisfy(double) {
-    for (size_t i = particles.size(); i-- > 0;) {
-        Particle& particle = *particles[i];
-        if (particle.position.y >= y) continue;
-        std::swap(particle.position.y, particle.oldPosition.y);  // turns its vertical motion around
-        particle.position.y += 0.01;
+    for (Particle* particle : particles) {
+        if (particle->position.y >= y) continue;
+        std::swap(particle->position.y, particle->oldPosition.y);  // turns its vertical motion around
+        particle->position.y += 0.01;
     }
     for (Wheel* wheel : wheels) {
         Particle& center = *wheel->center;

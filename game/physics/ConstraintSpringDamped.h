@@ -7,14 +7,17 @@ namespace VerletPhysics {
 /// A spring that also slows the particles' motion along their line.
 class ConstraintSpringDamped : public ConstraintSpring {
 public:
-    ConstraintSpringDamped(Particle& first, Particle& second, double stiffness, double damping)
-        : ConstraintSpring(first, second, stiffness), damping(damping) {}
+    ConstraintSpringDamped(Particle& first, Particle& second, double stiffness, double damping,
+                           Acts acts = Acts::Always)
+        : ConstraintSpring(first, second, stiffness, acts), damping(damping) {}
 
-    void Satisfy(double dt) override { CorrectAndDamp(dt); }
+    void Satisfy(double dt) override {
+        if (isActing()) CorrectAndDamp(dt);
+    }
 
     double damping;  ///< share of the relative motion removed per second
 
-protected:
+private:
     /// First the spring corrects the way between the particles, then the damper removes a share of the motion
     /// that they have by then. Both act along one line, so they are added up and applied at once. A damper
     /// that would move them by next to nothing leaves them alone.
@@ -42,24 +45,6 @@ protected:
             particle1->position = start1;
             Correct(spring);
         }
-    }
-};
-
-/// Acts only while the particles are too far apart.
-class ConstraintPullingSpringDamped : public ConstraintSpringDamped {
-public:
-    using ConstraintSpringDamped::ConstraintSpringDamped;
-    void Satisfy(double dt) override {
-        if (isLonger()) CorrectAndDamp(dt);
-    }
-};
-
-/// Acts only while the particles are too near.
-class ConstraintPushingSpringDamped : public ConstraintSpringDamped {
-public:
-    using ConstraintSpringDamped::ConstraintSpringDamped;
-    void Satisfy(double dt) override {
-        if (isShorter()) CorrectAndDamp(dt);
     }
 };
 

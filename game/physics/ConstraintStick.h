@@ -7,6 +7,10 @@
 
 namespace VerletPhysics {
 
+/// When a stick or spring acts: one that does so only when it is too long is a rope, one that does so only
+/// when it is too short a strut.
+enum class Acts : uint8_t { Always, WhenLonger, WhenShorter };
+
 /// Keeps two particles at one distance, at first the one that they have when it is made. The base of all
 /// sticks and springs: each moves both particles along their line, the lighter one more. Two particles at one
 /// point have no line; then nothing moves.
@@ -15,8 +19,9 @@ namespace VerletPhysics {
 /// the length is worked out beside its square root.
 class ConstraintStick : public IConstraint {
 public:
-    ConstraintStick(Particle& first, Particle& second)
-        : particle0(&first),
+    ConstraintStick(Particle& first, Particle& second, Acts acts = Acts::Always)
+        : acts(acts),
+          particle0(&first),
           particle1(&second),
           restLength((second.position - first.position).length()),
           invWeight0(first.invWeight),
@@ -24,13 +29,16 @@ public:
           share0(first.invWeight / (first.invWeight + second.invWeight)),
           share1(second.invWeight / (first.invWeight + second.invWeight)) {}
 
-    void Satisfy(double) override { Correct(1); }
+    void Satisfy(double) override {
+        if (isActing()) Correct(1);
+    }
     Involved involved() const override { return {{particle0, particle1}}; }
 
     /// The middle between the particles, and the negative angle of the line from the first to the second.
     Vector2d translation() const { return (particle0->position + particle1->position) * 0.5; }
     double orientation() const { return -std::atan2(delta().y, delta().x); }
 
+    Acts acts;
     Particle* particle0;
     Particle* particle1;
     double restLength;
@@ -39,8 +47,12 @@ public:
 
 protected:
     Vector2d delta() const { return particle1->position - particle0->position; }
-    bool isLonger() const { return delta().lengthSquared() > restLength * restLength; }
-    bool isShorter() const { return delta().lengthSquared() < restLength * restLength; }
+    bool isActing() const {
+        if (acts == Acts::Always) return true;
+        const double lengthSquared = delta().lengthSquared();
+        return acts == Acts::WhenLonger ? lengthSquared > restLength * restLength
+                                        : lengthSquared < restLength * restLength;
+    }
 
     /// Removes a share of the difference to the rest length, from the particles or from copies of their
     /// places.
@@ -79,24 +91,6 @@ class ConstraintDummyStick : public ConstraintStick {
 public:
     using ConstraintStick::ConstraintStick;
     void Satisfy(double) override { currentLength = delta().length(); }
-};
-
-/// A rope: acts only while the particles are too far apart.
-class ConstraintPullingStick : public ConstraintStick {
-public:
-    using ConstraintStick::ConstraintStick;
-    void Satisfy(double) override {
-        if (isLonger()) Correct(1);
-    }
-};
-
-/// A strut: acts only while the particles are too near.
-class ConstraintPushingStick : public ConstraintStick {
-public:
-    using ConstraintStick::ConstraintStick;
-    void Satisfy(double) override {
-        if (isShorter()) Correct(1);
-    }
 };
 
 }  // namespace VerletPhysics

@@ -141,10 +141,9 @@ void ParticleWheel::HoldRim() {
 
 void ParticleWheel::Integrate(double dt) {
     const Vector2d centerMotion = center->motion();
-    for (size_t i = particles().size(); i-- > 0;) {
-        Particle& particle = *particles()[i];
-        particle.oldPosition += (particle.motion() - centerMotion) * rollingResistance;
-        particle.Integrate(dt * dt, damp);
+    for (const auto& particle : particles()) {
+        particle->oldPosition += (particle->motion() - centerMotion) * rollingResistance;
+        particle->Integrate(dt * dt, damp);
     }
 }
 

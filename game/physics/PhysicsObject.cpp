@@ -10,17 +10,17 @@ namespace VerletPhysics {
 PhysicsObject::~PhysicsObject() = default;
 
 Particle& PhysicsObject::AddParticle(const Particle& particle) {
-    const auto added = ownParticles.insert(ownParticles.begin(), std::make_unique<Particle>(particle));
+    ownParticles.push_back(std::make_unique<Particle>(particle));
     isCenterOfMassDirty = hasChanged = true;
     totalWeight = 0;
     for (const auto& each : ownParticles) totalWeight += each->weight;
-    return **added;
+    return *ownParticles.back();
 }
 
 void PhysicsObject::AddConstraint(std::unique_ptr<IConstraint> constraint) {
     const bool isPrecise = dynamic_cast<IConstraintPrecise*>(constraint.get());
-    const size_t index = isPrecise ? 0 : preciseCount;
-    ownConstraints.insert(ownConstraints.begin() + static_cast<ptrdiff_t>(index), std::move(constraint));
+    const auto end = ownConstraints.end() - (isPrecise ? 0 : preciseCount);
+    ownConstraints.insert(end, std::move(constraint));
     preciseCount += isPrecise;
     hasChanged = true;
 }
@@ -63,10 +63,9 @@ Vector2d PhysicsObject::centerOfMass() {
     if (isCenterOfMassDirty) {
         cachedCenterOfMass = {};
         totalWeight = 0;
-        for (size_t i = ownParticles.size(); i-- > 0;) {
-            const Particle& particle = *ownParticles[i];
-            cachedCenterOfMass += particle.position * particle.weight;
-            totalWeight += particle.weight;
+        for (const auto& particle : ownParticles) {
+            cachedCenterOfMass += particle->position * particle->weight;
+            totalWeight += particle->weight;
         }
         cachedCenterOfMass = cachedCenterOfMass.Divide(totalWeight);
         isCenterOfMassDirty = false;
@@ -75,7 +74,7 @@ Vector2d PhysicsObject::centerOfMass() {
 }
 
 void PhysicsObject::BeforePhysicsStep(double dt) {
-    for (size_t i = ownConstraints.size(); i-- > 0;) ownConstraints[i]->BeforePhysicsStep(dt);
+    for (const auto& constraint : ownConstraints) constraint->BeforePhysicsStep(dt);
 }
 
 void PhysicsObject::SetAccelerationOnAllParticles(const Vector2d& acceleration) {
@@ -90,15 +89,13 @@ void PhysicsObject::ApplyForces() {
 }
 
 void PhysicsObject::Integrate(double dt) {
-    for (size_t i = ownParticles.size(); i-- > 0;) ownParticles[i]->Integrate(dt * dt, damp);
+    for (const auto& particle : ownParticles) particle->Integrate(dt * dt, damp);
     isCenterOfMassDirty = true;
 }
 
 void PhysicsObject::SatisfyConstraints(double dt) {
-    for (size_t i = ownConstraints.size(); i-- > 0;) {
-        IConstraint& constraint = *ownConstraints[i];
-        if (constraint.isActive) constraint.Satisfy(dt);
-    }
+    for (const auto& constraint : ownConstraints)
+        if (constraint->isActive) constraint->Satisfy(dt);
 }
 
 void PhysicsObject::UpdateTransform() {

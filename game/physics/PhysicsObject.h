@@ -37,7 +37,6 @@ public:
     Particle& AddParticle(const Vector2d& position, double particleWeight) {
         return AddParticle(Particle(position, particleWeight));
     }
-    /// Newest first.
     const std::vector<std::unique_ptr<Particle>>& particles() const { return ownParticles; }
 
     /// Makes a constraint and adds it: `object.Add<ConstraintStick>(a, b)`.
@@ -51,7 +50,7 @@ public:
     void AddConstraint(std::unique_ptr<IConstraint> constraint);
     /// Takes a constraint out; none when the object does not have it.
     std::unique_ptr<IConstraint> RemoveConstraint(const IConstraint& constraint);
-    /// Precise ones first, each kind newest first: solving goes from the last to the first.
+    /// In the order in which they are solved.
     const std::vector<std::unique_ptr<IConstraint>>& constraints() const { return ownConstraints; }
     template <class T>
     T* FindConstraint() const {
@@ -114,7 +113,7 @@ private:
     std::vector<std::unique_ptr<Particle>> ownParticles;
     std::vector<std::unique_ptr<IConstraint>> ownConstraints;
     std::vector<std::unique_ptr<IForce>> ownForces;
-    size_t preciseCount = 0;
+    ptrdiff_t preciseCount = 0;
     Vector2d cachedCenterOfMass;
     bool isCenterOfMassDirty = true;
 };

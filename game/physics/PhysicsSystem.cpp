@@ -62,11 +62,10 @@ void PhysicsSystem::MakePlan() {
     };
     for (const auto& object : objects) {
         add(*object, nullptr, {{}, object.get()});
-        for (size_t i = object->constraints().size(); i-- > 0;) {
-            IConstraint& constraint = *object->constraints()[i];
-            constraint.isPlanned = constraint.isActive;
-            if (constraint.isActive || dynamic_cast<IConstraintPrecise*>(&constraint))
-                add(*object, &constraint, constraint.involved());
+        for (const auto& constraint : object->constraints()) {
+            constraint->isPlanned = constraint->isActive;
+            if (constraint->isActive || dynamic_cast<IConstraintPrecise*>(constraint.get()))
+                add(*object, constraint.get(), constraint->involved());
         }
         object->hasChanged = false;
     }

@@ -48,7 +48,7 @@ std::optional<Engine::Vector2> VerletSceneObject::CalculateCenter() const {
     for (const auto& body : physicsSystem->physicsObjects()) {
         if (body->particles().empty()) continue;
         sum +=
-            Engine::Vector2(body->particles().front()->position);  // a rigid wheel's only one is its centre
+            Engine::Vector2(body->particles().back()->position);  // a rigid wheel's only one is its centre
         ++count;
     }
     if (count == 0) return std::nullopt;

@@ -88,6 +88,7 @@ void DrawSticks(const PhysicsObject& body, const Colour& colour) {
         const IConstraint& each = *constraint;
         if (typeid(each) != typeid(ConstraintStick)) continue;
         const auto& stick = static_cast<const ConstraintStick&>(each);
+        if (stick.acts != Acts::Always) continue;
         Add(InWorld(stick.particle0->position), InWorld(stick.particle1->position), colour, {}, 3);
     }
 }

@@ -42,20 +42,21 @@ BikeFrame::BikeFrame(const Vector2d& position, Particle& rearWheelCenter, Partic
     Add<ConstraintStick>(*forkHelper, *fork);
     frontDriveStick = &Add<ConstraintStick>(*forkHelper, *frontAxle);
     forkHelpDamper = &Add<ConstraintDamper>(*forkHelper, *frontAxle, strength * 13);
-    minDistFront = &Add<ConstraintPushingSpringDamped>(*frontAxle, *fork, strength * 152.5, strength * 11.5);
+    minDistFront =
+        &Add<ConstraintSpringDamped>(*frontAxle, *fork, strength * 152.5, strength * 11.5, Acts::WhenShorter);
     minDistFrontOriginalLength = minDistFront->restLength;
     minDistFront->restLength *= 0.3;
-    Add<ConstraintPullingStick>(*frontAxle, *fork).restLength *= 1.2;
+    Add<ConstraintStick>(*frontAxle, *fork, Acts::WhenLonger).restLength *= 1.2;
     frontForkSpring =
         &Add<ConstraintSpringDamped>(*frontAxle, *fork, strength * 0.2391304347826087, strength * 4);
     holeshotDevice = &Add<ConstraintHoleshotDevice>(*frontAxle, *fork);
     holeshotDevice->restLength *= 0.5;
     Add<ConstraintDummyStick>(*frontAxle, *handlebar).name = "Fork";
-    maxDistRear =
-        &Add<ConstraintPullingSpringDamped>(*rearAxle, *rearDamperAnchor, strength * 8.5, strength * 8.5);
+    maxDistRear = &Add<ConstraintSpringDamped>(*rearAxle, *rearDamperAnchor, strength * 8.5, strength * 8.5,
+                                               Acts::WhenLonger);
     maxDistRear->restLength *= 1.05;
-    minDistRear =
-        &Add<ConstraintPushingSpringDamped>(*rearAxle, *rearDamperAnchor, strength * 1.5, strength * 3.5);
+    minDistRear = &Add<ConstraintSpringDamped>(*rearAxle, *rearDamperAnchor, strength * 1.5, strength * 3.5,
+                                               Acts::WhenShorter);
     minDistRearOriginalLength = minDistRear->restLength;
     minDistRear->restLength *= 0.6;
 

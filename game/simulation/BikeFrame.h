@@ -8,8 +8,6 @@
 namespace VerletPhysics {
 class ConstraintDamper;
 class ConstraintHoleshotDevice;
-class ConstraintPullingSpringDamped;
-class ConstraintPushingSpringDamped;
 class ConstraintSpringDamped;
 class ConstraintStick;
 }  // namespace VerletPhysics
@@ -54,9 +52,9 @@ public:
 private:
     VerletPhysics::ConstraintDamper* forkHelpDamper;
     // How far the suspension can go: rear and front, pressed together and pulled apart.
-    VerletPhysics::ConstraintPushingSpringDamped* minDistFront;
-    VerletPhysics::ConstraintPushingSpringDamped* minDistRear;
-    VerletPhysics::ConstraintPullingSpringDamped* maxDistRear;
+    VerletPhysics::ConstraintSpringDamped* minDistFront;
+    VerletPhysics::ConstraintSpringDamped* minDistRear;
+    VerletPhysics::ConstraintSpringDamped* maxDistRear;
     double minDistFrontOriginalLength;
     double minDistRearOriginalLength;
 

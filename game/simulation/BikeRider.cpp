@@ -79,8 +79,8 @@ BikeRider::BikeRider(const Vector2d& position, double riderWeight, BikeFrame& fr
     letsGo(Add<ConstraintSpring>(*leftHand, *frame.handlebar));
     footRestHolders.push_back(&letsGo(Add<ConstraintSpring>(*leftFoot, *frame.footrest)));
     for (ConstraintSpring* holder : footRestHolders) holder->restLength = 0;
-    bailOutPusher =
-        &Add<ConstraintPushingSpringDamped>(*ass, *frame.footrest, riderWeight * 8.75 * 0.1, riderWeight * 4);
+    bailOutPusher = &Add<ConstraintSpringDamped>(*ass, *frame.footrest, riderWeight * 8.75 * 0.1,
+                                                 riderWeight * 4, Acts::WhenShorter);
     bailOutPusher->restLength *= 1.5;
     bailOutPusher->isActive = false;
 
@@ -94,16 +94,18 @@ BikeRider::BikeRider(const Vector2d& position, double riderWeight, BikeFrame& fr
     limb("LeftThigh", *leftKnee, *ass);
     limb("LeftCalf", *leftFoot, *leftKnee);
 
-    letsGo(Add<ConstraintPushingSpringDamped>(*ass, *frame.rearAxle, riderWeight * 10, riderWeight * 4))
-        .restLength = xScale * 51 * 0.6;
-    letsGo(Add<ConstraintPushingSpringDamped>(*shoulder, *frame.footrest, riderWeight * 10, riderWeight * 4))
-        .restLength *= 0.7;
-    letsGo(Add<ConstraintPushingSpring>(*ass, *frame.fork, riderWeight * 10)).restLength =
+    const auto keepsApart = [&](Particle& from, Particle& to) -> ConstraintStick& {
+        return letsGo(
+            Add<ConstraintSpringDamped>(from, to, riderWeight * 10, riderWeight * 4, Acts::WhenShorter));
+    };
+    keepsApart(*ass, *frame.rearAxle).restLength = xScale * 51 * 0.6;
+    keepsApart(*shoulder, *frame.footrest).restLength *= 0.7;
+    letsGo(Add<ConstraintSpring>(*ass, *frame.fork, riderWeight * 10, Acts::WhenShorter)).restLength =
         xScale * 56.666666666666664;
     letsGo(Add<Constraint180>(*shoulder, *rightElbow, *rightHand));
     letsGo(Add<Constraint180>(*shoulder, *leftElbow, *leftHand));
-    Add<ConstraintPushingStick>(*shoulder, *rightHand).restLength *= 0.2;
-    Add<ConstraintPushingStick>(*shoulder, *leftHand).restLength *= 0.2;
+    Add<ConstraintStick>(*shoulder, *rightHand, Acts::WhenShorter).restLength *= 0.2;
+    Add<ConstraintStick>(*shoulder, *leftHand, Acts::WhenShorter).restLength *= 0.2;
     assDamper = &Add<ConstraintDamper>(*ass, *frame.rearAxle, 40);
 
     const double bend = riderWeight * 0.375;
@@ -140,6 +142,10 @@ void BikeRider::Reset() {
     bailOutPusher->isActive = false;
     damp = initialDamp;
     Lean(0, 0);
+}
+
+Vector2d BikeRider::spineDirection() const {
+    return (shoulder->position - ass->position).normalized();
 }
 
 void BikeRider::SetAssDamper(double damping) {

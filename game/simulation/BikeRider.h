@@ -7,7 +7,6 @@
 
 namespace VerletPhysics {
 class ConstraintDamper;
-class ConstraintPushingSpringDamped;
 class ConstraintSpring;
 class ConstraintSpringDamped;
 }  // namespace VerletPhysics
@@ -35,6 +34,9 @@ public:
     /// Lets go with all but the right hand.
     void OnViolentSpinning();
 
+    /// From the seat to the shoulders, of length 1.
+    VerletPhysics::Vector2d spineDirection() const;
+
     VerletPhysics::Particle* rightHand;
     VerletPhysics::Particle* leftHand;
     VerletPhysics::Particle* rightElbow;
@@ -51,7 +53,7 @@ private:
 
     void LetGo();
 
-    VerletPhysics::ConstraintPushingSpringDamped* bailOutPusher;
+    VerletPhysics::ConstraintSpringDamped* bailOutPusher;
     VerletPhysics::ConstraintDamper* assDamper;
     std::array<VerletPhysics::ConstraintSpringDamped*, numberOfBenders> benders;
     std::vector<VerletPhysics::IConstraint*> deactivateOnCrash;

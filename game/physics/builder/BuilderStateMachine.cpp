@@ -115,9 +115,11 @@ ConstraintStick& CreatePhysicsStick(PhysicsObject& object, const Stick& stick) {
     if (!stick.pulling && !stick.pushing)
         return object.Add<ConstraintSpringDamped>(first, second, 0, stick.damping);
     if (!stick.pushing)
-        return object.Add<ConstraintPullingSpringDamped>(first, second, stick.stiffness, stick.damping);
+        return object.Add<ConstraintSpringDamped>(first, second, stick.stiffness, stick.damping,
+                                                  Acts::WhenLonger);
     if (!stick.pulling)
-        return object.Add<ConstraintPushingSpringDamped>(first, second, stick.stiffness, stick.damping);
+        return object.Add<ConstraintSpringDamped>(first, second, stick.stiffness, stick.damping,
+                                                  Acts::WhenShorter);
     if (stick.isDamper())
         return object.Add<ConstraintSpringDamped>(first, second, stick.stiffness, stick.damping);
     if (stick.isSpring()) return object.Add<ConstraintSpring>(first, second, stick.stiffness);

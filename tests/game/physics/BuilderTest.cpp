@@ -83,18 +83,19 @@ TEST_F(BuilderTest, BuildsAModelFromItsMarkers) {
 }
 
 TEST_F(BuilderTest, ChoosesTheConstraintThatAStickStandsFor) {
+    using namespace VerletPhysics;
     struct Case {
         bool pulls, pushes;
         double stiffness, damping;
         const std::type_info& type;
+        Acts acts = Acts::Always;
     };
-    using namespace VerletPhysics;
     const Case cases[] = {
         {true, true, 10, 0, typeid(ConstraintStick)},
         {true, true, 9.99, 0, typeid(ConstraintSpring)},
         {true, true, 10, 0.1, typeid(ConstraintSpringDamped)},
-        {true, false, 10, 0, typeid(ConstraintPullingSpringDamped)},
-        {false, true, 10, 0, typeid(ConstraintPushingSpringDamped)},
+        {true, false, 10, 0, typeid(ConstraintSpringDamped), Acts::WhenLonger},
+        {false, true, 10, 0, typeid(ConstraintSpringDamped), Acts::WhenShorter},
         {false, false, 10, 5, typeid(ConstraintSpringDamped)},
     };
     PhysicsObject object;
@@ -111,6 +112,7 @@ TEST_F(BuilderTest, ChoosesTheConstraintThatAStickStandsFor) {
         stick.damping = test.damping;
         const ConstraintStick& made = CreatePhysicsStick(object, stick);
         EXPECT_EQ(typeid(made), test.type);
+        EXPECT_EQ(made.acts, test.acts);
         if (test.pulls || test.pushes) continue;
         EXPECT_EQ(static_cast<const ConstraintSpringDamped&>(made).stiffness, 0);
         EXPECT_EQ(static_cast<const ConstraintSpringDamped&>(made).damping, 5);

@@ -41,15 +41,15 @@ TEST(ConstraintStick, CorrectsItsLengthByKind) {
     };
     const Case cases[] = {
         {"stick", make(std::type_identity<ConstraintStick>()), 1, 1},
-        {"rope", make(std::type_identity<ConstraintPullingStick>()), 1, 0},
-        {"strut", make(std::type_identity<ConstraintPushingStick>()), 0, 1},
+        {"rope", make(std::type_identity<ConstraintStick>(), Acts::WhenLonger), 1, 0},
+        {"strut", make(std::type_identity<ConstraintStick>(), Acts::WhenShorter), 0, 1},
         {"dummy", make(std::type_identity<ConstraintDummyStick>()), 0, 0},
         {"spring", make(std::type_identity<ConstraintSpring>()), part, part},
-        {"pulling", make(std::type_identity<ConstraintPullingSpring>(), 36), part, 0},
-        {"pushing", make(std::type_identity<ConstraintPushingSpring>(), 36), 0, part},
+        {"pulling", make(std::type_identity<ConstraintSpring>(), 36, Acts::WhenLonger), part, 0},
+        {"pushing", make(std::type_identity<ConstraintSpring>(), 36, Acts::WhenShorter), 0, part},
         {"damped", make(std::type_identity<ConstraintSpringDamped>(), 36, 0), part, part},
-        {"damped pulling", make(std::type_identity<ConstraintPullingSpringDamped>(), 36, 0), part, 0},
-        {"damped pushing", make(std::type_identity<ConstraintPushingSpringDamped>(), 36, 0), 0, part},
+        {"damped pulling", make(std::type_identity<ConstraintSpringDamped>(), 36, 0, Acts::WhenLonger), part, 0},
+        {"damped pushing", make(std::type_identity<ConstraintSpringDamped>(), 36, 0, Acts::WhenShorter), 0, part},
     };
     for (const Case& test : cases) {
         for (const double distance : {3.0, 1.0}) {

@@ -63,7 +63,7 @@ TEST(PhysicsObject, KnowsItsCentreOfMass) {
     PhysicsObject object;
     Particle& heavy = object.AddParticle({0, 0}, 3);
     object.AddParticle({4, 8}, 1);
-    EXPECT_EQ(object.particles().back().get(), &heavy) << "newest first";
+    EXPECT_EQ(object.particles().front().get(), &heavy);
     EXPECT_EQ(object.weight(), 4);
     EXPECT_EQ(object.centerOfMass(), Vector2d(1, 2));
 
@@ -95,8 +95,8 @@ TEST(PhysicsObject, MultipliesStiffnessAndDampingByKind) {
     PhysicsObject object;
     Particle& a = object.AddParticle({0, 0}, 1);
     Particle& b = object.AddParticle({1, 0}, 1);
-    const auto& spring = object.Add<ConstraintPushingSpring>(a, b, 10);
-    const auto& damped = object.Add<ConstraintPullingSpringDamped>(a, b, 10, 10);
+    const auto& spring = object.Add<ConstraintSpring>(a, b, 10);
+    const auto& damped = object.Add<ConstraintSpringDamped>(a, b, 10, 10);
     const auto& damper = object.Add<ConstraintDamper>(a, b, 10);
     const auto& asymmetric = object.Add<ConstraintAssymetricDamper>(a, b, 10, 10);
     const auto& rim = object.Add<ConstraintStickDamper>(a, b, 10);

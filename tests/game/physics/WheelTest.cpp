@@ -132,7 +132,7 @@ TEST(ParticleWheel, IsDrivenOnItsRimAndBrakedAgainstTheFrame) {
     wheel.Init({0, 0}, 1.5, 1);
     Particle frame({3, 0}, 10);
     wheel.SetThrottleParticle(frame);
-    const IConstraint& brake = *wheel.constraints().front();
+    const IConstraint& brake = *wheel.constraints().back();
 
     wheel.SetThrottleAmount(10);
     wheel.ApplyForces();
@@ -146,11 +146,11 @@ TEST(ParticleWheel, IsDrivenOnItsRimAndBrakedAgainstTheFrame) {
     wheel.SetBrake(100);
     wheel.ApplyForces();
     EXPECT_TRUE(brake.isActive);
-    wheel.constraints().front()->Satisfy(dt);
+    wheel.constraints().back()->Satisfy(dt);
     EXPECT_NEAR(wheel.stokes[0]->position.x, 1, 1e-12);
     wheel.stokes[0]->position.x = 2;
     const double ofRim = wheel.stokes[0]->invWeight / (wheel.stokes[0]->invWeight + frame.invWeight);
-    wheel.constraints().front()->Satisfy(dt);
+    wheel.constraints().back()->Satisfy(dt);
     EXPECT_NEAR(wheel.stokes[0]->position.x, 2 - 0.15 * dt * ofRim, 1e-9);
     wheel.ApplyForces();
     EXPECT_FALSE(brake.isActive) << "and so does the brake";
