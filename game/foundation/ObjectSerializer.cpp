@@ -21,19 +21,19 @@ size_t Read7BitEncodedInt(std::string_view bytes, int32_t& value) {
             value = static_cast<int32_t>(number);
             return i + 1;
         }
-        if (i == 4) throw Engine::FormatError("A number in a record has too many bytes");
+        if (i == 4) throw Engine::FormatError("Too many bytes in what should have been a 7 bit encoded Int32.");
     }
     return 0;
 }
 
 }  // namespace
 
-void Writer::Write(int32_t value) {
+void Writer::Pass(int32_t value) {
     char encoded[5];
     bytes.append(encoded, Engine::Encode7Bit(value, encoded));
 }
 
-void Writer::Write(float value, float min, float max, int byteCount) {
+void Writer::Pass(float value, float min, float max, int byteCount) {
     const float share = min == max ? 0.0f : (value - min) / (max - min);
     const float clamped = share > 0 ? std::min(share, 1.0f) : 0.0f;  // not a number becomes 0
     const int64_t maximum = MaximumOf(byteCount);
@@ -49,16 +49,16 @@ void Writer::WriteLength(size_t start) {
         return;
     }
     const size_t end = bytes.size();
-    Write(static_cast<int32_t>(length));
+    Pass(static_cast<int32_t>(length));
     std::rotate(bytes.begin() + start + 1, bytes.begin() + end, bytes.end());
     bytes.erase(start, 1);
 }
 
-void Reader::Read(int32_t& value) {
+void Reader::Pass(int32_t& value) {
     rest.remove_prefix(Read7BitEncodedInt(rest, value));
 }
 
-void Reader::Read(float& value) {
+void Reader::Pass(float& value) {
     float read;
     if (rest.size() < sizeof read) return;
     std::memcpy(&read, rest.data(), sizeof read);
@@ -67,7 +67,7 @@ void Reader::Read(float& value) {
     rest.remove_prefix(sizeof read);
 }
 
-void Reader::Read(float& value, float min, float max, int byteCount) {
+void Reader::Pass(float& value, float min, float max, int byteCount) {
     if (rest.size() < static_cast<size_t>(byteCount)) return;
     int64_t raw = 0;
     for (int i = 0; i < byteCount; ++i) raw |= int64_t{static_cast<uint8_t>(rest[i])} << (8 * i);

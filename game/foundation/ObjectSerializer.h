@@ -10,9 +10,8 @@
 /// beyond the chunk: a field that lies there keeps its value, so that records of an older, shorter layout
 /// still load; what a longer layout added at the end is skipped.
 ///
-/// A record writes and reads its fields in the same order:
-///     void Serialize(ObjectSerializer::Writer& writer) const { writer.Write(speed), writer.Write(wheel); }
-///     void Deserialize(ObjectSerializer::Reader& reader) { reader.Read(speed), reader.Read(wheel); }
+/// A record lists its fields once, for writing and reading alike:
+///     static void Pass(auto& stream, auto& record) { stream.Pass(record.speed), stream.Pass(record.wheel); }
 namespace ObjectSerializer {
 
 class Writer;
@@ -20,8 +19,8 @@ class Reader;
 
 template <class T>
 concept IObjectSerializable = requires(T object, const T constant, Writer& writer, Reader& reader) {
-    constant.Serialize(writer);
-    object.Deserialize(reader);
+    T::Pass(writer, constant);
+    T::Pass(reader, object);
 };
 
 /// Appends a record to a stream.
@@ -41,30 +40,30 @@ class Writer {
 public:
     /// Up to eight flags in one byte, the first in bit 0.
     template <std::same_as<bool>... Flags>
-    requires(sizeof...(Flags) >= 1 && sizeof...(Flags) <= 8) void Write(Flags... flags) {
+    requires(sizeof...(Flags) >= 1 && sizeof...(Flags) <= 8) void Pass(Flags... flags) {
         int byte = 0, bit = 0;
         ((byte |= flags << bit++), ...);
         bytes += static_cast<char>(byte);
     }
     /// 1 to 5 bytes; a negative number takes 5.
-    void Write(int32_t value);
-    void Write(float value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); }
+    void Pass(int32_t value);
+    void Pass(float value) { bytes.append(reinterpret_cast<const char*>(&value), sizeof value); }
     /// A value between min and max in 1 to 7 bytes. What lies outside becomes the nearer end.
-    void Write(float value, float min, float max, int byteCount);
+    void Pass(float value, float min, float max, int byteCount);
     template <int N>
-    void Write(const Vector<N>& vector) {
-        for (int i = 0; i < N; ++i) Write(vector[i]);
+    void Pass(const Vector<N>& vector) {
+        for (int i = 0; i < N; ++i) Pass(vector[i]);
     }
     /// A vector with `byteCount` bytes for each component.
     template <int N>
-    void Write(const Vector<N>& vector, const Vector<N>& min, const Vector<N>& max, int byteCount) {
-        for (int i = 0; i < N; ++i) Write(vector[i], min[i], max[i], byteCount);
+    void Pass(const Vector<N>& vector, const Vector<N>& min, const Vector<N>& max, int byteCount) {
+        for (int i = 0; i < N; ++i) Pass(vector[i], min[i], max[i], byteCount);
     }
     template <IObjectSerializable T>
-    void Write(const T& object) {
+    void Pass(const T& object) {
         const size_t start = bytes.size();
         bytes += '\0';
-        object.Serialize(*this);
+        T::Pass(*this, object);
         WriteLength(start);
     }
 
@@ -82,32 +81,32 @@ private:
 class Reader {
 public:
     template <std::same_as<bool>... Flags>
-    requires(sizeof...(Flags) >= 1 && sizeof...(Flags) <= 8) void Read(Flags&... flags) {
+    requires(sizeof...(Flags) >= 1 && sizeof...(Flags) <= 8) void Pass(Flags&... flags) {
         if (rest.empty()) return;
         int byte = rest.front();
         ((flags = byte & 1, byte >>= 1), ...);
         rest.remove_prefix(1);
     }
-    void Read(int32_t& value);
+    void Pass(int32_t& value);
     /// Infinities and what is not a number raise a FormatError: they would spread through whatever uses them.
-    void Read(float& value);
-    void Read(float& value, float min, float max, int byteCount);
+    void Pass(float& value);
+    void Pass(float& value, float min, float max, int byteCount);
     /// A vector is read whole or not at all.
     template <int N>
-    void Read(Vector<N>& vector) {
+    void Pass(Vector<N>& vector) {
         if (rest.size() < N * sizeof(float)) return;
-        for (int i = 0; i < N; ++i) Read(vector[i]);
+        for (int i = 0; i < N; ++i) Pass(vector[i]);
     }
     template <int N>
-    void Read(Vector<N>& vector, const Vector<N>& min, const Vector<N>& max, int byteCount) {
+    void Pass(Vector<N>& vector, const Vector<N>& min, const Vector<N>& max, int byteCount) {
         if (rest.size() < static_cast<size_t>(N * byteCount)) return;
-        for (int i = 0; i < N; ++i) Read(vector[i], min[i], max[i], byteCount);
+        for (int i = 0; i < N; ++i) Pass(vector[i], min[i], max[i], byteCount);
     }
     template <IObjectSerializable T>
-    void Read(T& object) {
+    void Pass(T& object) {
         if (rest.empty()) return;
         Reader inner(TakeChunk());
-        object.Deserialize(inner);
+        T::Pass(inner, object);
     }
 
 private:
@@ -127,14 +126,14 @@ template <IObjectSerializable T>
 void Serialize(const T& object, Engine::BinaryWriter& writer) {
     thread_local Writer root;  // keeps its memory from record to record
     root.bytes.clear();
-    root.Write(object);
+    root.Pass(object);
     writer.WriteBytes(root.bytes);
 }
 
 template <IObjectSerializable T>
 void Deserialize(T& object, Engine::BinaryReader& reader) {
     Reader root(Reader::TakeChunk(reader));
-    object.Deserialize(root);
+    T::Pass(root, object);
 }
 
 }  // namespace ObjectSerializer

@@ -7,7 +7,7 @@
 /// One racer at one instant of race time: all that graphics, camera, sound, trick detection, the race modes
 /// and replays see of the simulation. Positions are in metres, x counted from the start line, so that a
 /// snapshot stays valid when the level around it is built anew. Velocities are in metres per second, angles
-/// in degrees.
+/// in degrees. The order in which the fields are passed is the layout of all stored replays.
 struct PlayerSnapshot {
     struct Body {
         Engine::Vector2 position{0};
@@ -15,8 +15,12 @@ struct PlayerSnapshot {
         float angle = 0;
         float angularVelocity = 0;  ///< degrees turned in the last step
 
-        void Serialize(ObjectSerializer::Writer& writer) const;
-        void Deserialize(ObjectSerializer::Reader& reader);
+        static void Pass(auto& stream, auto& body) {
+            stream.Pass(body.position);
+            stream.Pass(body.velocity);
+            stream.Pass(body.angle);
+            stream.Pass(body.angularVelocity);
+        }
         ENGINE_DESCRIBE(Body, (), position, velocity, angle, angularVelocity)
     };
 
@@ -28,8 +32,12 @@ struct PlayerSnapshot {
             float angularVelocity = 0;  ///< its spin as the physics has it
             float contactAngle = 0;     ///< the direction in which it touches the ground
 
-            void Serialize(ObjectSerializer::Writer& writer) const;
-            void Deserialize(ObjectSerializer::Reader& reader);
+            static void Pass(auto& stream, auto& wheel) {
+                stream.Pass(wheel.position);
+                stream.Pass(wheel.velocity);
+                stream.Pass(wheel.angularVelocity);
+                stream.Pass(wheel.contactAngle);
+            }
             ENGINE_DESCRIBE(Wheel, (), position, velocity, angularVelocity, contactAngle)
         };
 
@@ -38,8 +46,11 @@ struct PlayerSnapshot {
         Wheel frontWheel;
         float airborneForTime = 0;  ///< seconds; recordings leave it out
 
-        void Serialize(ObjectSerializer::Writer& writer) const;
-        void Deserialize(ObjectSerializer::Reader& reader);
+        static void Pass(auto& stream, auto& bike) {
+            stream.Pass(bike.frame);
+            stream.Pass(bike.rearWheel);
+            stream.Pass(bike.frontWheel);
+        }
         ENGINE_DESCRIBE(Bike, (), frame, rearWheel, frontWheel, airborneForTime)
     };
 
@@ -53,8 +64,9 @@ struct PlayerSnapshot {
         bool leanLeft = false;
         bool leanRight = false;
 
-        void Serialize(ObjectSerializer::Writer& writer) const;
-        void Deserialize(ObjectSerializer::Reader& reader);
+        static void Pass(auto& stream, auto& input) {
+            stream.Pass(input.throttle, input.brakes, input.leanLeft, input.leanRight);
+        }
         ENGINE_DESCRIBE(Input, (), throttle, brakes, leanLeft, leanRight)
     };
 
@@ -79,8 +91,17 @@ struct PlayerSnapshot {
     /// at t = 1. `airborneForTime` and `startGateAngle` stay as they are.
     void Interpolate(const PlayerSnapshot& from, const PlayerSnapshot& to, float t);
 
-    void Serialize(ObjectSerializer::Writer& writer) const;
-    void Deserialize(ObjectSerializer::Reader& reader);
+    static void Pass(auto& stream, auto& snapshot) {
+        stream.Pass(snapshot.hasCrossedFinishLine, snapshot.isStuckInStartGate, snapshot.isCrashing,
+                    snapshot.dontInterpolate, snapshot.hasFrontWheelContact, snapshot.hasRearWheelContact);
+        stream.Pass(snapshot.timestamp);
+        if (!snapshot.hasCrossedFinishLine) stream.Pass(snapshot.lap);
+        if (snapshot.isStuckInStartGate) stream.Pass(snapshot.startGateAngle, 0.0f, 90.0f, 1);
+        stream.Pass(snapshot.centerOfMass);
+        stream.Pass(snapshot.bike);
+        stream.Pass(snapshot.rider);
+        stream.Pass(snapshot.input);
+    }
     ENGINE_DESCRIBE(PlayerSnapshot, (), hasCrossedFinishLine, isStuckInStartGate, isCrashing, dontInterpolate,
                     hasFrontWheelContact, hasRearWheelContact, timestamp, bike, rider, input, lap,
                     startGateAngle, centerOfMass)

@@ -1,7 +1,9 @@
 #include "game/foundation/LittleEndianBinaryReader.h"
 #include "game/foundation/ObjectSerializer.h"
 
+#include <array>
 #include <cmath>
+#include <numeric>
 
 #include <gtest/gtest.h>
 
@@ -17,15 +19,10 @@ struct Record {
     int32_t number = 0;
     float share = 0;
 
-    void Serialize(ObjectSerializer::Writer& writer) const {
-        writer.Write(first, second, third);
-        if (FieldCount > 1) writer.Write(number);
-        if (FieldCount > 2) writer.Write(share);
-    }
-    void Deserialize(ObjectSerializer::Reader& reader) {
-        reader.Read(first, second, third);
-        if (FieldCount > 1) reader.Read(number);
-        if (FieldCount > 2) reader.Read(share);
+    static void Pass(auto& stream, auto& record) {
+        stream.Pass(record.first, record.second, record.third);
+        if (FieldCount > 1) stream.Pass(record.number);
+        if (FieldCount > 2) stream.Pass(record.share);
     }
 };
 
@@ -34,8 +31,15 @@ struct Outer {
     Inner inner;
     int32_t last = 0;
 
-    void Serialize(ObjectSerializer::Writer& writer) const { writer.Write(inner), writer.Write(last); }
-    void Deserialize(ObjectSerializer::Reader& reader) { reader.Read(inner), reader.Read(last); }
+    static void Pass(auto& stream, auto& record) { stream.Pass(record.inner), stream.Pass(record.last); }
+};
+
+struct Long {
+    std::array<int32_t, 128> numbers{};
+
+    static void Pass(auto& stream, auto& record) {
+        for (auto& number : record.numbers) stream.Pass(number);
+    }
 };
 
 // One value between 0 and 90 in any number of bytes.
@@ -44,8 +48,9 @@ struct Quantised {
     int byteCount = 1;
     float max = 90;
 
-    void Serialize(ObjectSerializer::Writer& writer) const { writer.Write(value, 0, max, byteCount); }
-    void Deserialize(ObjectSerializer::Reader& reader) { reader.Read(value, 0, max, byteCount); }
+    static void Pass(auto& stream, auto& record) {
+        stream.Pass(record.value, 0, record.max, record.byteCount);
+    }
 };
 
 template <class T>
@@ -80,22 +85,12 @@ TEST(ObjectSerializerTest, ARecordIsItsLengthAndItsFields) {
 }
 
 TEST(ObjectSerializerTest, ABodyOf128BytesHasALongerPrefix) {
-    struct Long {
-        int32_t size = 0;
-        void Serialize(ObjectSerializer::Writer& writer) const {
-            for (int i = 0; i < size; ++i) writer.Write(i);
-        }
-        void Deserialize(ObjectSerializer::Reader& reader) {
-            for (int32_t value = 0; size < 128; ++size) {
-                reader.Read(value);
-                ASSERT_EQ(value, size);
-            }
-        }
-    };
-    const std::string bytes = BytesOf(Long{128});
+    Long sent;
+    std::iota(sent.numbers.begin(), sent.numbers.end(), 0);
+    const std::string bytes = BytesOf(sent);
     EXPECT_EQ(bytes.substr(0, 4), "\x80\x01\x00\x01"s);
     EXPECT_EQ(bytes.size(), 130u);
-    EXPECT_EQ(Read<Long>(bytes).size, 128);
+    EXPECT_EQ(Read<Long>(bytes).numbers, sent.numbers);
 }
 
 TEST(ObjectSerializerTest, OtherLayoutsOfARecordStillLoad) {
