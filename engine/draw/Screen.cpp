@@ -25,6 +25,10 @@ Rect Screen::safeArea() {
     return {0, 0, static_cast<float>(width()), static_cast<float>(height())};
 }
 
+void Screen::SetCanSleep(bool canSleep) {
+    Window::SetCanSleep(canSleep);
+}
+
 Image Screen::Capture() {
     return Painter::Current().PaintScreen(width(), height());
 }

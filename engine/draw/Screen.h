@@ -22,6 +22,9 @@ float dotsPerInch();
 /// The part, in pixels, that nothing covers: no notch and no rounded corner.
 Rect safeArea();
 
+/// Whether the device may switch the screen off when nobody touches it.
+void SetCanSleep(bool canSleep);
+
 /// Draws the scenes as they stand now and returns what the player would see.
 Image Capture();
 

@@ -18,9 +18,6 @@ using namespace VerletPhysics;
 namespace {
 
 constexpr double scale = 0.03;  // from the drawing of frame and rider to physics units
-constexpr double wheelScale = 0.03f;
-constexpr double rearWheelRadius = 25.5 * wheelScale;
-constexpr double frontWheelRadius = rearWheelRadius * 1.075;
 constexpr double airborneAfter = 0.2;        // seconds without contact
 constexpr double loseWheelsAfterTime = 1.0;  // seconds with a broken suspension
 
@@ -236,6 +233,24 @@ void Bike::SetEndgateCollision(const Vector2d& topLeft, const Vector2d& bottomRi
     endgate = std::make_unique<Quad>(topLeft, bottomRight);
     frontWheelEndgateCollision = &frame->Add<ConstraintCollisionWheel>(*frontWheel, *endgate, 0.9, 0.95, 0);
     rearWheelEndgateCollision = &frame->Add<ConstraintCollisionParticleWheel>(*rearWheel, *endgate, 1, 1);
+}
+
+void Bike::SetCollisionActive(bool isActive) {
+    frontWheelCollision->isActive = rearWheelCollision->isActive = isActive;
+}
+
+Engine::Bounds Bike::bounds() const {
+    Engine::Bounds box;
+    for (const PhysicsObject* body : {static_cast<PhysicsObject*>(rider), static_cast<PhysicsObject*>(frame)})
+        for (const auto& particle : body->particles())
+            box.Enclose(Engine::Vector3(Engine::Vector2(particle->position), 0));
+    const auto enclose = [&](const auto& wheel) {
+        const Engine::Vector2 size(static_cast<float>(wheel.radius * 2));
+        box.Enclose(Engine::Bounds::FromCentre({Engine::Vector2(wheel.position()), 0}, {size, 0}));
+    };
+    enclose(*rearWheel);
+    enclose(*frontWheel);
+    return box;
 }
 
 void Bike::SetPositionFromRearWheel(const Vector2d& position) {

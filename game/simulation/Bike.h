@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Bounds.h"
 #include "game/physics/PhysicsSystem.h"
 
 #include <array>
@@ -28,6 +29,8 @@ public:
     static const VerletPhysics::Vector2d
         rearWheelRelativePosition;  ///< of the wheels' centres when it is built
     static const VerletPhysics::Vector2d frontWheelRelativePosition;
+    static constexpr double rearWheelRadius = 25.5 * double{0.03f};
+    static constexpr double frontWheelRadius = rearWheelRadius * 1.075;
     static double width();  ///< from the back of the rear wheel to the front of the front wheel
 
     /// Builds the bike at a position over the ground. The ground must outlive it, or be exchanged before it
@@ -48,6 +51,10 @@ public:
                              const VerletPhysics::Vector2d& bottomRight);
     /// Pushes the bike forwards for one step; the strongest request of a step counts.
     void SetBoostMagnitude(double magnitude);
+    /// Whether the wheels feel the ground.
+    void SetCollisionActive(bool isActive);
+    /// The box around all of it, rider included; flat.
+    Engine::Bounds bounds() const;
     /// Moves the bike without changing its motion.
     void SetPositionFromRearWheel(const VerletPhysics::Vector2d& position);
     /// Lets go of a wheel's suspension, as happens by itself when it has been broken for a second.

@@ -20,4 +20,9 @@ inline float ToMetres(double physics) {
     return static_cast<float>(physics * static_cast<double>(verlet2Meters));
 }
 
+// The size of a bike in metres.
+float rearWheelRadius();
+float frontWheelRadius();
+float bikeWidth();  ///< from the back of the rear wheel to the front of the front wheel
+
 }  // namespace PhysicsScale

@@ -4,11 +4,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
+#include "engine/draw/DebugLines.h"
 #include "engine/math/Scalar.h"
 #include "game/physics/CollisionHeightMap.h"
 #include "game/physics/ConstraintCollisionParticleWheel.h"
 #include "game/physics/ConstraintCollisionWheel.h"
 #include "game/physics/ConstraintHoleshotDevice.h"
+#include "game/physics/Force.h"
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/Wheel.h"
 #include "game/simulation/Bike.h"
@@ -315,4 +317,29 @@ float PlayerPhysics::frameAngle() const {
 
 float PlayerPhysics::riderAngle() const {
     return AngleOf(bike->rider->ass->position, bike->rider->shoulder->position);
+}
+
+void PlayerPhysics::DebugDraw() const {
+    const auto draw = [](const Vector2d& from, const Vector2d& to, const Engine::Colour& colour) {
+        Engine::DebugLines::Add({PhysicsScale::ToMetres(from), 0}, {PhysicsScale::ToMetres(to), 0}, colour,
+                                Engine::DebugLines::Lasting::FixedStep);
+    };
+    for (const auto& body : bike->physicsObjects()) {
+        for (const auto& each : body->forces()) {
+            const auto* force = dynamic_cast<const Force*>(each.get());
+            if (!force || force->direction().lengthSquared() == 0) continue;
+            const Vector2d start = force->target->position;
+            draw(start, start + force->direction().WithLength(force->magnitude() * 0.1), {1, 0, 0});
+        }
+    }
+    const BikeRider& rider = *bike->rider;
+    const Particle* const rightSide[] = {rider.rightHand, rider.rightElbow, rider.shoulder,
+                                         rider.ass,       rider.rightKnee,  rider.rightFoot};
+    for (size_t i = 1; i < std::size(rightSide); ++i)
+        draw(rightSide[i - 1]->position, rightSide[i]->position, {0, 0, 1});
+    const auto drawPitch = [&](double pitch, const Engine::Colour& colour) {
+        draw(bike->centerOfMass, bike->centerOfMass + 4 * Vector2d(std::cos(pitch), -std::sin(pitch)), colour);
+    };
+    drawPitch(gyro->bikeAngle, Engine::Colour::white);
+    drawPitch(gyro->angle, {1, 1, 0});
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "game/race/GameInput.h"
+#include "game/race/HudInputDevice.h"
 #include "game/race/PlayerInput.h"
 
 #include <gtest/gtest.h>
@@ -105,4 +106,16 @@ TEST_F(GameInputTest, KeepsThePlayersBindings) {
     EXPECT_EQ(PlayerInput::Current().brake.bindings, std::vector<Binding>{Key::B});
     PlayerInput::ClearBindings();
     EXPECT_EQ(PlayerInput::Current().brake.bindings.size(), 5u);
+}
+
+TEST_F(GameInputTest, ButtonsOfAnOverlayActLikeAController) {
+    EXPECT_FALSE(HudInputDevice::instance());
+    HudInputDevice::Enable();
+    HudInputDevice::instance()->pause = HudInputDevice::instance()->leanLeft = true;
+    RunFrames(3);
+    EXPECT_EQ(race.pauses, 1);
+    EXPECT_TRUE(race.input.controls().leanLeft);
+    HudInputDevice::instance()->ClearInputState();
+    RunFrames(2);
+    EXPECT_FALSE(race.input.controls().leanLeft);
 }

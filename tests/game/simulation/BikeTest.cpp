@@ -50,6 +50,21 @@ protected:
 
 }  // namespace
 
+TEST_F(BikeTest, KnowsHowMuchRoomItTakes) {
+    const Engine::Bounds box = bike.bounds();
+    EXPECT_NEAR(box.min.y, 0, 0.2) << "stands on the ground";
+    EXPECT_FLOAT_EQ(box.max.y, static_cast<float>(bike.rider->shoulder->position.y));
+    EXPECT_NEAR(box.size().x, Bike::width(), 0.2);
+    EXPECT_FLOAT_EQ(PhysicsScale::rearWheelRadius(), 0.33147448f);
+    EXPECT_FLOAT_EQ(PhysicsScale::frontWheelRadius(), 0.35633507f);
+}
+
+TEST_F(BikeTest, FallsThroughTheGroundWithoutCollisions) {
+    bike.SetCollisionActive(false);
+    Ride({}, 20);
+    EXPECT_LT(bike.rearWheel->position().y, 0);
+}
+
 TEST_F(BikeTest, CrashesOnceWhenTheRiderTouchesTheGround) {
     Ride({.throttle = true, .leanLeft = true}, 60);
     EXPECT_FALSE(bike.isCrashing);
