@@ -21,7 +21,8 @@ size_t Read7BitEncodedInt(std::string_view bytes, int32_t& value) {
             value = static_cast<int32_t>(number);
             return i + 1;
         }
-        if (i == 4) throw Engine::FormatError("Too many bytes in what should have been a 7 bit encoded Int32.");
+        if (i == 4)
+            throw Engine::FormatError("Too many bytes in what should have been a 7 bit encoded Int32.");
     }
     return 0;
 }

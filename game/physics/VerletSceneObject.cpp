@@ -47,8 +47,7 @@ std::optional<Engine::Vector2> VerletSceneObject::CalculateCenter() const {
     int count = 0;
     for (const auto& body : physicsSystem->physicsObjects()) {
         if (body->particles().empty()) continue;
-        sum +=
-            Engine::Vector2(body->particles().back()->position);  // a rigid wheel's only one is its centre
+        sum += Engine::Vector2(body->particles().back()->position);  // a rigid wheel's only one is its centre
         ++count;
     }
     if (count == 0) return std::nullopt;

@@ -17,7 +17,7 @@ using namespace VerletPhysics;
 
 namespace {
 
-constexpr double scale = 0.03;  // from the drawing of frame and rider to physics units
+constexpr double scale = 0.03;               // from the drawing of frame and rider to physics units
 constexpr double airborneAfter = 0.2;        // seconds without contact
 constexpr double loseWheelsAfterTime = 1.0;  // seconds with a broken suspension
 

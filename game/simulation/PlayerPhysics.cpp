@@ -338,7 +338,8 @@ void PlayerPhysics::DebugDraw() const {
     for (size_t i = 1; i < std::size(rightSide); ++i)
         draw(rightSide[i - 1]->position, rightSide[i]->position, {0, 0, 1});
     const auto drawPitch = [&](double pitch, const Engine::Colour& colour) {
-        draw(bike->centerOfMass, bike->centerOfMass + 4 * Vector2d(std::cos(pitch), -std::sin(pitch)), colour);
+        draw(bike->centerOfMass, bike->centerOfMass + 4 * Vector2d(std::cos(pitch), -std::sin(pitch)),
+             colour);
     };
     drawPitch(gyro->bikeAngle, Engine::Colour::white);
     drawPitch(gyro->angle, {1, 1, 0});

@@ -53,8 +53,8 @@ public:
     float frameAngle() const;
     float riderAngle() const;
 
-    /// Draws the forces on the bike in red, his right side in blue, and where the bike points and should point
-    /// in white and yellow. The lines last until the next step.
+    /// Draws the forces on the bike in red, his right side in blue, and where the bike points and should
+    /// point in white and yellow. The lines last until the next step.
     void DebugDraw() const;
 
     PlayerPhysicsSettings playerPhysicsSettings;

@@ -26,7 +26,7 @@ void PlayerPhysicsVesk::MakeSnapshot(float xOffset, PlayerSnapshot& snapshot) co
     const auto place = [&](PhysicsPart part) { return GetPosition(part) - Vector2(xOffset, 0); };
     const Vector2 forwards = place(PhysicsPart::Fork) - place(PhysicsPart::RearDamperAttachment);
     snapshot.dontInterpolate = false;
-    snapshot.input = {isThrottling, isBraking, lean.x < 0, lean.x > 0};
+    snapshot.input = {isThrottling, isBraking, lean.x<0, lean.x> 0};
     snapshot.centerOfMass = place(PhysicsPart::RiderCenterOfMass);
     snapshot.bike.frame.position = place(PhysicsPart::BikeCenterOfMass);
     snapshot.bike.frame.angle = glm::degrees(std::atan2(forwards.y, forwards.x));

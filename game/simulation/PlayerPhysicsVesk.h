@@ -29,7 +29,8 @@ public:
     /// The controls and the places, with x counted from an offset in metres.
     void MakeSnapshot(float xOffset, PlayerSnapshot& snapshot) const;
 
-    std::array<Engine::Vector2, static_cast<size_t>(PhysicsPart::NumParticles)> particles{};  ///< physics units
+    std::array<Engine::Vector2, static_cast<size_t>(PhysicsPart::NumParticles)>
+        particles{};          ///< physics units
     Engine::Vector2 lean{0};  ///< x is -1 to the left and 1 to the right
     bool isThrottling = false;
     bool isBraking = false;

@@ -48,8 +48,10 @@ TEST(ConstraintStick, CorrectsItsLengthByKind) {
         {"pulling", make(std::type_identity<ConstraintSpring>(), 36, Acts::WhenLonger), part, 0},
         {"pushing", make(std::type_identity<ConstraintSpring>(), 36, Acts::WhenShorter), 0, part},
         {"damped", make(std::type_identity<ConstraintSpringDamped>(), 36, 0), part, part},
-        {"damped pulling", make(std::type_identity<ConstraintSpringDamped>(), 36, 0, Acts::WhenLonger), part, 0},
-        {"damped pushing", make(std::type_identity<ConstraintSpringDamped>(), 36, 0, Acts::WhenShorter), 0, part},
+        {"damped pulling", make(std::type_identity<ConstraintSpringDamped>(), 36, 0, Acts::WhenLonger), part,
+         0},
+        {"damped pushing", make(std::type_identity<ConstraintSpringDamped>(), 36, 0, Acts::WhenShorter), 0,
+         part},
     };
     for (const Case& test : cases) {
         for (const double distance : {3.0, 1.0}) {
