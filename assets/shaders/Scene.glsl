@@ -4,7 +4,7 @@
 layout(std140) uniform Frame {
     mat4 toClip;        // from the world to the picture
     mat4 fromClip;
-    mat4 toShadow[2];   // from the world to the shadow map: near the camera, and farther away
+    mat4 toShadow[2];   // from the world to the shadow maps
     vec4 eye;           // where the camera stands; w is 1 for an orthographic one
     vec4 gaze;          // the direction that it looks in
     vec4 pictureSize;   // in pixels; z and w are the inverses
@@ -72,7 +72,7 @@ in vec4 tint;
 in vec2 at;
 in vec3 localPlace;
 
-uniform highp sampler2DShadow shadowMap;
+uniform highp sampler2DArrayShadow shadowMap;  // near the camera, and farther away
 
 out vec4 shownColour;
 
@@ -95,7 +95,7 @@ float sunlit(vec3 normal) {
     float softness = map == 0 ? shadowReach.z : shadowReach.w;
     float lit = 0.0;
     for (int i = 0; i < 5; ++i)
-        lit += texture(shadowMap, spot.xyz + vec3(around[i] * vec2(0.5, 1.0) * softness, 0.0));
+        lit += texture(shadowMap, vec4(spot.xy + around[i] * softness, float(map), spot.z));
     float fade = smoothstep(0.85, 1.0, away / shadowReach.y);
     return 1.0 - toSun.w * (1.0 - lit / 5.0) * (1.0 - fade);
 }

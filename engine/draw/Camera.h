@@ -54,6 +54,9 @@ public:
     /// When set, it draws into this texture, of whatever size that has, before the screen is drawn. What it
     /// leaves free stays transparent.
     std::shared_ptr<Texture> target;
+    /// Opacity is just a fourth value in what it draws, such as how rough a surface is: nothing shines
+    /// through.
+    bool hasPlainOpacity = false;
     Rect viewport{0, 0, 1, 1};  ///< the share of the screen that it fills; may lie partly outside
     Background background = Background::Sky;
     Colour backgroundColour = Colour::black;
@@ -93,7 +96,8 @@ public:
     Image TakePicture(int width, int height) const;
 
     ENGINE_DESCRIBE(Camera, (Component), isOrthographic, orthographicSize, fieldOfView, nearPlane, farPlane,
-                    depth, layers, viewport, background, backgroundColour, hasLensEffects, blur)
+                    depth, layers, hasPlainOpacity, viewport, background, backgroundColour, hasLensEffects,
+                    blur)
 
 private:
     static std::vector<Camera*> Active(bool hasTarget);

@@ -7,7 +7,8 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/Renderer.h"
-#include "engine/draw/ShadowArea.h"
+#include "engine/draw/ShadowMaps.h"
+#include "engine/draw/ViewVolume.h"
 #include "engine/draw/Window.h"
 #include "engine/draw/gpu/GpuMesh.h"
 #include "engine/draw/gpu/GpuProgram.h"
@@ -17,6 +18,7 @@
 #include <algorithm>
 #include <cmath>
 #include <list>
+#include <optional>
 #include <span>
 #include <tuple>
 
@@ -25,8 +27,6 @@
 namespace Engine {
 namespace {
 
-constexpr int shadowMapSize = 2048;
-constexpr int shadowMaps = 2;            // side by side in one texture
 constexpr float nearShadowShare = 0.1f;  // of the shadow distance, that the first map covers
 
 // Something that a camera sees, with all that decides when it is drawn.
@@ -45,25 +45,17 @@ struct SeenCall {
     }
 };
 
-// Something that throws a shadow.
-struct Caster {
-    DrawCall call;
-    Bounds box;
-};
-
-bool isInside(const glm::mat4& toClip, const Bounds& box) {
-    // Outside when all corners are beyond one of the six planes.
-    int beyond[6] = {};
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vector4 clip =
-            toClip * Vector4(corner & 1 ? box.max.x : box.min.x, corner & 2 ? box.max.y : box.min.y,
-                             corner & 4 ? box.max.z : box.min.z, 1);
-        for (int axis = 0; axis < 3; ++axis) {
-            beyond[axis * 2] += clip[axis] < -clip.w;
-            beyond[axis * 2 + 1] += clip[axis] > clip.w;
+// Shadows have no colours, so parts of a thing whose shapes come from one shader are drawn at once.
+void AddCaster(std::vector<ShadowMaps::Caster>& casters, const ShadowMaps::Caster& added) {
+    if (!casters.empty() && casters.back().renderer == added.renderer) {
+        DrawCall& last = casters.back().call;
+        if (last.mesh == added.call.mesh && last.part + last.partCount == added.call.part &&
+            &last.material->shader() == &added.call.material->shader()) {
+            ++last.partCount;
+            return;
         }
     }
-    return std::ranges::find(beyond, 8) == std::end(beyond);
+    casters.push_back(added);
 }
 
 template <class T>
@@ -122,8 +114,8 @@ struct Painter::Tools {
 
     // What pictures of one size need.
     struct Picture {
-        Picture(int width, int height)
-            : edged(width, height),
+        Picture(int width, int height, int samples)
+            : edged(width, height, samples),
               smooth(width, height),
               blur{{width / 4, height / 4}, {width / 4, height / 4}},
               glow{{width / 8, height / 8}, {width / 8, height / 8}} {}
@@ -142,10 +134,9 @@ struct Painter::Tools {
     void Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind,
               const GpuTexture* below = nullptr);
     void DrawTexture(const Camera& camera);
-    void DrawScreen(int width, int height, float sharpness);
+    void DrawScreen(int width, int height);
     void Draw(const Camera& camera);
-    void DrawShadows(const std::vector<Caster>& casters, FrameValues& values);
-    void Draw(const DrawCall& call, GpuProgram::Pass pass);
+    void Draw(const DrawCall& call, GpuProgram::Pass pass, bool isCoarse = false);
     void AddBlur(float strength);
     void AddLensEffects();
     void Blur(const GpuTexture& source, const Canvas (&canvases)[2], float spread);
@@ -154,8 +145,9 @@ struct Painter::Tools {
 
     GpuValues frameValues{GpuValues::Kind::Frame};
     GpuValues boneValues{GpuValues::Kind::Bones};
-    GpuTexture shadowMap{shadowMapSize * shadowMaps, shadowMapSize, GpuTexture::Format::Depth};
-    GpuTarget shadowTarget{shadowMap, shadowMapSize* shadowMaps, shadowMapSize};
+    Effort effort;
+    Quality quality = QualityChooser::steps.front();  ///< of the picture that is being drawn
+    std::optional<ShadowMaps> shadows;
     std::list<Picture> pictures;
     Picture* picture = nullptr;  ///< that is being drawn
 
@@ -190,6 +182,7 @@ Image Painter::Paint(const Camera& camera, int width, int height) {
     const Camera* const alone = &camera;
     tools->Draw({&alone, 1}, width, height, Colour::transparent);
     Image image = tools->picture->smooth.target.Read();
+    if (camera.hasPlainOpacity) return image;
     // Blending has weakened the colours of what one can see through.
     for (Image::Pixel& pixel : image.data())
         for (size_t channel = 0; channel < 3 && pixel[3] > 0 && pixel[3] < 255; ++channel)
@@ -198,25 +191,40 @@ Image Painter::Paint(const Camera& camera, int width, int height) {
 }
 
 Image Painter::PaintScreen(int width, int height) {
-    tools->DrawScreen(width, height, 1);
+    tools->DrawScreen(width, height);
     return tools->picture->smooth.target.Read();
 }
 
-void Painter::PaintWindow(int width, int height, float sharpness) {
-    tools->DrawScreen(width, height, sharpness);
+void Painter::PaintWindow(int width, int height) {
+    const Clock& clock = Application::Current().clock;
+    const bool isTimed = quality.WantsTime(clock.realTime());
+    if (isTimed) GpuTarget::Finish();  // earlier pictures must not count
+    const double start = clock.realTime();
+    tools->quality = quality.current();
+    tools->DrawScreen(width, height);
+    tools->quality = QualityChooser::steps.front();
+    if (isTimed) {
+        GpuTarget::Finish();
+        quality.AddTime(start, clock.realTime() - start);
+    }
     tools->picture->smooth.target.CopyToWindow(width, height);
 }
 
-void Painter::Tools::DrawScreen(int width, int height, float sharpness) {
+const Painter::Effort& Painter::effort() const {
+    return tools->effort;
+}
+
+void Painter::Tools::DrawScreen(int width, int height) {
+    effort = {};
     for (const Camera* camera : Camera::IntoTextures()) DrawTexture(*camera);
     const std::vector<Camera*> cameras = Camera::OnScreen();
     // Canvases lie over the world and are always sharp.
     const auto overlay =
         std::ranges::find_if(cameras, [](const Camera* camera) { return camera->Sees(Layers::Interface); });
     const GpuTexture* world = nullptr;
-    if (sharpness < 1 && overlay != cameras.begin()) {
-        const auto pixels = [sharpness](int size) {
-            return std::max(static_cast<int>(static_cast<float>(size) * sharpness), 1);
+    if (quality.sharpness < 1 && overlay != cameras.begin()) {
+        const auto pixels = [this](int size) {
+            return std::max(static_cast<int>(static_cast<float>(size) * quality.sharpness), 1);
         };
         Draw({cameras.begin(), overlay}, pixels(width), pixels(height), Colour::black);
         world = &picture->smooth.colours;
@@ -232,7 +240,7 @@ void Painter::Tools::DrawTexture(const Camera& camera) {
     const GpuTexture& card = GpuTexture::Of(texture);
     const GpuTarget target(card, width, height);
     target.Use();
-    DrawPass(*cutOut, picture->smooth.colours, {});
+    DrawPass(*cutOut, picture->smooth.colours, Vector4(camera.hasPlainOpacity));
     if (texture.hasMipmaps) card.MakeMipmaps();
 }
 
@@ -241,9 +249,10 @@ void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int
     const auto frame = Application::Current().clock.frame;
     pictures.remove_if([&](const Picture& kept) { return kept.lastFrame + 1 < frame; });
     const auto found = std::ranges::find_if(pictures, [&](const Picture& kept) {
-        return kept.edged.width == width && kept.edged.height == height;
+        return kept.edged.width == width && kept.edged.height == height &&
+               kept.edged.samples == quality.samples;
     });
-    picture = found != pictures.end() ? &*found : &pictures.emplace_back(width, height);
+    picture = found != pictures.end() ? &*found : &pictures.emplace_back(width, height, quality.samples);
     picture->lastFrame = frame;
     picture->edged.Use();
     GpuTarget::Clear(behind);
@@ -269,15 +278,16 @@ void Painter::Tools::Draw(const Camera& camera) {
 
     FrameValues values = Describe(camera, width, height, atmosphere, FindSeen<Light>(camera));
     const Vector3 eye(values.eye), gaze(values.gaze);
+    const ViewVolume view(values.toClip);
 
     std::vector<SeenCall> seen;
-    std::vector<Caster> casters;
+    std::vector<ShadowMaps::Caster> casters;
     std::vector<DrawCall> calls;
     const auto collect = [&](Renderer& renderer) {
         if (!renderer.isActive() || !camera.Sees(renderer.object().layer)) return;
         const Bounds box = renderer.bounds();
         if (box.isEmpty()) return;
-        const bool isSeen = isInside(values.toClip, box);
+        const bool isSeen = view.Meets(box);
         const bool castsShadow = renderer.castsShadow && values.toSun.w > 0;
         if (!isSeen && !castsShadow) return;
         calls.clear();
@@ -286,7 +296,7 @@ void Painter::Tools::Draw(const Camera& camera) {
         for (const DrawCall& call : calls) {
             if (isSeen) seen.push_back({call, renderer.sortingLayer, renderer.drawingOrder, distance});
             if (castsShadow && call.material->shader().blend == Shader::Blend::None)
-                casters.push_back({call, box});
+                AddCaster(casters, {&renderer, call, box});
         }
     };
     if (camera.root)
@@ -298,10 +308,14 @@ void Painter::Tools::Draw(const Camera& camera) {
     std::ranges::stable_sort(seen, std::less());
 
     if (casters.empty()) values.toSun.w = 0;
-    if (values.toSun.w > 0) DrawShadows(casters, values);
+    if (!shadows || shadows->size != quality.shadowMapSize) shadows.emplace(quality.shadowMapSize);
+    if (values.toSun.w > 0)
+        shadows->Update(camera, casters, values, [this](const DrawCall& call, bool isCoarse) {
+            Draw(call, GpuProgram::Pass::Shadow, isCoarse);
+        });
     frameValues.Set(&values, sizeof values);
     if (camera.blur > 0) AddBlur(camera.blur);
-    shadowMap.Bind(GpuProgram::shadowMapUnit);
+    shadows->Bind();
     picture->edged.Use(left, bottom, width, height);
     if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
     if (camera.background != Camera::Background::None) GpuTarget::ClearDepth();
@@ -309,32 +323,7 @@ void Painter::Tools::Draw(const Camera& camera) {
     if (camera.hasLensEffects) AddLensEffects();
 }
 
-void Painter::Tools::DrawShadows(const std::vector<Caster>& casters, FrameValues& values) {
-    FrameValues fromSun{};
-    shadowTarget.Use();
-    GpuTarget::ClearDepth();
-    for (int map = 0; map < shadowMaps; ++map) {
-        const ShadowArea area = ShadowArea::Around(
-            values.fromClip, Vector3(values.eye), Vector3(values.gaze), map ? values.shadowReach[0] : 0.1f,
-            values.shadowReach[map], Vector3(values.toSun), shadowMapSize);
-        fromSun.toClip = area.toClip;
-        frameValues.Set(&fromSun, sizeof fromSun);
-        shadowTarget.Use(map * shadowMapSize, 0, shadowMapSize, shadowMapSize);
-        for (const Caster& caster : casters)
-            if (isInside(area.toClip, caster.box)) Draw(caster.call, GpuProgram::Pass::Shadow);
-
-        // From the cube that was drawn to places on the texture.
-        const Vector3 half(0.5f / shadowMaps, 0.5f, 0.5f);
-        const Vector3 middle(half.x * static_cast<float>(1 + 2 * map), 0.5f, 0.5f);
-        values.toShadow[static_cast<size_t>(map)] =
-            glm::scale(glm::translate(glm::mat4(1), middle), half) * area.toClip;
-        constexpr float softEdge[] = {0.02f, 0.12f};  // metres
-        values.shadowReach[2 + map] = softEdge[map] / (2 * area.radius);
-        values.shadowLift[map] = softEdge[map] + 2 * area.radius / shadowMapSize;
-    }
-}
-
-void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass) {
+void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass, bool isCoarse) {
     const Shader& shader = call.material->shader();
     const GpuProgram& program = GpuProgram::Of(shader, pass);
     program.Use();
@@ -362,7 +351,10 @@ void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass) {
                 i, property.name == "_FogDist_Max" ? Vector4(fogDistance) : property.defaultValue);
         }
     }
-    GpuMesh::Of(*call.mesh).Draw(call.part);
+    ++effort.drawCalls;
+    const GpuMesh& mesh = GpuMesh::Of(*call.mesh);
+    effort.triangles += isCoarse ? mesh.DrawCoarse(*call.mesh, call.part, call.partCount)
+                                 : mesh.Draw(call.part, call.partCount);
 }
 
 void Painter::Tools::AddBlur(float strength) {
@@ -401,6 +393,7 @@ void Painter::Tools::DrawPass(const Shader& shader, const GpuTexture& source, co
     if (glow) glow->Bind(2);
     program.SetProperty(shader.Find("_GlowTex"), 2);
     GpuMesh::Of(everything).Draw(0);
+    ++effort.drawCalls;
 }
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/QualityChooser.h"
 
 #include <memory>
 
@@ -20,8 +21,17 @@ public:
     /// Draws what the player sees: first all textures that cameras draw into, then the cameras of the screen,
     /// one over the other.
     Image PaintScreen(int width, int height);
-    /// The same, into the window. Less sharpness draws fewer pixels of the world; canvases stay sharp.
-    void PaintWindow(int width, int height, float sharpness);
+    /// The same, into the window, as finely as the machine can without being late.
+    void PaintWindow(int width, int height);
+
+    QualityChooser quality;  ///< of the window; all other pictures have the finest
+
+    /// What the last picture of the screen asked of the graphics card.
+    struct Effort {
+        int drawCalls = 0;
+        size_t triangles = 0;
+    };
+    const Effort& effort() const;
 
     Painter();
     ~Painter() override;

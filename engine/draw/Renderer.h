@@ -12,14 +12,16 @@ namespace Engine {
 
 class Camera;
 
-/// One part of a mesh, drawn with one material. Mesh and material must last until the picture is drawn.
+/// Parts of a mesh that follow each other, drawn with one material. Mesh and material must last until the
+/// picture is drawn.
 struct DrawCall {
     const Mesh* mesh;
-    size_t part;
+    size_t part;  ///< the first one
     const Material* material;
     glm::mat4 place;  ///< from the mesh's coordinates to the world's
     const std::vector<glm::mat4>* bones =
         nullptr;  ///< the same for each bone of a figure; then `place` is unused
+    size_t partCount = 1;
 };
 
 /// A component that is seen. Cameras draw by render queue, then sorting layer, then drawing order; of equals
@@ -30,6 +32,8 @@ public:
     int sortingLayer = 0;
     int drawingOrder = 0;
     bool castsShadow = true;
+    /// Whether it stays as it is for as long as it is shown. Its shadow is drawn once then.
+    bool isStill = false;
 
     /// The upright box in the world around everything that it draws, also while nothing draws it.
     virtual Bounds bounds() const = 0;

@@ -28,8 +28,6 @@ struct Window::Handles {
     SDL_Window* window = nullptr;
     SDL_GLContext context = nullptr;
     bool isVisible = false;
-    float sharpness = 1;   ///< the share of the window's pixels, each way, that are drawn
-    int slowPictures = 0;  ///< in a row
 
     ~Handles() {
         if (context) SDL_GL_DeleteContext(context);
@@ -128,19 +126,9 @@ void Window::Show() {
     const Clock& clock = Application::Current().clock;
     const double start = clock.realTime();
     const glm::ivec2 size = Size();
-    Painter::Current().PaintWindow(size.x, size.y, handles->sharpness);
+    Painter::Current().PaintWindow(size.x, size.y);
     SDL_GL_SwapWindow(handles->window);
     const double took = clock.realTime() - start;
-
-    // A machine that cannot keep up for a while draws fewer pixels from then on.
-    constexpr double slowPicture = 1.0 / 20;
-    constexpr int mostSlowPictures = 8;
-    constexpr float leastSharpness = 0.6f;
-    handles->slowPictures = took > slowPicture ? handles->slowPictures + 1 : 0;
-    if (handles->slowPictures > mostSlowPictures) {
-        handles->slowPictures = 0;
-        handles->sharpness = std::max(handles->sharpness * 0.8f, leastSharpness);
-    }
 
     // Some drivers do not wait for the screen.
     constexpr double shortestPicture = 1.0 / 250;

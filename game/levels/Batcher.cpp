@@ -20,6 +20,7 @@ void Batcher::Build(SceneObject& parent) {
         auto& renderer = SceneObject::Create("Batch", &parent).Add<MeshRenderer>();
         renderer.mesh = std::make_shared<Mesh>(std::move(batch.content));
         renderer.materials = {batch.material};
+        renderer.isStill = true;
     }
     batches.clear();
 }

@@ -176,6 +176,7 @@ SceneObject& SceneryBuilder::Show(std::string_view name, std::shared_ptr<Mesh> m
     auto& renderer = thing.Add<MeshRenderer>();
     renderer.mesh = std::move(mesh);
     renderer.materials = std::move(materials);
+    renderer.isStill = true;
     return thing;
 }
 
@@ -252,7 +253,9 @@ void SceneryBuilder::PlaceSigns() const {
 void SceneryBuilder::PlaceGates() const {
     for (const StartGate& gate : level.startLine().gates()) {
         gate.hinge().RemoveChildren();  // of an earlier build
-        Show(Piece("Arm")).SetParent(&gate.hinge());
+        SceneObject& arm = Show(Piece("Arm"));
+        arm.SetParent(&gate.hinge());
+        arm.Find<MeshRenderer>()->isStill = false;
     }
 }
 

@@ -2,6 +2,10 @@
 
 #include "engine/draw/Mesh.h"
 
+#include <algorithm>
+#include <map>
+#include <set>
+
 #include <epoxy/gl.h>
 
 namespace Engine {
@@ -47,6 +51,27 @@ void AppendInput(GLuint input, const std::vector<T>& list, size_t& end) {
         glVertexAttribPointer(input, sizeof(T) / sizeof(float), GL_FLOAT, GL_FALSE, 0, start);
 }
 
+// Triangles between places that are a cell apart; the corners in a cell become one.
+std::vector<uint32_t> Coarsen(const std::vector<uint32_t>& triangles, const std::vector<Vector3>& positions) {
+    constexpr float cell = 0.05f;  // metres
+    std::map<std::array<int, 3>, uint32_t> corners;
+    std::vector<uint32_t> joined(triangles.size());
+    std::ranges::transform(triangles, joined.begin(), [&](uint32_t corner) {
+        const Vector3 place = glm::floor(positions[corner] / cell);
+        const std::array key{static_cast<int>(place.x), static_cast<int>(place.y), static_cast<int>(place.z)};
+        return corners.try_emplace(key, corner).first->second;
+    });
+    std::set<std::array<uint32_t, 3>> kept;
+    for (size_t i = 0; i + 2 < joined.size(); i += 3) {
+        std::array triangle{joined[i], joined[i + 1], joined[i + 2]};
+        std::ranges::sort(triangle);
+        if (triangle[0] != triangle[1] && triangle[1] != triangle[2]) kept.insert(triangle);
+    }
+    std::vector<uint32_t> result;
+    for (const auto& triangle : kept) result.insert(result.end(), triangle.begin(), triangle.end());
+    return result;
+}
+
 }  // namespace
 
 const GpuMesh& GpuMesh::Of(const Mesh& mesh) {
@@ -61,7 +86,7 @@ const GpuMesh& GpuMesh::Of(const Mesh& mesh) {
     return copy;
 }
 
-GpuMesh::GpuMesh() : corners(MakeBuffer()), triangles(MakeBuffer()) {
+GpuMesh::GpuMesh() : corners(MakeBuffer()) {
     GLuint name = 0;
     glGenVertexArrays(1, &name);
     layout = {name, [](GLuint old) { glDeleteVertexArrays(1, &old); }};
@@ -80,27 +105,47 @@ void GpuMesh::Send(const MeshData& data) {
     AppendInput(4, data.weights, end);
     AppendInput(5, data.bones, end);
 
+    fine.Send(data.parts);
+    coarse = {};
+}
+
+void GpuMesh::Triangles::Send(const std::vector<std::vector<uint32_t>>& parts) {
+    if (!buffer.isCurrent()) buffer = MakeBuffer();
     size_t size = 0;
-    for (const auto& part : data.parts) size += SizeOf(part);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles);
+    for (const auto& part : parts) size += SizeOf(part);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffer);
     Resize(GL_ELEMENT_ARRAY_BUFFER, size);
     partEnds.clear();
-    end = 0;
-    for (const auto& part : data.parts) {
+    size_t end = 0;
+    for (const auto& part : parts) {
         Append(GL_ELEMENT_ARRAY_BUFFER, part, end);
         partEnds.push_back(end);
     }
 }
 
-void GpuMesh::Draw(size_t part) const {
-    const size_t begin = part ? partEnds[part - 1] : 0;
+size_t GpuMesh::DrawCoarse(const Mesh& mesh, size_t part, size_t count) const {
+    if (coarse.partEnds.empty()) {
+        std::vector<std::vector<uint32_t>> parts;
+        for (const auto& triangles : mesh.data().parts)
+            parts.push_back(Coarsen(triangles, mesh.data().positions));
+        glBindVertexArray(layout);
+        coarse.Send(parts);
+    }
+    return Draw(coarse, part, count);
+}
+
+size_t GpuMesh::Draw(const Triangles& triangles, size_t part, size_t count) const {
+    const size_t begin = part ? triangles.partEnds[part - 1] : 0;
+    const size_t cornerCount = (triangles.partEnds[part + count - 1] - begin) / sizeof(uint32_t);
     glBindVertexArray(layout);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangles.buffer);
     glVertexAttrib3f(1, 0, 1, 0);
     glVertexAttrib4f(2, 1, 1, 1, 1);
     glVertexAttrib2f(3, 0, 0);
     glVertexAttrib4f(4, 0, 0, 0, 0);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>((partEnds[part] - begin) / sizeof(uint32_t)),
-                   GL_UNSIGNED_INT, reinterpret_cast<const void*>(begin));
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(cornerCount), GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(begin));
+    return cornerCount / 3;
 }
 
 }  // namespace Engine

@@ -16,14 +16,26 @@ public:
     /// The card's copy of a mesh, sent there when it is missing or old.
     static const GpuMesh& Of(const Mesh& mesh);
 
-    void Draw(size_t part) const;
+    /// Draws parts that follow each other, and returns of how many triangles they are.
+    size_t Draw(size_t part, size_t count = 1) const { return Draw(fine, part, count); }
+    /// The same without what is smaller than 5 cm.
+    size_t DrawCoarse(const Mesh& mesh, size_t part, size_t count) const;
 
 private:
+    struct Triangles {
+        GpuName buffer;
+        std::vector<size_t> partEnds;  ///< in bytes
+
+        void Send(const std::vector<std::vector<uint32_t>>& parts);
+    };
+
     GpuMesh();
     void Send(const MeshData& data);
+    size_t Draw(const Triangles& triangles, size_t part, size_t count) const;
 
-    GpuName layout, corners, triangles;
-    std::vector<size_t> partEnds;  ///< in bytes, of the triangles of each part
+    GpuName layout, corners;
+    Triangles fine;
+    mutable Triangles coarse;  ///< none before it is needed
 };
 
 }  // namespace Engine

@@ -17,13 +17,14 @@ GpuName MakeFrame() {
     return {name, [](GLuint old) { glDeleteFramebuffers(1, &old); }};
 }
 
-GpuName MakeLayer(GLenum attachment, GLenum format, int width, int height) {
-    GLint most = 1;
+GpuName MakeLayer(GLenum attachment, GLenum format, int width, int height, int samples) {
+    GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     GLuint name = 0;
     glGenRenderbuffers(1, &name);
     glBindRenderbuffer(GL_RENDERBUFFER, name);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, std::min(most, 4), format, width, height);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? std::min(most, samples) : 0, format,
+                                     width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, name);
     return {name, [](GLuint old) { glDeleteRenderbuffers(1, &old); }};
 }
@@ -35,21 +36,22 @@ void CheckFrame() {
 
 }  // namespace
 
-GpuTarget::GpuTarget(int pictureWidth, int pictureHeight)
+GpuTarget::GpuTarget(int pictureWidth, int pictureHeight, int pictureSamples)
     : width(pictureWidth),
       height(pictureHeight),
+      samples(pictureSamples),
       frame(MakeFrame()),
-      colours(MakeLayer(GL_COLOR_ATTACHMENT0, GL_RGBA8, width, height)),
-      depths(MakeLayer(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, width, height)) {
+      colours(MakeLayer(GL_COLOR_ATTACHMENT0, GL_RGBA8, width, height, samples)),
+      depths(MakeLayer(GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24, width, height, samples)) {
     CheckFrame();
 }
 
-GpuTarget::GpuTarget(const GpuTexture& texture, int textureWidth, int textureHeight)
+GpuTarget::GpuTarget(const GpuTexture& texture, int textureWidth, int textureHeight, int layer)
     : width(textureWidth), height(textureHeight), frame(MakeFrame()) {
-    const bool isDepth = texture.format == GpuTexture::Format::Depth;
-    glFramebufferTexture2D(GL_FRAMEBUFFER, isDepth ? GL_DEPTH_ATTACHMENT : GL_COLOR_ATTACHMENT0,
-                           GL_TEXTURE_2D, texture.name, 0);
-    if (isDepth) {
+    if (texture.format == GpuTexture::Format::Colour) {
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.name, 0);
+    } else {
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, texture.name, 0, layer);
         const GLenum none = GL_NONE;
         glDrawBuffers(1, &none);
         glReadBuffer(GL_NONE);
@@ -63,6 +65,10 @@ void GpuTarget::Use(int x, int y, int areaWidth, int areaHeight) const {
     glScissor(x, y, areaWidth, areaHeight);
     glEnable(GL_SCISSOR_TEST);
     glEnable(GL_FRAMEBUFFER_SRGB);  // textures of colours take light, as they always do on phones
+}
+
+void GpuTarget::Limit(const glm::ivec2& from, const glm::ivec2& to) {
+    glScissor(from.x, from.y, to.x - from.x, to.y - from.y);
 }
 
 void GpuTarget::Clear(const Colour& colour) {
@@ -82,6 +88,14 @@ void GpuTarget::CopyTo(const GpuTarget& other) const {
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void GpuTarget::CopyDepthTo(const GpuTarget& other, const glm::ivec2& from, const glm::ivec2& to) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.frame);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(from.x, from.y, to.x, to.y, from.x, from.y, to.x, to.y, GL_DEPTH_BUFFER_BIT,
+                      GL_NEAREST);
+}
+
 void GpuTarget::CopyToWindow(int windowWidth, int windowHeight) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
@@ -95,6 +109,10 @@ Image GpuTarget::Read() const {
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, image.data().data());
     return image;
+}
+
+void GpuTarget::Finish() {
+    glFinish();
 }
 
 }  // namespace Engine

@@ -7,20 +7,24 @@
 namespace Engine {
 namespace {
 
-GpuName MakeName() {
+GLenum KindOf(GpuTexture::Format format) {
+    return format == GpuTexture::Format::Depth ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
+}
+
+GpuName MakeName(GpuTexture::Format format) {
     constexpr GLenum workbench = GL_TEXTURE15;  // a unit that nothing draws from
     glActiveTexture(workbench);
     GLuint name = 0;
     glGenTextures(1, &name);
-    glBindTexture(GL_TEXTURE_2D, name);
+    glBindTexture(KindOf(format), name);
     return {name, [](GLuint old) { glDeleteTextures(1, &old); }};
 }
 
-void SetFilter(GLint smaller, GLint edge) {
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
+void SetFilter(GLenum kind, GLint smaller, GLint edge) {
+    glTexParameteri(kind, GL_TEXTURE_MIN_FILTER, smaller);
+    glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(kind, GL_TEXTURE_WRAP_S, edge);
+    glTexParameteri(kind, GL_TEXTURE_WRAP_T, edge);
 }
 
 }  // namespace
@@ -32,30 +36,32 @@ const GpuTexture& GpuTexture::Of(const Texture& texture) {
     return *static_cast<GpuTexture*>(content.get());
 }
 
-GpuTexture::GpuTexture(const Texture& texture) : name(MakeName()), format(Format::Colour) {
+GpuTexture::GpuTexture(const Texture& texture) : name(MakeName(Format::Colour)), format(Format::Colour) {
     const Image& image = texture.image();
     glTexImage2D(GL_TEXTURE_2D, 0, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, image.width(), image.height(),
                  0, GL_RGBA, GL_UNSIGNED_BYTE, image.data().data());
     if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
-    SetFilter(texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR,
+    SetFilter(GL_TEXTURE_2D, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR,
               texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
 
-GpuTexture::GpuTexture(int width, int height, Format content) : name(MakeName()), format(content) {
-    SetFilter(GL_LINEAR, GL_CLAMP_TO_EDGE);
+GpuTexture::GpuTexture(int width, int height, Format content) : name(MakeName(content)), format(content) {
+    const GLenum kind = KindOf(format);
     if (format == Format::Colour) {
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        SetFilter(kind, GL_LINEAR, GL_CLAMP_TO_EDGE);
+        glTexImage2D(kind, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     } else {
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, width, height, 0, GL_DEPTH_COMPONENT,
-                     GL_UNSIGNED_INT, nullptr);
+        SetFilter(kind, GL_LINEAR, GL_REPEAT);
+        glTexImage3D(kind, 0, GL_DEPTH_COMPONENT24, width, height, 2, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT,
+                     nullptr);
         // Reading it compares with a distance and gives the lit share of the four nearest pixels.
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(kind, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     }
 }
 
 void GpuTexture::Bind(int unit) const {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
-    glBindTexture(GL_TEXTURE_2D, name);
+    glBindTexture(KindOf(format), name);
 }
 
 void GpuTexture::MakeMipmaps() const {

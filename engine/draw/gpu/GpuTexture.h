@@ -12,7 +12,7 @@ public:
     /// The card's copy of a texture, sent there when it is missing or old.
     static const GpuTexture& Of(const Texture& texture);
 
-    /// An empty one that pictures are drawn into.
+    /// An empty one that pictures are drawn into. Those of depths have two layers and repeat.
     enum class Format { Colour, Depth };
     GpuTexture(int width, int height, Format format);
 

@@ -141,6 +141,34 @@ TEST_F(PictureTest, LightsTheFrontOfTrianglesAndThrowsShadows) {
     EXPECT_NEAR(lit, shaded.At(12, 40)[1], 8);
 }
 
+TEST_F(PictureTest, KeepsTheShadowsOfStillThings) {
+    SceneObject& sun = SceneObject::Create("Sun");
+    sun.transform.SetLocalRotation(LookRotation({0.4f, -0.3f, 1}));
+    sun.Add<Light>();
+    const auto solid = std::make_shared<Material>("Surface");
+    std::vector<MeshRenderer*> things{&Place(Colour::white, {0, 0, 0}, 200)};
+    for (float x = -2; x < 100; x += 3) things.push_back(&Place(Colour::white, {x, 0, -1}, 1));
+    for (MeshRenderer* thing : things) thing->materials = {solid};
+    MeshRenderer& mover = Place(Colour::white, {0, 2, -1}, 1);
+    mover.materials = {solid};
+
+    // A journey on which one thing moves, another one leaves and comes back.
+    const auto travel = [&](bool isStill) {
+        std::vector<Image> seen;
+        for (MeshRenderer* thing : things) thing->isStill = isStill;
+        for (const float x : {0.0f, 0.3f, 4.0f, 5.0f, 60.0f, 58.0f, 3.0f}) {
+            camera.object().transform.SetLocalPosition({x, x / 20, -10});
+            mover.object().transform.SetLocalPosition({x + 1, 2, -1});
+            things[3]->object().SetActive(seen.size() != 3);
+            seen.push_back(camera.TakePicture(80, 80));
+        }
+        return seen;
+    };
+    const std::vector<Image> expected = travel(false), seen = travel(true);
+    for (size_t i = 0; i < seen.size(); ++i) EXPECT_EQ(seen[i].data(), expected[i].data()) << i;
+    EXPECT_NE(seen[3].data(), seen[2].data());
+}
+
 TEST_F(PictureTest, FindsPlacesOnTheScreen) {
     camera.isOrthographic = false;
     camera.object().transform.SetLocalPosition({3, 2, -8});

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+namespace Engine {
+
+/// How much work goes into a picture of the world. Canvases over it are always drawn sharp.
+struct Quality {
+    int samples;        ///< for each pixel; more than one make edges smooth
+    int shadowMapSize;  ///< pixels each way
+    bool hasFineLight;  ///< else surfaces have harder shadows and less shine
+    float sharpness;    ///< the share of the screen's pixels, each way, that are drawn
+};
+
+/// Draws as finely as this machine can without being late: it begins with the finest quality and goes down a
+/// step well before pictures come too late. It never goes up again, so that nothing flickers.
+class QualityChooser {
+public:
+    /// From the finest to the quickest.
+    static const std::vector<Quality> steps;
+
+    const Quality& current() const { return steps[step]; }
+
+    /// Whether it wants to know how long the picture takes that begins at a time, in seconds. Asking costs
+    /// the graphics card a pause.
+    bool WantsTime(double now) const { return !isFixed && now - lastTime >= pause; }
+    void AddTime(double now, double seconds);
+
+    /// Stays at a step from now on; with none it chooses by itself again.
+    void Fix(std::optional<size_t> newStep);
+
+private:
+    static constexpr double pause = 0.1;  // seconds
+
+    size_t step = 0;
+    bool isFixed = false;
+    double lastTime = 0;
+    std::vector<double> times;  ///< of pictures of this quality, in seconds
+};
+
+}  // namespace Engine

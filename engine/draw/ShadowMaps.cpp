@@ -1,0 +1,208 @@
+#include "engine/draw/ShadowMaps.h"
+
+#include "engine/draw/ViewVolume.h"
+#include "engine/math/Quaternion.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+namespace Engine {
+namespace {
+
+constexpr float depthReach = 2000;   // metres that the maps hold towards the sun and away from it
+constexpr float longestShadow = 40;  // metres from what moves
+constexpr float smallest = 0.05f;    // metres; finer things than a pixel of this size have no shadow
+constexpr int margin = 96;           // pixels that come into a map before they are seen
+
+// All that a camera sees between two distances: its box in the sun's axes, and the radius of a ball around
+// it, which is the same whatever way the camera looks.
+struct Slice {
+    Bounds box;
+    float radius = 0;
+};
+
+Slice SliceOf(const FrameValues& values, float nearest, float farthest, const glm::mat4& toSunAxes) {
+    const Vector3 eye(values.eye), gaze(values.gaze);
+    std::vector<Vector3> corners;
+    Bounds seen;
+    for (const float x : {-1.0f, 1.0f})
+        for (const float y : {-1.0f, 1.0f}) {
+            const Vector4 front = values.fromClip * Vector4(x, y, -1, 1);
+            const Vector4 back = values.fromClip * Vector4(x, y, 1, 1);
+            const Vector3 origin = Vector3(front) / front.w;
+            const Vector3 way = Vector3(back) / back.w - origin;
+            const float start = glm::dot(origin - eye, gaze);
+            for (const float distance : {nearest, farthest}) {
+                corners.push_back(origin + way * ((distance - start) / glm::dot(way, gaze)));
+                seen.Enclose(corners.back());
+            }
+        }
+    Slice slice;
+    for (const Vector3& corner : corners) {
+        slice.radius = std::max(slice.radius, glm::length(corner - seen.centre()));
+        slice.box.Enclose(Vector3(toSunAxes * Vector4(corner, 1)));
+    }
+    slice.radius = std::ceil(slice.radius);
+    return slice;
+}
+
+int FloorTo(int number, int step) {
+    return number - ((number % step) + step) % step;
+}
+
+}  // namespace
+
+ShadowMaps::ShadowMaps(int size)
+    : size(size),
+      still(size, size, GpuTexture::Format::Depth),
+      complete(size, size, GpuTexture::Format::Depth),
+      maps{Map{{still, size, size, 0}, {complete, size, size, 0}, 0, {}, {}},
+           Map{{still, size, size, 1}, {complete, size, size, 1}, 0, {}, {}}} {}
+
+void ShadowMaps::Update(const Camera& camera, const std::vector<Caster>& casters, FrameValues& values,
+                        const DrawCaster& draw) {
+    drawCaster = &draw;
+    // Tracks run along x, and so do the maps: little comes into view at a time.
+    const Vector3 fromSun = -Vector3(values.toSun);
+    const Quaternion turn = LookRotation(fromSun, glm::cross(fromSun, Vector3(1, 0, 0)));
+    const glm::mat4 axes = glm::mat4_cast(glm::inverse(turn));
+    const float depth = (axes * values.eye).z;
+    if (viewer.get() != &camera || axes != toSunAxes || std::abs(depth - middle) > depthReach / 2) {
+        viewer = camera;
+        toSunAxes = axes;
+        middle = depth;
+        known.clear();
+        for (Map& map : maps) map.kept = {};
+    }
+    FindChanges(casters);
+
+    const ViewVolume whole(values.toClip);
+    for (size_t i = 0; i < maps.size(); ++i) {
+        Map& map = maps[i];
+        const int index = static_cast<int>(i);
+        const float nearest = i ? values.shadowReach[0] : 0, reach = values.shadowReach[index];
+        const Slice slice = SliceOf(values, nearest, reach, toSunAxes);
+        const float side = 2 * slice.radius, pixel = side / static_cast<float>(size);
+        if (map.pixel != pixel) map.kept = {};
+        map.pixel = pixel;
+        std::vector<Thrown> seenOthers;
+        const ViewVolume view = whole.Between(Vector3(values.eye), Vector3(values.gaze), nearest, reach);
+        std::ranges::copy_if(fromOthers, std::back_inserter(seenOthers), [&](const Thrown& shadow) {
+            return view.Meets(shadow.caster->box, fromSun * longestShadow);
+        });
+        Update(map, slice.box, seenOthers);
+
+        // From the cube that was drawn to places on the texture. Small numbers keep them exact.
+        const glm::ivec2 origin(FloorTo(map.kept.from.x, size), FloorTo(map.kept.from.y, size));
+        values.toShadow[i] =
+            glm::scale(glm::translate(glm::mat4(1), Vector3(0.5f)), Vector3(0.5f)) * ToClip(map, origin);
+        constexpr float softEdge[] = {0.02f, 0.12f};  // metres
+        values.shadowReach[2 + index] = softEdge[i] / side;
+        values.shadowLift[index] = softEdge[i] + pixel;
+    }
+}
+
+void ShadowMaps::FindChanges(const std::vector<Caster>& casters) {
+    ++picture;
+    changes.clear();
+    fromStill.clear();
+    fromOthers.clear();
+    for (const Caster& caster : casters) {
+        const Thrown shadow{&caster, caster.box.Transformed(toSunAxes)};
+        (caster.renderer->isStill ? fromStill : fromOthers).push_back(shadow);
+        if (!caster.renderer->isStill) continue;
+        Known& entry = known[caster.renderer];
+        if (entry.renderer.get() != caster.renderer || entry.box != shadow.box) {
+            changes.insert(changes.end(), {entry.box, shadow.box});
+            entry.renderer = *caster.renderer;
+            entry.box = shadow.box;
+        }
+        entry.picture = picture;
+    }
+    std::erase_if(known, [&](const auto& each) {
+        const bool isGone = each.second.picture != picture;
+        if (isGone) changes.push_back(each.second.box);
+        return isGone;
+    });
+}
+
+void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>& fromMoving) {
+    const auto areaOf = [&map](const Bounds& box) { return AreaOf(box, map.pixel); };
+    const Area needed = areaOf(seen);
+    Area wanted = map.kept.Common(needed).isEmpty() ? needed : map.kept;
+    for (int axis = 0; axis < 2; ++axis) {
+        int &from = wanted.from[axis], &to = wanted.to[axis];
+        if (needed.from[axis] < from) from = needed.from[axis] - margin, to = std::min(to, from + size);
+        if (needed.to[axis] > to) to = needed.to[axis] + margin, from = std::max(from, to - size);
+    }
+
+    const auto add = [&wanted](std::vector<Area>& areas, Area added) {
+        added = added.Common(wanted);
+        if (added.isEmpty()) return;
+        std::erase_if(areas, [&added](const Area& area) {
+            if (area.Common(added).isEmpty()) return false;
+            added = {glm::min(area.from, added.from), glm::max(area.to, added.to)};
+            return true;
+        });
+        areas.push_back(added);
+    };
+    std::vector<Area> anew;
+    const Area kept = map.kept.Common(wanted);
+    if (kept.isEmpty()) {
+        anew.push_back(wanted);
+    } else {
+        add(anew, {wanted.from, {kept.from.x, wanted.to.y}});
+        add(anew, {{kept.to.x, wanted.from.y}, wanted.to});
+        add(anew, {{kept.from.x, wanted.from.y}, {kept.to.x, kept.from.y}});
+        add(anew, {{kept.from.x, kept.to.y}, {kept.to.x, wanted.to.y}});
+        for (const Bounds& box : changes)
+            if (!box.isEmpty()) add(anew, areaOf(box));
+    }
+    map.kept = wanted;
+    for (const Area& area : anew) DrawInto(map.still, map, area, fromStill, true);
+
+    for (const Area& area : map.moved) add(anew, area);
+    for (const Area& area : anew)
+        ForEachTile(area, [&](const glm::ivec2& origin, const Area& part) {
+            map.still.CopyDepthTo(map.complete, part.from - origin, part.to - origin);
+        });
+    map.moved.clear();
+    for (const Thrown& shadow : fromMoving) add(map.moved, areaOf(shadow.box));
+    DrawInto(map.complete, map, wanted, fromMoving, false);
+}
+
+// From the world to the cube that is drawn, for the copy of the map that begins at a pixel.
+glm::mat4 ShadowMaps::ToClip(const Map& map, const glm::ivec2& origin) const {
+    const Vector2 start = Vector2(origin) * map.pixel, end = Vector2(origin + size) * map.pixel;
+    return glm::orthoLH_NO(start.x, end.x, start.y, end.y, middle - depthReach, middle + depthReach) *
+           toSunAxes;
+}
+
+// Calls a function with each copy of the map that an area touches: where the copy begins, and which part of
+// the area lies on it.
+template <class Function>
+void ShadowMaps::ForEachTile(const Area& area, Function function) const {
+    for (int x = FloorTo(area.from.x, size); x < area.to.x; x += size)
+        for (int y = FloorTo(area.from.y, size); y < area.to.y; y += size)
+            function(glm::ivec2(x, y), area.Common({{x, y}, {x + size, y + size}}));
+}
+
+void ShadowMaps::DrawInto(const GpuTarget& target, const Map& map, const Area& area,
+                          const std::vector<Thrown>& shadows, bool isAnew) const {
+    ForEachTile(area, [&](const glm::ivec2& origin, const Area& part) {
+        FrameValues values{};
+        values.toClip = ToClip(map, origin);
+        sunValues.Set(&values, sizeof values);
+        target.Use();
+        GpuTarget::Limit(part.from - origin, part.to - origin);
+        if (isAnew) GpuTarget::ClearDepth();
+        const bool isCoarse = !isAnew && map.pixel > smallest;
+        for (const Thrown& shadow : shadows)
+            if (!AreaOf(shadow.box, map.pixel).Common(part).isEmpty())
+                (*drawCaster)(shadow.caster->call, isCoarse);
+    });
+}
+
+}  // namespace Engine

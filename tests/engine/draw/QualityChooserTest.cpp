@@ -1,0 +1,37 @@
+#include "engine/draw/QualityChooser.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+// The steps that it is at after so many pictures of a length in milliseconds.
+size_t StepAfter(QualityChooser& chooser, int pictures, double length) {
+    static double now = 0;
+    for (int i = 0; i < pictures; ++i) {
+        now += 0.2;
+        if (chooser.WantsTime(now)) chooser.AddTime(now, length / 1000);
+    }
+    return static_cast<size_t>(&chooser.current() - QualityChooser::steps.data());
+}
+
+}  // namespace
+
+TEST(QualityChooser, GoesDownBeforePicturesAreLateAndNeverUp) {
+    QualityChooser chooser;
+    EXPECT_EQ(StepAfter(chooser, 100, 8), 0u);
+    EXPECT_EQ(StepAfter(chooser, 3, 900), 0u) << "a race that begins";
+    EXPECT_EQ(StepAfter(chooser, 97, 8), 0u);
+    EXPECT_EQ(StepAfter(chooser, 9, 14), 1u) << "in time, but only just";
+    EXPECT_EQ(StepAfter(chooser, 100, 1), 1u);
+    EXPECT_EQ(StepAfter(chooser, 9, 300), QualityChooser::steps.size() - 1);
+}
+
+TEST(QualityChooser, StaysWhereItIsFixed) {
+    QualityChooser chooser;
+    chooser.Fix(2);
+    EXPECT_EQ(StepAfter(chooser, 100, 300), 2u);
+    chooser.Fix({});
+    EXPECT_EQ(StepAfter(chooser, 1, 8), 0u);
+}
