@@ -64,6 +64,8 @@ public:
     bool hasLensEffects = false;
     /// From 0 to 1: how much of all that was drawn so far is blurred before it draws.
     float blur = 0;
+    /// Other cameras that see the interface do not draw before it.
+    bool isInterfaceAlone = false;
 
     /// The first camera that draws onto the screen; none when there is none.
     static Camera* Main();

@@ -217,10 +217,12 @@ const Painter::Effort& Painter::effort() const {
 void Painter::Tools::DrawScreen(int width, int height) {
     effort = {};
     for (const Camera* camera : Camera::IntoTextures()) DrawTexture(*camera);
-    const std::vector<Camera*> cameras = Camera::OnScreen();
+    std::vector<Camera*> cameras = Camera::OnScreen();
     // Canvases lie over the world and are always sharp.
     const auto overlay =
         std::ranges::find_if(cameras, [](const Camera* camera) { return camera->Sees(Layers::Interface); });
+    const auto alone = std::ranges::find(cameras.rbegin(), cameras.rend(), true, &Camera::isInterfaceAlone);
+    if (alone != cameras.rend()) cameras.erase(overlay, std::prev(alone.base()));
     const GpuTexture* world = nullptr;
     if (quality.sharpness < 1 && overlay != cameras.begin()) {
         const auto pixels = [this](int size) {

@@ -91,6 +91,7 @@ void Canvas::FitToView() {
         overlayCamera->orthographicSize = rectangle.size().y / 2;
         overlayCamera->depth = overlayDepth + depth;
         overlayCamera->blur = blurBehind;
+        overlayCamera->isInterfaceAlone = isAlone;
         return;
     }
     const Vector3 low = view->ScreenToWorld({0, 0, distance});

@@ -26,6 +26,8 @@ public:
     Kind kind = Kind::Overlay;
     float depth = 0;       ///< of an overlay: the higher one covers the others
     float blurBehind = 0;  ///< of an overlay: blurs all that it covers, 0 to 1
+    /// Overlays below it are not seen, such as that of a race below its result.
+    bool isAlone = false;
     Ref<Camera> camera;
     float distance = 10;  ///< from the camera, in metres
 
@@ -46,7 +48,7 @@ public:
     Bounds bounds() const override;
     void Collect(const Camera& camera, std::vector<DrawCall>& calls) override;
 
-    ENGINE_DESCRIBE(Canvas, (Component), kind, depth, blurBehind, camera, distance, sortingLayer,
+    ENGINE_DESCRIBE(Canvas, (Component), kind, depth, blurBehind, isAlone, camera, distance, sortingLayer,
                     drawingOrder)
 
 private:

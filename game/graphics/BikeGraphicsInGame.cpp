@@ -4,6 +4,7 @@
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/foundation/QuaternionExt.h"
+#include "game/graphics/BikeParticlesController.h"
 #include "game/levels/LevelData.h"
 #include "game/simulation/PlayerSnapshot.h"
 
@@ -17,6 +18,8 @@ namespace {
 // Degrees that the swing arm is turned when the rear wheel hangs down and when it is pressed up.
 constexpr float lowestSwing = 10;
 constexpr float highestSwing = -20;
+
+constexpr float fastestRide = 35;  // m/s; dust follows the share of it
 
 }  // namespace
 
@@ -40,6 +43,17 @@ void BikeGraphicsInGame::UpdateGraphics(const PlayerSnapshot& snapshot) {
         GetSuspension(hubLimits.rearLower, hubLimits.rearUpper, showWheel(*rearWheel, bike.rearWheel));
     frontSuspension->transform.SetLocalPosition(Lerp(hubLimits.frontLower, hubLimits.frontUpper, front));
     rearSuspension->transform.SetLocalRotation(RotateZ(Lerp(lowestSwing, highestSwing, rear)));
+
+    if (!bikeParticlesController) return;
+    BikeParticlesController& dust = *bikeParticlesController;
+    dust.frontWheelHubPosition = Vector2(inWorld(bike.frontWheel.position));
+    dust.rearWheelHubPosition = Vector2(inWorld(bike.rearWheel.position));
+    dust.hasFrontWheelContact = snapshot.hasFrontWheelContact;
+    dust.hasRearWheelContact = snapshot.hasRearWheelContact;
+    dust.frontWheelContactAngle = bike.frontWheel.contactAngle;
+    dust.rearWheelContactAngle = bike.rearWheel.contactAngle;
+    dust.speed = snapshot.frameSpeed() / fastestRide;
+    dust.isThrottling = snapshot.input.throttle;
 }
 
 float BikeGraphicsInGame::GetSuspension(const Vector3& lower, const Vector3& upper, const Vector3& wheel) {

@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 
+class BikeParticlesController;
 struct LevelData;
 struct PlayerSnapshot;
 
@@ -30,6 +31,8 @@ public:
     Engine::Ref<Engine::SceneObject> frontSuspension;  ///< the sliding part of the fork, from the hub up
     Engine::Ref<Engine::SceneObject> rearSuspension;   ///< the swing arm
 
+    Engine::Ref<BikeParticlesController> bikeParticlesController;  ///< none where no dust is wanted
+
     void Init(const LevelData& level) { levelData = &level; }
     void UpdateGraphics(const PlayerSnapshot& snapshot);
 
@@ -38,7 +41,7 @@ public:
                                const Engine::Vector3& wheel);
 
     ENGINE_DESCRIBE(BikeGraphicsInGame, (Engine::Component), hubLimits, root, frame, handlebar, frontWheel,
-                    rearWheel, frontSuspension, rearSuspension)
+                    rearWheel, frontSuspension, rearSuspension, bikeParticlesController)
 
 private:
     const LevelData* levelData = nullptr;

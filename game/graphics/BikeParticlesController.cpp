@@ -4,7 +4,7 @@
 #include "game/foundation/QuaternionExt.h"
 #include "game/graphics/TrackParticles.h"
 #include "game/levels/Level.h"
-#include "game/levels/StartGate.h"
+#include "game/levels/StartLine.h"
 
 #include <cmath>
 
@@ -12,9 +12,9 @@ using namespace Engine;
 
 ENGINE_TYPE(BikeParticlesController)
 
-void BikeParticlesController::Init(const Level& newLevel, const StartGate* gateOfRecording) {
+void BikeParticlesController::Init(const Level& newLevel, const SceneObject* newRecordedRacer) {
     level = &newLevel;
-    gate = gateOfRecording;
+    recordedRacer = newRecordedRacer;
     if (bikeParticles) bikeParticles->Init(newLevel);
 }
 
@@ -33,8 +33,9 @@ void BikeParticlesController::OnFrame() {
     place(*rearWheelBurnoutParticles, rearWheelHubPosition, burnoutAngle);
     rearWheelBurnoutParticles->transform.SetRotation(QuaternionExt::RotateZ(burnoutAngle + 90));
 
-    if (bikeParticles)
-        bikeParticles->UpdateParticles(level->GetTrackMaterialProportions(frontX),
-                                       level->GetTrackMaterialProportions(rearX), hasFrontWheelContact,
-                                       hasRearWheelContact, speed, isThrottling && (!gate || gate->isOpen()));
+    if (!bikeParticles) return;
+    const StartGate* gate = recordedRacer ? level->startLine().FindGate(*recordedRacer) : nullptr;
+    bikeParticles->UpdateParticles(level->GetTrackMaterialProportions(frontX),
+                                   level->GetTrackMaterialProportions(rearX), hasFrontWheelContact,
+                                   hasRearWheelContact, speed, isThrottling && (!gate || gate->isOpen()));
 }

@@ -4,7 +4,6 @@
 #include "engine/data/Describe.h"
 
 class Level;
-class StartGate;
 class TrackParticles;
 
 /// Holds the emitters of a bike's TrackParticles where its wheels touch the ground, and tells them what the
@@ -27,9 +26,9 @@ public:
     float speed = 0;  ///< as a share of 35 m/s
     bool isThrottling = false;
 
-    /// The level must outlive it. A recorded racer holds his throttle while he waits, and throws nothing
-    /// until his gate is open; all others have no gate here.
-    void Init(const Level& newLevel, const StartGate* gateOfRecording = nullptr);
+    /// The level must outlive it. A racer who plays back a recording holds his throttle while he waits, so
+    /// he throws nothing until his gate is open. Others are not given here.
+    void Init(const Level& newLevel, const Engine::SceneObject* newRecordedRacer);
 
     void OnFrame() override;
 
@@ -38,5 +37,5 @@ public:
 
 private:
     const Level* level = nullptr;
-    const StartGate* gate = nullptr;
+    Engine::Ref<const Engine::SceneObject> recordedRacer;
 };

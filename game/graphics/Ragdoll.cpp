@@ -2,21 +2,41 @@
 
 #include "engine/bodies/Collider.h"
 #include "engine/core/Application.h"
+#include "engine/core/Layers.h"
 #include "engine/core/SceneObject.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/math/Scalar.h"
-#include "game/levels/LevelData.h"
+#include "game/graphics/TrackParticles.h"
+#include "game/levels/Level.h"
 
 using namespace Engine;
 
 void Ragdoll::OnCreate() {
-    object().ForEach<RigidBody>([this](RigidBody& body) { bodies.emplace_back(body); });
+    object().ForEach<RigidBody>([this](RigidBody& body) {
+        bodies.emplace_back(body);
+        body.onTouch.Add(*this, [this](const RigidBody::Touch& touch) { OnTouch(touch); });
+    });
 }
 
-void Ragdoll::Init(const LevelData& level) {
+void Ragdoll::Init(const Level& newLevel) {
+    level = &newLevel;
     object().ForEach<RigidBody>(
         [this](const RigidBody& body) { shadow->followJoints.emplace_back(body.object()); }, true);
-    shadow->Init(level);
+    shadow->Init(level->levelData());
+    particles->Init(newLevel);
+}
+
+void Ragdoll::OnTouch(const RigidBody::Touch& touch) {
+    const float speed = glm::length(touch.relativeVelocity);
+    const bool isGround =
+        !touch.other || (touch.other->layer != Layers::Obstacle && touch.other->layer != Layers::Figure);
+    if (!level || !isGround || speed < minSpeedForParticles) return;
+    particles->object().transform.SetRotation(Quaternion(1, 0, 0, 0));  // dust rises however the body lies
+    for (const Vector3& point : touch.points) {
+        const TrackMaterialProportions material = level->GetTrackMaterialProportions(point.x);
+        particles->UpdateColor(material, material);
+        particles->Emit(point - Vector3(0, 0, 0.2f), speed);
+    }
 }
 
 void Ragdoll::OnShow() {

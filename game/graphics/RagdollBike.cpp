@@ -4,17 +4,16 @@
 #include "engine/core/Layers.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
+#include "game/graphics/TrackParticles.h"
 
 using namespace Engine;
 
 ENGINE_TYPE(RagdollBike)
 
-void RagdollBike::OnCreate() {
-    Ragdoll::OnCreate();
-    for (const auto& body : bodies)
-        body->onTouch.Add(*this, [this](const RigidBody::Touch& touch) {
-            if (!touch.other || touch.other->layer != Layers::Obstacle) hasContact = true;
-        });
+void RagdollBike::OnTouch(const RigidBody::Touch& touch) {
+    if (!hasCrashed) return;
+    if (!touch.other || touch.other->layer != Layers::Obstacle) hasContact = true;
+    Ragdoll::OnTouch(touch);
 }
 
 void RagdollBike::ThrowBike(const Vector3& bikeVelocity) {
@@ -26,4 +25,5 @@ void RagdollBike::ThrowBike(const Vector3& bikeVelocity) {
         body->angularVelocity = {spinX, spinY, 0};
     }
     hasContact = false;
+    hasCrashed = true;
 }

@@ -12,7 +12,11 @@ public:
     /// Sends it off in one piece, with a random spin.
     void ThrowBike(const Engine::Vector3& bikeVelocity);
 
-    void OnCreate() override;
-
     ENGINE_DESCRIBE(RagdollBike, (Ragdoll))
+
+protected:
+    void OnTouch(const Engine::RigidBody::Touch& touch) override;
+
+private:
+    bool hasCrashed = false;  ///< it has been thrown; what it touched before does not count
 };

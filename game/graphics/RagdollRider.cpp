@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
+#include "game/graphics/TrackParticles.h"
 
 using namespace Engine;
 

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
 
@@ -75,9 +76,12 @@ Colour TrackParticles::TintOf(const TrackMaterialProportions& material) const {
     const auto* effects = level->object().Find<LevelEffects>();
     if (!effects) return Colour::white;
     const auto& setting = effects->currentSetting();
-    const Colour mud = setting.dirtParticleColor * Colour{0.42f, 0.38f, 0.42f, 1};
-    return setting.dirtParticleColor * material.dirt01() + setting.sandParticleColor * material.sand01() +
-           mud * material.mud01();
+    // In the air it is paler than on the ground; mud stays dark.
+    constexpr Colour mudShade{0.42f, 0.38f, 0.42f, 1};
+    constexpr float paleness = 0.6f;
+    return Lerp(setting.dirtParticleColor, Colour::white, paleness) * material.dirt01() +
+           Lerp(setting.sandParticleColor, Colour::white, paleness) * material.sand01() +
+           setting.dirtParticleColor * mudShade * material.mud01();
 }
 
 void TrackParticles::UpdateColor(const TrackMaterialProportions& frontMaterial,

@@ -7,6 +7,7 @@
 #include "engine/math/Scalar.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/graphics/BikeGraphicsInGame.h"
+#include "game/graphics/BikeParticlesController.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/graphics/RagdollBike.h"
@@ -78,8 +79,9 @@ void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordRep
     graphics->Init(level->levelData(), type == Type::Local);
     ragdollRider = AddPart<RagdollRider>(*this, "RagdollRider");
     ragdollBike = AddPart<RagdollBike>(*this, "RagdollBike");
-    ragdollRider->Init(level->levelData());
-    ragdollBike->Init(level->levelData());
+    graphics->bike->bikeParticlesController->Init(*level, type == Type::Replay ? &object() : nullptr);
+    ragdollRider->Init(*level);
+    ragdollBike->Init(*level);
     audio = AddPart<PlayerAudio>(*this, "PlayerAudio");
     if (playerAI) playerAI->Init(*this);
     SetEquipment(equipment);

@@ -125,7 +125,13 @@ void RaceCamera::OnRestart() {
 
 void RaceCamera::OnFrame() {
     const auto share = static_cast<float>(Engine::Application::Current().clock.stepShare);
-    object().transform.SetPosition(Engine::Lerp(previous, position, share));
+    Vector3 place = Engine::Lerp(previous, position, share);
+    // A window that is higher than wide shows less of the way ahead, but all of the racer.
+    constexpr float room = 1.4f;  // metres around him
+    const auto& camera = *object().Find<Engine::Camera>();
+    const float halfHeight = std::tan(glm::radians(camera.fieldOfView) / 2) * std::abs(place.z);
+    place.x -= std::max(position.x - followed.x - (halfHeight * camera.aspect() - room), 0.0f);
+    object().transform.SetPosition(place);
 }
 
 std::optional<Vector3> RaceCamera::ViewCenterInWorld(float atDepth) const {
