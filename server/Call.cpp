@@ -1,7 +1,6 @@
 #include "server/Call.h"
 
-#include "engine/data/Json.h"
-#include "engine/data/JsonText.h"
+#include "server/Packing.h"
 #include "server/Riders.h"
 #include "server/Secrets.h"
 
@@ -15,22 +14,12 @@ namespace {
 
 constexpr int64_t mostBytesOfPlayer = 200 << 20;  // runs and pictures, as they are stored
 
-bool IsJson(std::string_view text) {
-    try {
-        Engine::Json::Read<std::optional<Engine::JsonText>>(text);
-        return true;
-    } catch (const Engine::Json::ParseError&) {
-        return false;
-    }
-}
-
 }  // namespace
 
 const std::string& Call::File(std::string_view name) const {
     const auto file = std::ranges::find(files, name, &ZarvoNet::ZNFile::name);
     if (file == files.end() || file->data.empty())
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The file \"" + std::string(name) + "\" is missing");
-    if (IsJson(file->data)) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The file is of the wrong kind");
     return file->data;
 }
 
@@ -44,8 +33,9 @@ std::string Call::AddBlob(std::string_view data) {
 }
 
 std::optional<std::string> Call::FindBlob(std::string_view key) const {
-    auto run = Riders::FindRun(key);
-    return run ? run : database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", key);
+    if (auto run = Riders::FindRun(key)) return run;
+    const auto stored = database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", key);
+    return stored ? std::optional(Packing::Unpack(*stored)) : std::nullopt;
 }
 
 bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks) {

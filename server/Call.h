@@ -34,8 +34,7 @@ struct Call {
 
     /// Answers the first request of an upload: the files shall follow to the same operation.
     void AskForFiles(ZarvoNet::UploadResponse& answer) const { answer.uploadUrl = address + path; }
-    /// A file of the second request. Refused is one that is missing or empty, or that is JSON, since clients
-    /// take JSON for a failure when they download it.
+    /// A file of the second request. Refused is one that is missing or empty.
     const std::string& File(std::string_view name) const;
 
     /// Keeps a file of the player and returns its key. It is deleted when neither a score nor a player has it

@@ -16,9 +16,8 @@ using namespace ZarvoNet;
 using namespace ZarvoNet::API::Qrux;
 using For = Operations::For;
 
-constexpr double longestTime = 900;       // in seconds
-constexpr size_t largestRun = 4'500'000;  // one of 15 minutes, in bytes
-constexpr size_t maximumBoards = 200;     // in one request
+constexpr double longestTime = 900;    // in seconds
+constexpr size_t maximumBoards = 200;  // in one request
 
 // Nations as "SE", regions as "SE|AB".
 std::set<std::string, std::less<>> ReadPlaces() {
@@ -95,9 +94,7 @@ void StoreScore(Call& call, const SetHighscore::Request& request, SetHighscore::
     if (!wanted.empty() && !request.uploaded) {
         call.AskForFiles(answer);
     } else if (!wanted.empty()) {
-        const std::string& run = call.File("blob");
-        if (run.size() > largestRun) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The run is too long");
-        const std::string blobKey = call.AddBlob(run);
+        const std::string blobKey = call.AddBlob(call.File("blob"));
         for (Board& board : wanted) board.SetTime(call.userId, request.time, blobKey);
         UpdateOverallTime(call, request);
     }
@@ -167,7 +164,7 @@ void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeader
 }  // namespace
 
 void AddHighscoreOperations(Operations& operations) {
-    operations.Change<SetHighscore>(For::Players, StoreScore);
+    operations.Change<SetHighscore>(For::Players, StoreScore, Operations::PackRuns);
     operations.Read<GetHighscoreBlob>(For::Everybody, GiveRun);
     operations.Read<GetHighscoresByTime>(For::Everybody, FindOpponents);
     operations.Read<GetLeaderboard>(For::Everybody, ListBoard);

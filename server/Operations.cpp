@@ -1,12 +1,30 @@
 #include "server/Operations.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/JsonText.h"
 #include "game/backend/RequestParameters.h"
 #include "game/foundation/TimeUtil.h"
+#include "server/Packing.h"
+
+#include <algorithm>
 
 namespace BackEnd {
 
 using namespace ZarvoNet;
+
+namespace {
+
+// Clients take JSON for a failure when they download it.
+void RefuseJson(const ZNFile& file) {
+    try {
+        Engine::Json::Read<std::optional<Engine::JsonText>>(file.data);
+    } catch (const Engine::Json::ParseError&) {
+        return;
+    }
+    throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The file is of the wrong kind");
+}
+
+}  // namespace
 
 Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, bool trusts)
     : trustsClients(trusts), storage(usedStorage), folder(std::move(usedFolder)) {
@@ -28,6 +46,7 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         const Handler& handler = found->second;
         const auto parameters = Engine::Json::Read<RequestParameters>(envelope);
         const Work work = handler.read(parameters.data.text);
+        std::ranges::for_each(files, RefuseJson);
         if (handler.prepare) handler.prepare(files);
         const std::string password = parameters.password.value_or("");
         if (parameters.userId && trustsClients) AdoptAccount(storage, *parameters.userId, password);
@@ -57,6 +76,15 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
     } catch (const std::exception& error) {
         Engine::Log::Error("The server cannot answer " + path + ": " + error.what());
         return Failure(ResponseStatus::FAILED, "The server has a problem");
+    }
+}
+
+void Operations::PackRuns(std::vector<ZNFile>& files) {
+    constexpr size_t largestRun = 4'500'000;  // one of 15 minutes, in bytes
+    for (ZNFile& file : files) {
+        if (file.data.size() > largestRun)
+            throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The run is too long");
+        if (!file.data.empty()) file.data = Packing::Pack(file.data);
     }
 }
 

@@ -28,6 +28,7 @@ public:
 
     /// Looks at the files of a request, or packs them, before anybody has to wait for it.
     using Prepare = void (*)(std::vector<ZarvoNet::ZNFile>& files);
+    static void PackRuns(std::vector<ZarvoNet::ZNFile>& files);
 
     /// Adds an operation that changes nothing. Any number of them run at a time.
     template <class Operation, class Function>

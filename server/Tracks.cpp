@@ -236,6 +236,29 @@ void ListFromIds(Call& call, const GetPublishedLevelsFromIds::Request& request,
     }
 }
 
+void GiveRandom(Call& call, const std::optional<std::string>& id, GetRandomPublishedLevel::Response& answer) {
+    const auto level = id ? FindLevel(call, *id) : std::nullopt;
+    if (!level) throw Refusal(ResponseStatus::FAILED, "There is no such track");
+    answer.level = *level;
+}
+
+void GiveRandomLevel(Call& call, const GetRandomPublishedLevel::Request&,
+                     GetRandomPublishedLevel::Response& answer) {
+    GiveRandom(
+        call,
+        call.database.Find<std::string>("SELECT id FROM levels WHERE creatorId <> '' ORDER BY random()"),
+        answer);
+}
+
+void GiveRandomOfPack(Call& call, const GetRandomLevelFromPack::Request& request,
+                      GetRandomLevelFromPack::Response& answer) {
+    GiveRandom(call,
+               call.database.Find<std::string>(
+                   "SELECT levelId FROM packs WHERE packId = ? ORDER BY levelId = ?, random()",
+                   request.packId, request.lastTrackId),
+               answer);
+}
+
 std::string GiveLevel(Call& call, const DownloadLevel::Request& request) {
     const auto file =
         call.database.Find<std::string>("SELECT file FROM levels WHERE id = ?", request.levelId);
@@ -309,11 +332,13 @@ void AddTrackOperations(Operations& operations) {
     operations.Read<GetPublishedLevels>(For::Everybody, ListAll);
     operations.Read<GetPublishedLevelsFromUser>(For::Players, ListFromUser);
     operations.Read<GetPublishedLevelsFromIds>(For::Everybody, ListFromIds);
+    operations.Read<GetRandomPublishedLevel>(For::Everybody, GiveRandomLevel);
     operations.Read<DownloadLevel>(For::Everybody, GiveLevel);
     operations.Change<MarkFavoriteLevel>(For::Players, MarkFavorite);
     operations.Change<UpdateLevelProgress>(For::Players, UpdateProgress);
 
     operations.Read<GetLevelPack>(For::Everybody, GivePack);
+    operations.Read<GetRandomLevelFromPack>(For::Everybody, GiveRandomOfPack);
     operations.Change<UpdateLevelPack>(For::Moderators, UpdatePack);
     operations.Change<AddFeaturedLevel>(For::Moderators, Feature);
 }

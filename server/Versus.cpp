@@ -354,7 +354,7 @@ void AddVersusOperations(Operations& operations) {
     operations.Change<CancelChallenge>(For::Players, Cancel);
     operations.Change<StartChallenge>(For::Players, Start);
     operations.Change<StartBotChallenge>(For::Players, StartBot);
-    operations.Change<UpdateChallenge>(For::Players, StoreRun);
+    operations.Change<UpdateChallenge>(For::Players, StoreRun, Operations::PackRuns);
     operations.Read<PollChallenge>(For::Players, Poll);
     operations.Change<FinishChallenge>(For::Players, Finish);
     operations.Change<FinishBotChallenge>(For::Players, FinishBot);

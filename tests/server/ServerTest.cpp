@@ -288,6 +288,8 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     Run("UPDATE users SET authentication = 1 WHERE id = ?", bo.userId);
     bo.Ask<UpdateLevelPack>({.packId = "zone1", .levelIds = {{ids[2], ids[1]}}});
     EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).levelIds, (std::vector{ids[2], ids[1]}));
+    EXPECT_EQ(nobody.Ask<GetRandomLevelFromPack>({"zone1", ids[1]}).level.id, ids[2]);
+    EXPECT_EQ(nobody.Ask<GetRandomPublishedLevel>().level.creatorId, anna.userId);
     EXPECT_TRUE(anna.Ask<DeletePublishedLevel>({ids[1]}).isImmortalized);
     const std::vector<std::string> boards{ids[0], ids[0] + "|US|AK", ids[1]};
     bo.Upload<SetHighscore>({.boardIds = boards, .time = 60}, file);

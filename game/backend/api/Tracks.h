@@ -206,6 +206,16 @@ struct GetPublishedLevelsFromIds : Servlet<GetPublishedLevelsFromIds> {
     };
 };
 
+/// Gives any track of the players.
+struct GetRandomPublishedLevel : Servlet<GetRandomPublishedLevel> {
+    static constexpr std::string_view servletPath = "qrux/getrandompublishedlevel";
+    struct Response : ResponseBase {
+        PublishedLevel level;
+
+        ENGINE_DESCRIBE(Response, (ResponseBase), level)
+    };
+};
+
 struct DownloadLevel : DownloadServlet<DownloadLevel> {
     static constexpr std::string_view servletPath = "qrux/downloadlevel";
     using Request = DeletePublishedLevel::Request;
@@ -257,6 +267,18 @@ struct GetLevelPack : Servlet<GetLevelPack> {
 
         ENGINE_DESCRIBE(Response, (ResponseBase), levelIds)
     };
+};
+
+/// Gives any track of a pack but the one that was raced last.
+struct GetRandomLevelFromPack : Servlet<GetRandomLevelFromPack> {
+    static constexpr std::string_view servletPath = "qrux/getrandomlevelfrompack";
+    struct Request {
+        std::string packId;
+        std::string lastTrackId;
+
+        ENGINE_DESCRIBE(Request, (), packId, lastTrackId)
+    };
+    using Response = GetRandomPublishedLevel::Response;
 };
 
 /// For moderators: replaces the list, then adds and removes.

@@ -1,0 +1,49 @@
+#include "engine/core/Random.h"
+#include "server/Board.h"
+#include "server/Storage.h"
+#include "tests/TemporaryFolder.h"
+
+#include <benchmark/benchmark.h>
+
+using BackEnd::Board;
+using BackEnd::Database;
+
+namespace {
+
+// A board with so many times. What the game asks of it must take no longer on a large one.
+class CrowdedBoard : public benchmark::Fixture {
+public:
+    void SetUp(benchmark::State& state) override {
+        storage.Change([&](Database& database) {
+            Engine::Random random(1);
+            for (int64_t i = Board(database, id).Count(); i < state.range(0); ++i)
+                Board(database, id).SetTime("rider" + std::to_string(i), 35 + random.Float(0, 45), {});
+            const std::string middle = "rider" + std::to_string(state.range(0) / 2);
+            row = {*Board(database, id).FindTime(middle), middle};
+        });
+    }
+
+    template <class Work>
+    void Measure(benchmark::State& state, Work work) {
+        storage.Read([&](Database& database) {
+            for (auto _ : state) benchmark::DoNotOptimize(work(Board(database, id)));
+        });
+    }
+
+    const TemporaryFolder folder;
+    BackEnd::Storage storage{folder.path / "server.sqlite"};
+    const std::string id = "quarry-1";
+    Board::Row row;
+};
+
+BENCHMARK_DEFINE_F(CrowdedBoard, FindPlace)(benchmark::State& state) {
+    Measure(state, [&](const Board& board) { return board.CountBefore(row); });
+}
+BENCHMARK_REGISTER_F(CrowdedBoard, FindPlace)->Arg(100)->Arg(100'000);
+
+BENCHMARK_DEFINE_F(CrowdedBoard, ListAround)(benchmark::State& state) {
+    Measure(state, [&](const Board& board) { return board.ListAround(row, 25).size(); });
+}
+BENCHMARK_REGISTER_F(CrowdedBoard, ListAround)->Arg(100)->Arg(100'000);
+
+}  // namespace
