@@ -114,6 +114,12 @@ std::vector<const BikePart*> GetAllBikePartsOfType(BikePartType type) {
     return allParts().Where([type](const BikePart& part) { return part.type == type; });
 }
 
+std::vector<const BikePart*> GetAllOwnedBikeParts(BikePartType type) {
+    auto parts = allParts().Owned();
+    std::erase_if(parts, [type](const BikePart* part) { return part->type != type; });
+    return parts;
+}
+
 const BikePart* GetBikePartOfTypeAndTier(BikePartType type, int tier) {
     const bool fitsAll = type == BikePartType::Tires || type == BikePartType::Wheels;
     for (const BikePart& part : allParts())

@@ -16,6 +16,7 @@ const Catalogue<BikePart>& allParts();
 /// None when there is no such part.
 const BikePart* GetBikePart(std::string_view id);
 std::vector<const BikePart*> GetAllBikePartsOfType(BikePartType type);
+std::vector<const BikePart*> GetAllOwnedBikeParts(BikePartType type);
 /// The first one of its kind. Tires and wheels fit every bike, so their tier does not matter.
 const BikePart* GetBikePartOfTypeAndTier(BikePartType type, int tier);
 

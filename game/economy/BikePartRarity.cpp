@@ -1,9 +1,10 @@
 #include "game/economy/BikePartRarity.h"
 
-#include "engine/data/Style.h"
+#include "game/foundation/ColorScheme.h"
 
 std::string BikePartRarityTools::GetTextColor(BikePartRarity rarity) {
-    using enum BikePartRarity;
-    const char* const name = rarity == Epic ? "epic" : rarity == Rare ? "rare" : "common";
-    return Engine::Style::ColourOf(name).ToText();
+    using enum ColorScheme::ColorEnum;
+    return ColorScheme::GetHtmlStringRGB(rarity == BikePartRarity::Epic   ? Epic
+                                         : rarity == BikePartRarity::Rare ? Rare
+                                                                          : Common);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/FormatError.h"
+#include "game/backend/Wallet.h"
 
 #include <functional>
 #include <string>
@@ -38,6 +39,11 @@ public:
         for (const T& item : items)
             if (std::invoke(condition, item)) found.push_back(&item);
         return found;
+    }
+
+    /// Those that the player has.
+    std::vector<const T*> Owned() const {
+        return Where([](const T& item) { return ZarvoNet::Qrux::Wallet::instance().OwnsItem(item.id); });
     }
 
     auto begin() const { return items.begin(); }

@@ -2,12 +2,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Localisation.h"
-#include "engine/data/Style.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
+#include "game/foundation/ColorScheme.h"
 #include "game/foundation/StringExt.h"
 
 #include <algorithm>
@@ -174,7 +174,7 @@ std::string Reward::GetStoreTitle(std::string_view rewardKey, std::string_view n
         if (!part && !decal) continue;
         const std::string prefix = part ? part->localizedRarityAndTier() : decal->localizedTierDecal();
         const std::string name = part ? part->localizedName() : decal->localizedName();
-        return "<color=" + Engine::Style::ColourOf("dust").ToText() + '>' + prefix + "</color>\n" +
+        return "<color=" + ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::StoreTitlePrefix) + '>' + prefix + "</color>\n" +
                (itemRewards.size() > 1 || name.empty() ? ownTitle : name);
     }
     return ownTitle;

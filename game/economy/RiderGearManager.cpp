@@ -2,10 +2,14 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "game/backend/Wallet.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/foundation/StringExt.h"
 
+#include <algorithm>
+
 using StringExt::ToLower;
+using ZarvoNet::Qrux::Wallet;
 
 namespace RiderGearManager {
 namespace {
@@ -83,6 +87,23 @@ std::vector<const RiderGearSet*> GetAllRiderGearFallbackSets() {
 
 std::vector<const RiderGearSet*> GetAllRiderEquippableSets() {
     return loaded->sets.Where(&RiderGearSet::isEquippable);
+}
+
+std::vector<const RiderGearSet*> GetAllOwnedEquippableRiderGearSets() {
+    return loaded->sets.Where([](const RiderGearSet& set) {
+        return set.isEquippable && std::ranges::all_of(garments(), [&](RiderGearType type) {
+                   const RiderGearDecal* decal = GetRiderGearSetDecal(set, type);
+                   return decal && Wallet::instance().OwnsItem(decal->id);
+               });
+    });
+}
+
+void EarnEquippableRiderGearSet(std::string_view id, const std::string& source) {
+    const RiderGearSet* set = GetRiderGearSet(id);
+    if (!set) return Engine::Log::Error("There is no gear set " + std::string(id));
+    for (const RiderGearType type : garments())
+        if (const RiderGearDecal* decal = GetRiderGearSetDecal(*set, type))
+            Wallet::instance().EarnItems(decal->id, 1, source);
 }
 
 const RiderGearDecal* GetRiderGearSetDecal(const RiderGearSet& set, RiderGearType type) {

@@ -24,6 +24,11 @@ const RiderGearSet* GetRiderGearSet(std::string_view id);
 std::vector<const RiderGearSet*> GetAllRiderGearFallbackSets();
 std::vector<const RiderGearSet*> GetAllRiderEquippableSets();
 
+/// The outfits that the player has all of.
+std::vector<const RiderGearSet*> GetAllOwnedEquippableRiderGearSets();
+/// Gives the player all garments of a set.
+void EarnEquippableRiderGearSet(std::string_view id, const std::string& source);
+
 /// What a set wears in a place; none, which is logged, when its brand makes nothing for there.
 const RiderGearDecal* GetRiderGearSetDecal(const RiderGearSet& set, RiderGearType type);
 const ItemColor* GetRiderGearSetColor0(const RiderGearSet& set, RiderGearType type);

@@ -2,6 +2,7 @@
 
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
+#include "game/services/GameABTests.h"
 
 #include <algorithm>
 #include <numeric>
@@ -62,7 +63,7 @@ void Career::SetBestTrackPlacement(int zoneNumber, int trackIndex, int placement
 }
 
 bool Career::DidWinByPlacement(int placement, bool isBoss) {
-    constexpr int placesThatWin = 3;
+    const int placesThatWin = std::max(GameABTests::career.unlockNextTrackPlacementRequirement.Get(), 1);
     return placement >= 0 && placement < (isBoss ? 1 : placesThatWin);
 }
 

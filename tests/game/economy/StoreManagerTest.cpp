@@ -1,6 +1,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/StoreInfo.h"
 #include "game/economy/BikePartManager.h"
+#include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/services/GameABTests.h"
@@ -158,4 +159,19 @@ TEST_F(StoreManagerTest, KnowsWhatItSells) {
     ASSERT_EQ(stats.size(), 3u);
     EXPECT_EQ(stats[0].type, BikePartStat::Speed);
     EXPECT_GT(stats[0].difference, 0);
+}
+
+TEST_F(StoreManagerTest, TheGarageListsWhatThePlayerOwns) {
+    EXPECT_TRUE(BikePartManager::GetAllOwnedBikeParts(BikePartType::Engine).empty());
+    for (const char* id : {"engine_t3_epic", "bar_t1_rare", "engine_t1_rare", "nothing"})
+        wallet().EarnItems(id, 1);
+    const auto engines = BikePartManager::GetAllOwnedBikeParts(BikePartType::Engine);
+    ASSERT_EQ(engines.size(), 2u);
+    EXPECT_EQ(engines[0]->id, "engine_t1_rare");
+
+    using namespace RiderGearManager;
+    EarnEquippableRiderGearSet(RiderGearSet::defaultId, "test");
+    ASSERT_EQ(GetAllOwnedEquippableRiderGearSets().size(), 1u);
+    wallet().SpendItems("gear_unbranded1_boots", 1);
+    EXPECT_TRUE(GetAllOwnedEquippableRiderGearSets().empty());
 }
