@@ -174,8 +174,8 @@ std::string Reward::GetStoreTitle(std::string_view rewardKey, std::string_view n
         if (!part && !decal) continue;
         const std::string prefix = part ? part->localizedRarityAndTier() : decal->localizedTierDecal();
         const std::string name = part ? part->localizedName() : decal->localizedName();
-        return "<color=" + ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::StoreTitlePrefix) + '>' + prefix + "</color>\n" +
-               (itemRewards.size() > 1 || name.empty() ? ownTitle : name);
+        return "<color=" + ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::StoreTitlePrefix) + '>' +
+               prefix + "</color>\n" + (itemRewards.size() > 1 || name.empty() ? ownTitle : name);
     }
     return ownTitle;
 }
