@@ -7,6 +7,8 @@
 #include "engine/data/FormatError.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "game/levels/LevelEffects.h"
+#include "game/levels/LevelMeta.h"
 #include "game/levels/LevelScenery.h"
 #include "game/levels/StartLine.h"
 #include "game/simulation/PhysicsScale.h"
@@ -69,7 +71,7 @@ void Level::SetLevelData(const LevelData& data) {
     TrackData& track = copy.trackData;
     track.AddExtents();
     CheckTrack(track);
-    if (!track.hasCache()) track.BuildCache(vertexSpacing);
+    if (track.cachedHeights.empty()) track.BuildHeights(vertexSpacing);
 
     content = std::move(copy);
     slopes = content.trackData.GenerateSlopeMap();
@@ -89,24 +91,31 @@ void Level::BuildCollider() {
     constexpr float front = -2, back = 2.3f;        // depths of the track's edges
     constexpr float wallHeight = 10, wallLean = 3;  // metres
     constexpr size_t step = 2;                      // samples from one column of points to the next
+    constexpr float runOut = 50;                    // metres behind the wall at the end
     std::vector<Vector3> points;
     std::vector<uint32_t> corners;
-    for (size_t i = 0; i < heights.size(); i += step) {
-        const float x = vertexSpacing * static_cast<float>(i), y = heights[i];
+    const auto addColumn = [&](float x, float y) {
         const auto column = static_cast<uint32_t>(points.size());
         points.insert(points.end(), {{x, y + wallHeight, front - wallLean},
                                      {x, y, front},
                                      {x, y, back},
                                      {x, y + wallHeight, back + wallLean}});
-        if (column == 0) continue;
+        if (column == 0) return;
         for (uint32_t row = column; row < column + 3; ++row)
             corners.insert(corners.end(), {row - 4, row - 3, row, row, row - 3, row + 1});
-    }
+    };
+    for (size_t i = 0; i < heights.size(); i += step)
+        addColumn(vertexSpacing * static_cast<float>(i), heights[i]);
+    // The finish may lie behind the course, which goes on level there.
+    const float courseEnd = vertexSpacing * static_cast<float>(heights.size());
+    addColumn(std::max(courseEnd, endGate()->center.x) + runOut, heights.back());
     ground->SetMesh(points, corners);
 }
 
 Engine::Promise<> Level::Build(LevelData data) {
     SetLevelData(data);
+    if (auto* effects = object().Find<LevelEffects>())
+        effects->SetVariation(content.meta ? content.meta->environmentVariation : std::string());
     if (auto* scenery = object().Find<LevelScenery>()) co_await scenery->Build();
 }
 

@@ -46,11 +46,9 @@ std::unique_ptr<BinaryReader> OpenReader(Engine::Stream& stream, int32_t& versio
 }
 
 // Refuses a number of records that the rest of the file cannot hold.
-size_t ReadCount(BinaryReader& reader, int recordSize) {
-    const int32_t count = reader.ReadInt32();
+void RequireRecords(const BinaryReader& reader, int32_t count, int recordSize) {
     if (count < 0) throw FormatError("A section of the level has a negative size");
     if (count > reader.stream.remaining() / recordSize) throw Engine::EndOfStreamError();
-    return static_cast<size_t>(count);
 }
 
 float ReadCoordinate(BinaryReader& reader) {
@@ -70,11 +68,12 @@ void ReadTrack(BinaryReader& reader, TrackData& track) {
     track.laps = static_cast<int>(laps);
     track.lapOffset = ReadCoordinate(reader);
 
-    const size_t count = ReadCount(reader, 28);
-    if (count == 0) throw FormatError("Track has no length");
+    const int32_t count = reader.ReadInt32();
+    if (count < 1) throw FormatError("Track has no length");
+    RequireRecords(reader, count, 28);
     track.points.clear();
     track.points.reserve(count);
-    for (size_t i = 0; i < count; ++i) {
+    for (int32_t i = 0; i < count; ++i) {
         const auto point = std::make_shared<TrackPoint>();
         point->position = ReadPoint(reader);
         point->controlLocalLeft = ReadPoint(reader);
@@ -88,6 +87,8 @@ void ReadTrack(BinaryReader& reader, TrackData& track) {
         track.points.push_back(point);
     }
     if (track.totalTrackLength() > longestCourse) throw FormatError("The track is too long");
+    if (std::abs(track.lapOffset) > TrackData::maxLapOffsetPrecent * track.lapLength())
+        throw FormatError("The finish line lies too far from the end of the lap");
 }
 
 void ReadReplays(BinaryReader& reader, LevelData& level) {
@@ -102,7 +103,9 @@ void ReadReplays(BinaryReader& reader, LevelData& level) {
 
 void ReadTrackCache(BinaryReader& reader, TrackData& track) {
     const float step = reader.ReadFloat();
-    std::vector<float> heights(ReadCount(reader, 8)), backgroundHeights(heights.size());
+    const int32_t count = reader.ReadInt32();
+    RequireRecords(reader, count, 8);
+    std::vector<float> heights(count), backgroundHeights(count);
     for (size_t i = 0; i < heights.size(); ++i) {
         heights[i] = ReadCoordinate(reader);
         backgroundHeights[i] = ReadCoordinate(reader);
@@ -182,8 +185,9 @@ void LevelDataFormat::Write(const LevelData& level, Engine::Stream& stream) {
 
     beginSection(TrackCacheSection);
     writer.Write(track.cachedHeightsStep);
-    writer.Write<int32_t>(track.cachedHeights.size());
-    for (size_t i = 0; i < track.cachedHeights.size(); ++i)
+    const size_t samples = track.hasCache() ? track.cachedHeights.size() : 0;
+    writer.Write<int32_t>(samples);
+    for (size_t i = 0; i < samples; ++i)
         writer.Write(Vector2(track.cachedHeights[i], track.cachedBackgroundHeights[i]));
 }
 

@@ -202,7 +202,7 @@ float TrackData::GetRightIncline(float x) const {
     return Incline(*this, x, x + 0.1f);
 }
 
-void TrackData::BuildCache(float step) {
+void TrackData::BuildHeights(float step) {
     SortPoints();
     InvalidateCache();
     cachedHeightsStep = step;
@@ -210,6 +210,10 @@ void TrackData::BuildCache(float step) {
     cachedHeights.reserve(last + 1);
     for (int i = 0; i <= last; ++i) cachedHeights.push_back(GetElevation(step * static_cast<float>(i)));
     lowestHeight = *std::min_element(cachedHeights.begin(), cachedHeights.end());
+}
+
+void TrackData::BuildCache(float step) {
+    BuildHeights(step);
     BuildBackgroundHeights();
 }
 

@@ -58,6 +58,8 @@ struct TrackData {
     bool hasCache() const { return !cachedHeights.empty() && !cachedBackgroundHeights.empty(); }
     /// Samples the course. Whoever changes the track invalidates its cache.
     void BuildCache(float step);
+    /// The same without the hills behind the track, which take most of the time and only files hold.
+    void BuildHeights(float step);
     void InvalidateCache();
     /// The heights between the samples. These need the cache, and so does the slope map.
     float GetCachedElevation(float x) const;

@@ -3,7 +3,6 @@
 #include "engine/data/Resources.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelEffects.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/StartLine.h"
 #include "game/race/GameMode.h"
@@ -20,10 +19,8 @@ GameCore::GameCore(GameMode& mode) : gameMode(mode) {
 }
 
 Promise<> GameCore::LoadLevel(LevelData data) {
-    const LevelMeta look = data.meta ? *data.meta : LevelMeta();
-    SceneObject& place =
-        LevelEnvironmentTypeMethods::LoadLevel(look.environment)->Instantiate(&gameMode.object());
-    place.Find<LevelEffects>()->SetVariation(look.environmentVariation);
+    const auto environment = data.meta ? data.meta->environment : LevelMeta().environment;
+    SceneObject& place = LevelEnvironmentTypeMethods::LoadLevel(environment)->Instantiate(&gameMode.object());
     return RebuildLevel(*place.Find<Level>(), std::move(data));
 }
 

@@ -5,7 +5,7 @@
 #include "engine/input/Keys.h"
 #include "engine/math/Quaternion.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelEffects.h"
+#include "game/levels/LevelMeta.h"
 #include "game/levels/StartLine.h"
 #include "game/levels/TrackGenerator.h"
 
@@ -18,11 +18,11 @@ using namespace Engine;
 ENGINE_TYPE(Track)
 
 void Track::OnFirstFrame() {
-    LevelData data;
+    LevelData data(std::make_shared<LevelMeta>());
+    data.meta->environmentVariation = variation;
     data.seed = seed;
     data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({.length = 500, .laps = 2});
     level = LevelEnvironmentTypeMethods::LoadLevel(environment)->Instantiate().Find<Level>();
-    level->object().Find<LevelEffects>()->SetVariation(variation);
     level->startLine().Open(true);
     level->Build(std::move(data)).Fail(*this, [](const Failure& failure) { Log::Error(failure.message); });
 }

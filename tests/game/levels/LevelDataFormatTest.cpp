@@ -142,6 +142,8 @@ TEST(LevelDataFormatTest, RefusesTracksThatNobodyCanRide) {
         {"no laps", TrackFile(0, -5, 2).Point(0, 0).Point(50, 0)},
         {"too many laps", TrackFile(100, -5, 2).Point(0, 0).Point(50, 0)},
         {"offset is no number", TrackFile(1, NAN, 2).Point(0, 0).Point(50, 0)},
+        {"finish beyond the next lap", TrackFile(1, 46, 2).Point(0, 0).Point(50, 0)},
+        {"finish before the start", TrackFile(1, -50, 2).Point(0, 0).Point(50, 0)},
         {"infinite height", TrackFile(1, -5, 2).Point(0, INFINITY).Point(50, 0)},
         {"points out of order", TrackFile(1, -5, 3).Point(0, 0).Point(50, 0).Point(49, 0)},
         {"unknown surface", TrackFile(1, -5, 2).Point(0, 0).Point(50, 0, 4)},

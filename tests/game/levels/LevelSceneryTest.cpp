@@ -5,6 +5,7 @@
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
 #include "game/levels/LevelEnvironmentType.h"
+#include "game/levels/LevelMeta.h"
 #include "game/levels/LevelRandomParticle.h"
 #include "game/levels/LevelScenery.h"
 #include "game/levels/TrackGenerator.h"
@@ -103,11 +104,13 @@ TEST_P(LevelSceneryTest, HasALightForEveryVariation) {
 }
 
 TEST_P(LevelSceneryTest, EveryVariationCanBeBuilt) {
-    LevelEffects& effects = *level.object().Find<LevelEffects>();
+    const LevelEffects& effects = *level.object().Find<LevelEffects>();
+    data.meta = std::make_shared<LevelMeta>();
     for (const auto& setting : effects.settings) {
-        effects.SetVariation(setting.variation);
         SCOPED_TRACE(setting.variation);
+        data.meta->environmentVariation = setting.variation;
         Build();
+        EXPECT_EQ(effects.currentSetting().variation, setting.variation);
     }
 }
 

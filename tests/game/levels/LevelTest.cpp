@@ -83,6 +83,9 @@ TEST_F(LevelTest, RejectsWhatNobodyCanRide) {
 }
 
 TEST_F(LevelTest, BodiesFallOnTheTrackAndOnTheArch) {
+    data.trackData.points.back()->position.x = 800;
+    data.trackData.laps = 1;
+    data.trackData.lapOffset = 700;  // the finish lies behind the end of the course
     level.SetLevelData(data);
     const auto drop = [](const Engine::Vector3& place) {
         Engine::SceneObject& ball = Engine::SceneObject::Create("Ball");
@@ -94,7 +97,9 @@ TEST_F(LevelTest, BodiesFallOnTheTrackAndOnTheArch) {
     };
     const auto* onTrack = drop({147, 5, 1});  // rolls towards the edge
     const auto* onArch = drop({100, 6, -1});
+    const auto* inFinish = drop({level.levelData().finishLineWorldPosition() + 30, 1, 0});
     application.RunFor(1.5);
+    EXPECT_GT(inFinish->object().transform.position().y, 0);
     EXPECT_GT(onTrack->object().transform.position().y, 3);
     EXPECT_NEAR(onArch->object().transform.position().y, 4.62f, 0.05f);
 }
