@@ -99,6 +99,7 @@ int main(int argc, char** argv) {
     Engine::Log::SetQuiet(true);
     std::vector<const char*> positional;
     std::optional<float> start;
+    std::optional<double> gravity;
     for (int i = 1; i < argc; ++i) {
         const std::string_view argument = argv[i];
         if (!argument.starts_with("--")) {
@@ -108,7 +109,7 @@ int main(int argc, char** argv) {
         if ((argument != "--gravity" && argument != "--start") || i + 1 == argc) Fail(usage);
         const char* value = argv[++i];
         if (argument == "--gravity")
-            VerletPhysics::PhysicsSystem::defaultGravity = {0, ParseNumber<double>(value, "--gravity")};
+            gravity = ParseNumber<double>(value, "--gravity");
         else
             start = ParseNumber<float>(value, "--start");
     }
@@ -121,6 +122,7 @@ int main(int argc, char** argv) {
     Engine::Application application;
     auto& physics = Engine::SceneObject::Create("Bike").Add<PlayerPhysics>();
     physics.Init(ground, false);
+    if (gravity) physics.bike->SetGravity({0, *gravity});
     if (start) physics.Respawn(PhysicsScale::ToPhysics({*start, ground.GetHeight(*start)}));
 
     std::puts(

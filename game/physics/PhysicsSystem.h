@@ -17,7 +17,7 @@ namespace VerletPhysics {
 class PhysicsSystem {
 public:
     /// Gravity of new systems, in physics units per s² (9.82 m/s² downwards).
-    static inline Vector2d defaultGravity{0, -22.66};
+    static constexpr Vector2d defaultGravity{0, -22.66};
 
     static constexpr int substeps = 17;
     static constexpr double maximumTimeStep = 1.0 / 1020;  ///< length of a substep in seconds

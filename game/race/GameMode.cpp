@@ -1,11 +1,11 @@
 #include "game/race/GameMode.h"
 
 #include "engine/core/PerRun.h"
-#include "engine/draw/Window.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/economy/RandomProfileGenerator.h"
+#include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
@@ -236,11 +236,11 @@ void GameMode::ExitToMenu() {
 }
 
 void GameMode::OnShow() {
-    Window::SetCanSleep(false);
+    ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);
 }
 
 void GameMode::OnHide() {
-    Window::SetCanSleep(true);
+    ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::NotInGame);
 }
 
 void GameMode::OnPause(bool isPaused) {

@@ -17,6 +17,7 @@
 #include "game/levels/StartLine.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
+#include "game/race/HUDDebugInfo.h"
 #include "game/race/PlayerAI.h"
 #include "game/race/PlayerAudio.h"
 #include "game/race/RaceButtonHandler.h"
@@ -157,6 +158,7 @@ void Player::Simulate() {
     CheckFinish();
     physics->UpdateMaterial();
     UpdateSnapshot();
+    if (HUDDebugInfo::shouldShow) physics->DebugDraw();
 }
 
 void Player::HandleInput() {

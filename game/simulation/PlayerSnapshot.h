@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
 #include "game/foundation/ObjectSerializer.h"
 
@@ -21,7 +20,6 @@ struct PlayerSnapshot {
             stream.Pass(body.angle);
             stream.Pass(body.angularVelocity);
         }
-        ENGINE_DESCRIBE(Body, (), position, velocity, angle, angularVelocity)
     };
 
     struct Bike {
@@ -38,7 +36,6 @@ struct PlayerSnapshot {
                 stream.Pass(wheel.angularVelocity);
                 stream.Pass(wheel.contactAngle);
             }
-            ENGINE_DESCRIBE(Wheel, (), position, velocity, angularVelocity, contactAngle)
         };
 
         Frame frame;
@@ -51,7 +48,6 @@ struct PlayerSnapshot {
             stream.Pass(bike.rearWheel);
             stream.Pass(bike.frontWheel);
         }
-        ENGINE_DESCRIBE(Bike, (), frame, rearWheel, frontWheel, airborneForTime)
     };
 
     /// Its position is the point where the rider sits.
@@ -67,7 +63,6 @@ struct PlayerSnapshot {
         static void Pass(auto& stream, auto& input) {
             stream.Pass(input.throttle, input.brakes, input.leanLeft, input.leanRight);
         }
-        ENGINE_DESCRIBE(Input, (), throttle, brakes, leanLeft, leanRight)
     };
 
     bool hasCrossedFinishLine = false;  ///< of the last lap
@@ -102,7 +97,4 @@ struct PlayerSnapshot {
         stream.Pass(snapshot.rider);
         stream.Pass(snapshot.input);
     }
-    ENGINE_DESCRIBE(PlayerSnapshot, (), hasCrossedFinishLine, isStuckInStartGate, isCrashing, dontInterpolate,
-                    hasFrontWheelContact, hasRearWheelContact, timestamp, bike, rider, input, lap,
-                    startGateAngle, centerOfMass)
 };

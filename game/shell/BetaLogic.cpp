@@ -1,0 +1,22 @@
+#include "game/shell/BetaLogic.h"
+
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
+#include "game/economy/Challenge.h"
+#include "game/race/GameMode.h"
+
+using ZarvoNet::Qrux::UserData::Stats;
+
+bool BetaLogic::isCheating() {
+    const GameMode::DebugSettings& race = GameMode::debug();
+    return race.winRaceTime != 0 || race.earlyFinishLinePosition > 0 ||
+           Challenge::isDebuggingChallengeSeconds() || Challenge::isDebuggingTutorialChallengeSeconds() ||
+           UserDataManager::Get<Stats>().data.isCheating;
+}
+
+void BetaLogic::MarkAsCheating() {
+    auto& stats = UserDataManager::Get<Stats>();
+    if (stats.data.isCheating) return;
+    stats.data.isCheating = true;
+    stats.Save();
+}
