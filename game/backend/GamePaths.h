@@ -4,8 +4,9 @@
 
 #include <string_view>
 
-/// The game's folders and files. Asking for one creates nothing. What belongs to the player lies in a folder
-/// of his account, or in "not-logged-in" before he has one, so these paths change when he signs in or out.
+/// The game's folders and files. Asking for one creates nothing but the folder for temporary files. What
+/// belongs to the player lies in a folder of his account, or in "not-logged-in" before he has one, so these
+/// paths change when he signs in or out.
 namespace GamePaths {
 
 Utils::Path savePath();
