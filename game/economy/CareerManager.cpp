@@ -4,6 +4,7 @@
 #include "engine/data/Format.h"
 #include "engine/data/Json.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Tracks.h"
 #include "game/backend/records/Career.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/DesignTable.h"
@@ -13,6 +14,7 @@
 #include <algorithm>
 
 using Engine::Format;
+using ZarvoNet::API::Qrux::GetLevelPack;
 using ZarvoNet::Qrux::UserData::Career;
 
 namespace CareerManager {
@@ -69,8 +71,19 @@ const std::vector<std::string>& GetCachedTrackIds(int zoneNumber) {
     return pack == zones->tracks.end() ? none : pack->second;
 }
 
-void SetTrackIds(int zoneNumber, std::vector<std::string> trackIds) {
-    zones->tracks[PackOf(zoneNumber)] = std::move(trackIds);
+Engine::Promise<std::vector<std::string>> DownloadLevelPackAndInitializeZoneProgress(
+    Engine::Component& listener, int zoneNumber) {
+    const std::string pack = PackOf(zoneNumber);
+    try {
+        const auto answer = co_await GetLevelPack::SendRequest(listener, {.packId = pack});
+        if (!answer.levelIds.empty()) zones->tracks[pack] = answer.levelIds;
+    } catch (const Engine::Rejection&) {
+        // The known ones stay.
+    }
+    if (GetCachedTrackIds(zoneNumber).empty())
+        throw Engine::Rejection("Response did not contain any levelIds for packId " + pack);
+    InitZoneProgress(zoneNumber);
+    co_return GetCachedTrackIds(zoneNumber);
 }
 
 std::string GetCachedTrackId(int zoneNumber, int trackNumber) {

@@ -28,8 +28,10 @@ int GetRequiredSoftCurrency(int zoneNumber);
 
 /// The ids of a zone's tracks; empty when nobody knows them.
 const std::vector<std::string>& GetCachedTrackIds(int zoneNumber);
-/// Takes another list of tracks for a zone, from the server.
-void SetTrackIds(int zoneNumber, std::vector<std::string> trackIds);
+/// Asks the server for the tracks of a zone and fits the player's progress to them. Without an answer those
+/// that the game knows stay; rejected when there are none.
+Engine::Promise<std::vector<std::string>> DownloadLevelPackAndInitializeZoneProgress(
+    Engine::Component& listener, int zoneNumber);
 /// Empty when there is no such track.
 std::string GetCachedTrackId(int zoneNumber, int trackNumber);
 /// Where a track stands; -1 when it stands nowhere.

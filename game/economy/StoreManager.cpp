@@ -4,10 +4,14 @@
 #include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
+#include "game/backend/records/Stats.h"
 #include "game/backend/records/StoreInfo.h"
 #include "game/economy/BikePartManager.h"
+#include "game/economy/CSVRewardManager.h"
 #include "game/economy/DesignTable.h"
 #include "game/economy/ItemColorManager.h"
+#include "game/economy/LootBoxManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/foundation/StringExt.h"
 #include "game/foundation/TimeUtil.h"
@@ -21,6 +25,8 @@ using Engine::DateTime;
 using Engine::TimeSpan;
 using Engine::Localisation::Text;
 using StringExt::ToLower;
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Stats;
 using ZarvoNet::Qrux::UserData::StoreInfo;
 
 namespace StoreManager {
@@ -176,6 +182,24 @@ bool IsTestOpen(const StoreOffer& offer) {
     return false;
 }
 
+// The offer in the player's record, which an update from the server can replace at any time; none when he may
+// not take it now.
+StoreOffer* FindOpen(const StoreOffer& offer) {
+    auto& offers = record().data.currentStoreOffers;
+    const auto found = std::ranges::find(offers, offer);
+    if (found == offers.end() || !Utils::TimeUtil::hasServerTime()) return nullptr;
+    return GetOfferState(*found, Clocks::Now()) == OfferState::Open ? &*found : nullptr;
+}
+
+void Claim(StoreOffer& offer) {
+    ++offer.purchaseAmount;
+    offer.isLocked = offer.isFree() || offer.offerType == OfferType::Daily;
+    if (offer.isFree()) offer.cooldownEndTime = Utils::TimeUtil::serverTime() + offer.duration;
+    // What the player got is kept before it is known that he took it: better twice than never.
+    Wallet::instance().Save().Finally([] { record().Save(); });
+    Wallet::instance().Synchronize();
+}
+
 bool IsFor(const StoreOffer& offer, const Customer& customer) {
     return offer.IsWithinSegmentationMetrics(customer) && IsTestOpen(offer);
 }
@@ -289,6 +313,46 @@ std::vector<StoreOffer> TakePopupOffers() {
 
 bool hasPopupOffers() {
     return !state->showInPopupOffers.empty();
+}
+
+// --- Taking offers
+
+OfferState GetOfferState(const StoreOffer& offer, const Clocks& clocks) {
+    if (offer.hasPurchaseLimit() && offer.purchaseAmount >= offer.purchaseLimit) return OfferState::Bought;
+    if (!offer.isLocked) return OfferState::Open;
+    if (!offer.isFree()) return OfferState::Bought;
+    return offer.cooldownEndTime > clocks.server ? OfferState::Locked : OfferState::Open;
+}
+
+std::optional<RewardResult> TakeOffer(const StoreOffer& offer) {
+    StoreOffer* taken = FindOpen(offer);
+    if (!taken) return std::nullopt;
+    std::optional<Reward> reward;
+    std::optional<LootBoxManager::LootBox> bag;
+    if (taken->offerType == OfferType::Freebie) {
+        bag = LootBoxManager::ReceiveNewSpecificLootBox(taken->rewardKey);
+        if (bag) reward = bag->GetReward();
+    } else {
+        reward = CSVRewardManager::GetReward(taken->rewardKey);
+    }
+    Wallet& wallet = Wallet::instance();
+    if (!reward || !wallet.CanAfford(taken->price)) return std::nullopt;
+    RewardResult result = wallet.BuyReward(*reward, taken->price, "store_offer_" + taken->rewardKey);
+    if (bag) result.boxRarity = bag->rarityEnum;
+    Claim(*taken);
+    return result;
+}
+
+std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer) {
+    StoreOffer* taken = FindOpen(offer);
+    const auto bag = taken ? LootBoxManager::GetRandomFreeLootBox() : std::nullopt;
+    if (!bag) return std::nullopt;
+    LootBoxManager::ReceiveTemporaryLootBox(*bag);
+    auto& stats = UserDataManager::Get<Stats>();
+    ++stats.data.storeLootBoxesRecieved;
+    stats.Save();
+    Claim(*taken);
+    return bag;
 }
 
 // --- Things

@@ -3,6 +3,8 @@
 #include "engine/core/Promise.h"
 #include "game/economy/BikePart.h"
 #include "game/economy/BikePartStat.h"
+#include "game/economy/LootBox.h"
+#include "game/economy/RewardResult.h"
 #include "game/economy/StoreOffer.h"
 
 #include <optional>
@@ -45,6 +47,21 @@ void ClearDeprecatedItems();
 /// New offers that want to be shown in a popup and are still there; each is given once.
 std::vector<StoreOffer> TakePopupOffers();
 bool hasPopupOffers();
+
+// --- Taking offers
+
+enum class OfferState {
+    Open,
+    Locked,  ///< opens again at its cooldownEndTime
+    Bought
+};
+OfferState GetOfferState(const StoreOffer& offer, const Clocks& clocks);
+
+/// Pays for an offer and gives the player what is in it. None when he cannot afford it or may not take it
+/// now; then nothing has changed.
+std::optional<RewardResult> TakeOffer(const StoreOffer& offer);
+/// The same for an offer of a gear bag, which becomes the player's new one.
+std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer);
 
 // --- Things
 

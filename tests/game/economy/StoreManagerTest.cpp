@@ -128,6 +128,33 @@ TEST_F(StoreManagerTest, SellsAnItemOnce) {
     EXPECT_FALSE(offer->isAvailable());
 }
 
+TEST_F(StoreManagerTest, TakesThePriceAndGivesTheContents) {
+    UpdateStoreOffers();
+    const StoreOffer part = *Find("part_bar_t2_rare");
+    EXPECT_EQ(TakeOffer(part), std::nullopt);  // too expensive
+    wallet().EarnSoft(1000);
+    ASSERT_TRUE(TakeOffer(part));
+    EXPECT_EQ(wallet().softAmount(), 400);
+    EXPECT_TRUE(wallet().OwnsItem("bar_t2_rare"));
+    EXPECT_EQ(TakeOffer(part), std::nullopt);  // once a day
+
+    Restart();
+    EXPECT_EQ(TakeOffer(part), std::nullopt);
+    EXPECT_EQ(wallet().softAmount(), 400);
+}
+
+TEST_F(StoreManagerTest, GiftsOpenAgainAfterAWhile) {
+    UpdateStoreOffers();
+    const StoreOffer snack = *Find("pit_snack"), bag = *Find("free_bag");  // every 4 and 20 hours
+    for (const auto& [hours, isOpen] : {std::pair(0, true), {3, false}, {1, true}}) {
+        Wait(TimeSpan::Hours(hours));
+        EXPECT_EQ(TakeOffer(snack).has_value(), isOpen) << hours;
+    }
+    EXPECT_TRUE(TakeFreeBox(bag));
+    EXPECT_FALSE(TakeFreeBox(bag));
+    EXPECT_EQ(GetOfferState(*Find("free_bag"), Clocks::Now()), OfferState::Locked);
+}
+
 TEST_F(StoreManagerTest, TriesOffersOutOnAPartOfThePlayers) {
     UpdateStoreOffers();
     EXPECT_EQ(Find("welcome_kit")->price.hard, 45);
