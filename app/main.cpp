@@ -35,11 +35,11 @@ constexpr const char* help = R"(usage: qrux [options]
   --picture FILE  save what the screen shows at the end, as PNG
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this back end; without one the game runs its own, beside the player's files
-  --mode NAME     the kind of race: TrackRace, TestMode, TestTrackMode,
-                  BackgroundMode or CannonMode
-  --level WHAT    race on this level: its id, its file, or the number of a generated one
-  --input FILE    ride as the file says, see ./tool ride
-  --scene NAME    begin with this scene of assets/templates/Scenes instead of a race
+  --mode NAME     race at once, without the menus: TrackRace, TestMode,
+                  TestTrackMode, BackgroundMode or CannonMode
+  --level WHAT    the same on this level: its id, its file, or the number of a generated one
+  --input FILE    race and ride as the file says, see ./tool ride
+  --scene NAME    begin with this scene of assets/templates/Scenes instead of the menus
   --debug         show what developers look at over a race
   --help          show this text
 )";
@@ -54,7 +54,7 @@ struct CommandLine {
     double seconds = 0;  // 0 for as long as the player likes
     std::string server;
     std::string scene;
-    std::string mode = "TrackRace";
+    std::string mode;
     std::string level;
     std::filesystem::path input;
     bool wantsHelp = false;
@@ -96,6 +96,8 @@ struct CommandLine {
         if (options.dataFolder.empty()) options.dataFolder = UsualDataFolder();
         if (seconds == 0 && options.isHeadless && !picture.empty()) seconds = 1;
     }
+
+    bool isForRace() const { return !mode.empty() || !level.empty() || !input.empty(); }
 
     static std::string AddressOf(const std::string& text) {
         return OriginOf(text).empty() ? "http://" + text : text;
@@ -145,7 +147,8 @@ LevelData FindLevel(const std::string& wanted) {
 }
 
 GameMode* OpenRace(const CommandLine& commandLine) {
-    const Promise<> started = GameModes::Start(commandLine.mode, FindLevel(commandLine.level));
+    const std::string mode = commandLine.mode.empty() ? "TrackRace" : commandLine.mode;
+    const Promise<> started = GameModes::Start(mode, FindLevel(commandLine.level));
     if (started.isRejected()) throw WrongOption(started.failure().message);
     started.Fail([](const Failure& failure) {
         Log::Error("The race cannot be loaded: " + failure.message);
@@ -208,11 +211,12 @@ int main(int count, char** arguments) {
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         if (!application.options.isHeadless) Screen::Open("Qrux");
         Ref<GameMode> race;
-        if (commandLine.scene.empty())
-            race = OpenRace(commandLine);
-        else
+        if (!commandLine.scene.empty())
             OpenScene(commandLine.scene);
-        SceneObject::Create("EntryPoint").Add<EntryPoint>();
+        else if (commandLine.isForRace())
+            race = OpenRace(commandLine);
+        SceneObject::Create("EntryPoint").Add<EntryPoint>().opensMenus =
+            commandLine.scene.empty() && !commandLine.isForRace();
 
         if (commandLine.seconds > 0)
             application.RunFor(commandLine.seconds);

@@ -1,10 +1,12 @@
 #include "engine/ui/Canvas.h"
 
+#include "engine/core/PerRun.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
@@ -20,6 +22,8 @@ namespace {
 constexpr float overlayDepth = 1000;     // beyond that of all cameras of the world
 constexpr float overlayDistance = 1000;  // room for models before and behind an overlay
 constexpr Rect everything{-1e6f, -1e6f, 2e6f, 2e6f};
+
+PerRun<std::vector<Canvas*>> shownCanvases;
 
 }  // namespace
 
@@ -52,8 +56,17 @@ void Canvas::OnCreate() {
     }
 }
 
+const std::vector<Canvas*>& Canvas::Shown() {
+    return *shownCanvases;
+}
+
 void Canvas::OnShow() {
+    shownCanvases->push_back(this);
     OnLateFrame();
+}
+
+void Canvas::OnHide() {
+    std::erase(*shownCanvases, this);
 }
 
 void Canvas::OnLateFrame() {
@@ -148,6 +161,7 @@ void Canvas::DrawBelow(SceneObject& part) {
     for (const auto& component : part.components())
         if (auto* drawn = dynamic_cast<CanvasPart*>(component.get()); drawn && drawn->isEnabled())
             drawn->Draw(brush);
+    Chooser::Current().Draw(part, brush);
     for (const auto& child : part.children())
         if (child->isActiveItself() && !child->Find<Canvas>()) DrawBelow(*child);
 

@@ -28,10 +28,14 @@ public:
     float blurBehind = 0;  ///< of an overlay: blurs all that it covers, 0 to 1
     /// Overlays below it are not seen, such as that of a race below its result.
     bool isAlone = false;
+    bool takesKeys = false;  ///< the player can choose among its controls by keys and controllers
     Ref<Camera> camera;
     float distance = 10;  ///< from the camera, in metres
 
     static constexpr Vector2 leastSize{1280, 720};
+
+    /// Those that are shown, in the order in which they came.
+    static const std::vector<Canvas*>& Shown();
 
     /// Pixels of the screen for one unit.
     float scale() const { return pixelsPerUnit; }
@@ -44,12 +48,13 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnHide() override;
     void OnLateFrame() override;
     Bounds bounds() const override;
     void Collect(const Camera& camera, std::vector<DrawCall>& calls) override;
 
-    ENGINE_DESCRIBE(Canvas, (Component), kind, depth, blurBehind, isAlone, camera, distance, sortingLayer,
-                    drawingOrder)
+    ENGINE_DESCRIBE(Canvas, (Component), kind, depth, blurBehind, isAlone, takesKeys, camera, distance,
+                    sortingLayer, drawingOrder)
 
 private:
     void FitToView();

@@ -10,6 +10,7 @@ namespace Engine {
 class Control : public Component, public PressTarget {
 public:
     bool isInteractable = true;
+    bool isChoosable = true;  ///< for keys and controllers, see Chooser
 
     /// Whether it reacts: interactable itself and in all groups that it lies in.
     bool canUse() const;
@@ -17,12 +18,16 @@ public:
     /// How far it is down, 0 to 1; a little beyond 0 while it springs back.
     float press() const { return pressShown; }
 
+    /// An arrow key while it is chosen; (1, 0) is to the right. Says whether it had a use for it, or else the
+    /// choice moves on.
+    virtual bool OnArrow(const Vector2& /*direction*/) { return false; }
+
     void OnFrame() override;
     void OnHide() override;
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
 
-    ENGINE_DESCRIBE(Control, (Component), isInteractable)
+    ENGINE_DESCRIBE(Control, (Component), isInteractable, isChoosable)
 
 private:
     int finger = -1;

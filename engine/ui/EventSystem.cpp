@@ -8,6 +8,7 @@
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Rectangle.h"
@@ -65,10 +66,8 @@ BackTarget* FindBackTarget(const SceneObject& object) {
 
 // Those that can be seen, the uppermost first.
 std::vector<Canvas*> FindCanvases() {
-    std::vector<Canvas*> canvases;
-    ForEachInScenes<Canvas>([&](Canvas& canvas) {
-        if (canvas.isActive() && canvas.viewer()) canvases.push_back(&canvas);
-    });
+    std::vector<Canvas*> canvases = Canvas::Shown();
+    std::erase_if(canvases, [](const Canvas* canvas) { return !canvas->viewer(); });
     std::ranges::reverse(canvases);
     std::ranges::stable_sort(canvases, std::greater(), [](const Canvas* canvas) {
         return std::tuple(canvas->viewer()->depth, canvas->sortingLayer, canvas->drawingOrder);
@@ -161,6 +160,7 @@ void EventSystem::Update() {
     FollowMouse();
     if (Touches::wheel() != 0)
         Tell(FindTarget<WheelTarget>(Find(Touches::mouse())), &WheelTarget::OnWheel, Touches::wheel());
+    Chooser::Current().Update();
     if (Keys::wentDown(Key::Escape) || Controllers::wentDown(ControllerPart::EastButton)) GoBack();
 }
 

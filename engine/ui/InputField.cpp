@@ -75,6 +75,7 @@ void InputField::OnHide() {
 void InputField::OnPointerDown(const PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!isPressed()) return;
+    if (!event.viewer) return Select();  // no finger, but a key
     TakeKeyboard();
     cursor = otherEnd = PlaceAt(event);
 }

@@ -20,7 +20,8 @@ void Picture::Draw(Brush& brush) {
     if (keepsShape) {
         const Vector2 size(texture->image().width(), texture->image().height());
         const Vector2 share = place.size() / size;
-        const Vector2 shown = size * std::min(share.x, share.y), centre = place.centre();
+        const float scale = covers ? std::max(share.x, share.y) : std::min(share.x, share.y);
+        const Vector2 shown = size * scale, centre = place.centre();
         place = {centre.x - shown.x / 2, centre.y - shown.y / 2, shown.x, shown.y};
     }
     const float share = std::clamp(amount, 0.f, 1.f);

@@ -18,6 +18,7 @@ public:
 
     std::shared_ptr<Texture> texture;
     bool keepsShape = true;  ///< as large as fits into the rectangle without being stretched
+    bool covers = false;     ///< so large instead that nothing of the rectangle is left free
     /// The edge, in pixels of the picture, that is not stretched when the picture is (nine-slice); it is
     /// drawn `borderScale` canvas units wide for each pixel.
     float border = 0;
@@ -27,7 +28,7 @@ public:
 
     void Draw(Brush& brush) override;
 
-    ENGINE_DESCRIBE(Picture, (Graphic), texture, keepsShape, border, borderScale, fill, amount)
+    ENGINE_DESCRIBE(Picture, (Graphic), texture, keepsShape, covers, border, borderScale, fill, amount)
 
 private:
     void DrawSlices(Brush& brush, const Rect& place) const;

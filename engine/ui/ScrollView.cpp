@@ -45,6 +45,22 @@ void ScrollView::SetScrolled(const Vector2& scrolled) {
     onScroll();
 }
 
+void ScrollView::Reveal(Rectangle& part) {
+    if (!content) return;
+    const auto corners = part.worldCorners();
+    const Transform& place = content->object().transform;
+    const Rect whole = content->rect();
+    const Vector2 low(place.ToLocal(corners[0])), high(place.ToLocal(corners[2]));
+    const Vector2 size = high - low, room = view().size();
+    const Vector2 start = Vector2(low.x - whole.left(), whole.top() - high.y) - size;
+    const Vector2 end = start + 3.f * size - room;
+    Vector2 wanted = destination.value_or(offset);
+    for (int axis = 0; axis < 2; ++axis)
+        wanted[axis] = end[axis] > start[axis] ? (start[axis] + end[axis]) / 2
+                                               : std::clamp(wanted[axis], end[axis], start[axis]);
+    GlideTo(glm::clamp(wanted, Vector2(0), farthest()));
+}
+
 void ScrollView::OnPotentialDrag(const PointerEvent&) {
     velocity = {0, 0};
     destination.reset();

@@ -19,6 +19,13 @@ void Slider::SetValue(float value) {
     onChange(current);
 }
 
+bool Slider::OnArrow(const Vector2& direction) {
+    constexpr float steps = 20;
+    if (direction.x == 0) return false;
+    SetValue(current + direction.x * std::max((most - least) / steps, isWhole ? 1.f : 0.f));
+    return true;
+}
+
 void Slider::OnPointerDown(const PointerEvent& event) {
     Control::OnPointerDown(event);
     Follow(event);

@@ -21,6 +21,7 @@ public:
     /// Where the value lies within the range, 0 to 1.
     float share() const { return most > least ? (current - least) / (most - least) : 0; }
 
+    bool OnArrow(const Vector2& direction) override;
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
 

@@ -6,5 +6,6 @@
 namespace BuildInfo {
 
 inline constexpr std::string_view version = "0.5.1059";
+inline constexpr std::string_view branch = "release";
 
 }  // namespace BuildInfo

@@ -1,11 +1,22 @@
 #pragma once
 
+#include "engine/core/Promise.h"
+#include "engine/ui/Text.h"
 #include "game/menus/Menu.h"
 
 /// Where everything begins: from here the player goes to races and to all other screens.
 class MainMenu : public Menu<MainMenu> {
 public:
-    void BeforeEnter() override { allowChildMenus = true; }
+    Engine::Ref<Engine::Text> trackLabel;  ///< of the next race
 
-    ENGINE_DESCRIBE(MainMenu, (Menu))
+    void BeforeEnter() override;
+    void OnClickRace();
+    void OnClickLocked();
+
+    ENGINE_DESCRIBE(MainMenu, (Menu), trackLabel, OnClickRace, OnClickLocked)
+
+private:
+    Engine::Promise<> Race();
+
+    std::string track;  ///< id of a level that comes with the game
 };

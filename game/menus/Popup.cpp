@@ -4,6 +4,8 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Resources.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rectangle.h"
 
 #include <algorithm>
 #include <utility>
@@ -72,7 +74,9 @@ void Popup<>::Show() {
     state = State::Open;
     canvas->object().SetActive(true);
     canvasGroup->alpha = 1;
-    canvasGroup->isInteractable = true;
+    SetInUse(true);
+    // The height of a text depends on the width that it gets the first time.
+    for (int i = 0; i < 2; ++i) LayOut(*canvas->object().Find<Rectangle>());
     StartRoutine(PlayOpening());
 }
 
@@ -85,8 +89,14 @@ Routine Popup<>::PlayOpening() {
 void Popup<>::Leave(bool shouldDestroy) {
     const State before = std::exchange(state, State::Closed);
     Forget(this);
-    canvasGroup->isInteractable = false;
+    SetInUse(false);
     if (before == State::Open) StartRoutine(PlayClosing(shouldDestroy));
+}
+
+// While it goes, what lies behind it can be used already.
+void Popup<>::SetInUse(bool isInUse) {
+    canvasGroup->isInteractable = canvasGroup->blocksTouches = isInUse;
+    canvas->veil->isTouchable = isInUse;
 }
 
 Routine Popup<>::PlayClosing(bool shouldDestroy) {

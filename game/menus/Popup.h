@@ -55,6 +55,7 @@ private:
     Engine::Routine PlayClosing(bool shouldDestroy);
     Engine::Routine PlayState(std::string state, float backgroundAtEnd);
     void Leave(bool shouldDestroy);
+    void SetInUse(bool isInUse);
     void End(bool shouldDestroy);
 
     State state = State::Opening;

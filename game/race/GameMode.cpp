@@ -11,6 +11,7 @@
 #include "game/levels/Level.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/StartLine.h"
+#include "game/menus/LoadingScreen.h"
 #include "game/menus/Menu.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
@@ -20,6 +21,7 @@
 #include "game/simulation/PlayerPhysics.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace Engine;
 
@@ -227,12 +229,15 @@ void GameMode::OnCrossedFinishLine(Player& player) {
 // --- The way out
 
 void GameMode::ExitToMenu() {
-    isExiting = true;
-    Unload();
-    if (Menu<>::current())
-        Menu<>::Unstash();
-    else
-        Application::Current().Quit();
+    if (std::exchange(isExiting, true)) return;
+    if (!Menu<>::current()) {
+        Unload();
+        return Application::Current().Quit();
+    }
+    LoadingScreen::Open().InitStandard().onFadeInComplete = [mode = Ref(*this)] {
+        if (mode) mode->Unload();
+        Menu<>::Unstash([] { LoadingScreen::instance().Close(); });
+    };
 }
 
 void GameMode::OnShow() {

@@ -1,48 +1,131 @@
 #include "game/shell/EntryPoint.h"
 
+#include "engine/data/Localisation.h"
 #include "game/backend/CountryDetector.h"
 #include "game/backend/CountryFlag.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/UserNation.h"
+#include "game/economy/Catalogues.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelManager.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/TermsOfServiceMenu.h"
+#include "game/missions/MissionManager.h"
+#include "game/services/AddressableAssetManager.h"
+#include "game/services/Analytics.h"
 
-using Engine::Promise;
+using namespace Engine;
 using ZarvoNet::Qrux::UserNation;
 
 void EntryPoint::OnFirstFrame() {
-    Start().Fail([](const Engine::Failure& failure) {
-        Engine::Log::Error("The game did not start: " + failure.message);
-    });
+    Start().Fail([](const Failure& failure) { Log::Error("The game did not start: " + failure.message); });
 }
 
 Promise<> EntryPoint::Start() {
-    Engine::Log::Info("Game started, version " + std::string(BuildInfo::version));
-    co_await UserNation::LoadNations(*this);
-    co_await LoadCredential();
-    co_await UserDataManager::LoadAll(*this);
-    UserDataManager::UploadUserData();
-    UnsyncedTrackStats::LoadIfNeeded();
-    const std::vector<Promise<>> levels{LevelManager::LoadBundledLevels(*this)};
-    co_await Engine::AllSettled(levels);
-    DraftManager::instance();  // sends what the last run could not
-    Utils::UserDataUtil::DeleteOtherPlayersData(*this);
+    Log::Info("Game started\n- Version: " + std::string(BuildInfo::version) +
+              "\n- Branch: " + std::string(BuildInfo::branch));
+    const std::vector vital{AddressableAssetManager::DownloadDependencies(*this, AssetBundleGroup::vital)};
+    Localisation::SetLanguage(
+        Application::Current().preferences.GetText("LocalizationLanguage", Localisation::language()));
+    if (opensMenus) co_await AcceptTerms();
+    co_await AllSettled(vital);  // what is missing can come later
+    Analytics::StartupEvent("agreed_to_terms_of_service");
+
+    co_await Insist(
+        "load_nations", [this] { return UserNation::LoadNations(*this); },
+        "Failed to load nations and regions. Press OK to try again. Please restart the game if you see this "
+        "message again. If this error persists, please reinstall the game. ");
+    co_await LoadCredentials();
+    co_await Insist(
+        "initialize_game", [this] { return InitializeGame(); },
+        "The game cannot start, because something in it is missing or broken. ");
+    if (opensMenus) OpenMainMenu();
 
     // The flag will be at hand when the player is asked where he is from.
     const auto* nation = UserNation::GetNation(co_await CountryDetector::FindCountryCode(*this));
     ZarvoNet::CountryFlag::ImageOf(nation ? nation->id : "US").GetTexture2D(*this);
 }
 
-Promise<> EntryPoint::LoadCredential() {
-    if (!GamePaths::credential().Exists()) co_return;
+Promise<> EntryPoint::AcceptTerms() {
+    music = object().Add<MusicPlayer>();
+    music->isMuted = true;
+    music->SetPlaylist("menu_playlist", true);
+    if (!TermsOfServiceMenu::agreedToTos()) {
+        const Deferred<> accepted;
+        TermsOfServiceMenu::Open()->Init([accepted] { accepted.Resolve(); });
+        co_await accepted.promise();
+    }
+    LoadingScreen::OpenImmediate().InitStandard();
+}
+
+Promise<> EntryPoint::Insist(std::string name, std::function<Promise<>()> part, std::string advice) {
+    for (;;) {
+        Failure failure;
+        try {
+            co_await part();
+            Analytics::StartupEvent(name + "_success");
+            co_return;
+        } catch (const Rejection& rejection) {
+            failure = rejection.failure;
+        }
+        const std::string reason = ErrorUtil::GetDetailedMessage(failure);
+        Log::Error("The game cannot start: " + reason);
+        Analytics::StartupEvent(name + "_error", reason);
+        co_await Tell(advice + reason, Localisation::Text("General/TryAgain"));
+    }
+}
+
+Promise<> EntryPoint::Tell(std::string text, const std::string& button) {
+    const Deferred<> read;
+    GenericErrorPopup::Open()->Init("Error", std::move(text), button, [read] { read.Resolve(); });
+    return read.promise();
+}
+
+Promise<> EntryPoint::LoadCredentials() {
+    if (!GamePaths::credential().Exists()) {
+        Analytics::StartupEvent("no_credentials_file");
+        co_return;
+    }
+    std::string reason;
     try {
         ZarvoNet::GlobalSettings::Current().credential = co_await ZarvoNet::Credential::Load(*this);
-    } catch (const Engine::Rejection& rejection) {
-        Engine::Log::Error("The player is not signed in: " + rejection.failure.message);
+        Analytics::StartupEvent("load_credentials_success");
+        co_return;
+    } catch (const Rejection& rejection) {
+        reason = rejection.failure.message;
     }
+    Analytics::StartupEvent("load_credentials_error", reason);
+    Log::Error("The player is not signed in: " + reason);
+    co_await Tell(
+        "Your account could not be read on this device, so you are signed out. Its file is kept. " + reason,
+        Localisation::Text("General/OK"));
+}
+
+Promise<> EntryPoint::InitializeGame() {
+    co_await Catalogues::Load(*this);
+    co_await MissionManager::Load(*this);
+    co_await UserDataManager::LoadAll(*this);
+    UserDataManager::UploadUserData();
+    UnsyncedTrackStats::LoadIfNeeded();
+    const std::vector levels{LevelManager::LoadBundledLevels(*this)};
+    co_await AllSettled(levels);
+    DraftManager::instance();  // sends what the last run could not
+    Utils::UserDataUtil::DeleteOtherPlayersData(*this);
+}
+
+void EntryPoint::OpenMainMenu() {
+    Analytics::StartupEvent("open_main_menu");
+    MainMenu::Open([] {
+        LoadingScreen::instance().Close();
+        Analytics::StartupEvent("main_menu_opened");
+    });
+    music->isMuted = false;
 }

@@ -1,14 +1,30 @@
 #pragma once
 
 #include "engine/core/Promise.h"
+#include "engine/sound/MusicPlayer.h"
+
+#include <functional>
+#include <string>
 
 /// Brings the program from its first frame to where the player can begin: it loads what everything else
-/// relies on.
+/// relies on, and opens the first screen.
 class EntryPoint : public Engine::Component {
 public:
+    bool opensMenus = true;  ///< else somebody has opened a race or a scene already
+
     void OnFirstFrame() override;
 
 private:
     Engine::Promise<> Start();
-    Engine::Promise<> LoadCredential();
+    Engine::Promise<> AcceptTerms();
+    /// Does a part of the start. What fails is told to the player, who can try again; a text says how to go
+    /// on.
+    Engine::Promise<> Insist(std::string name, std::function<Engine::Promise<>()> part, std::string advice);
+    Engine::Promise<> LoadCredentials();
+    Engine::Promise<> InitializeGame();
+    void OpenMainMenu();
+    /// Resolves when the player has read it.
+    Engine::Promise<> Tell(std::string text, const std::string& button);
+
+    Engine::Ref<Engine::MusicPlayer> music;
 };

@@ -51,7 +51,7 @@ TEST_F(CommandLineTest, SaysInOneLineWhatIsWrongWithAnOption) {
 
 TEST_F(CommandLineTest, TheFirstStartFindsTheCountryAndItsFlag) {
     setenv("LC_ALL", "sv_SE.UTF-8", 1);
-    ASSERT_EQ(Run("--headless --fast --picture " + (folder / "first.png").string()), 0);
+    ASSERT_EQ(Run("--headless --fast --seconds 1 --scene Quarry"), 0);
     const std::string log = ReadFile(errors);
     EXPECT_NE(log.find("Detected country code SE"), log.npos) << log;
     EXPECT_TRUE(std::filesystem::exists(folder / "data" / "QuorvexTemp" / "Flags" / "se.png"));

@@ -6,12 +6,12 @@ namespace {
 
 struct Catalogue : Utils::SceneSingleton<Catalogue> {};
 
-struct LoadingScreen : Utils::SceneSingleton<LoadingScreen> {
-    static constexpr std::string_view templatePath = "Services/LoadingScreen";
+struct Curtain : Utils::SceneSingleton<Curtain> {
+    static constexpr std::string_view templatePath = "Services/Curtain";
     int volume = 0;
-    ENGINE_DESCRIBE(LoadingScreen, (SceneSingleton), volume)
+    ENGINE_DESCRIBE(Curtain, (SceneSingleton), volume)
 };
-ENGINE_TYPE(LoadingScreen)
+ENGINE_TYPE(Curtain)
 
 using SceneSingletonTest = AssetsTest;
 
@@ -31,7 +31,7 @@ TEST_F(SceneSingletonTest, ThereIsOneAndItIsMadeWhenSomebodyAsks) {
 }
 
 TEST_F(SceneSingletonTest, ATemplateMakesTheOneThatNamesIt) {
-    EXPECT_THROW(LoadingScreen::instance(), std::runtime_error);  // until there is one
-    Write("templates/Services/LoadingScreen.xml", "<Object><LoadingScreen volume='7'/></Object>");
-    EXPECT_EQ(LoadingScreen::instance().volume, 7);
+    EXPECT_THROW(Curtain::instance(), std::runtime_error);  // until there is one
+    Write("templates/Services/Curtain.xml", "<Object><Curtain volume='7'/></Object>");
+    EXPECT_EQ(Curtain::instance().volume, 7);
 }

@@ -1,0 +1,16 @@
+#include "engine/input/Browser.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Log.h"
+
+#include <SDL.h>
+
+namespace Engine {
+
+void Browser::Open(const std::string& address) {
+    Log::Info("Opening " + address);
+    if (!Application::Current().options.isHeadless && SDL_OpenURL(address.c_str()) != 0)
+        Log::Warning("There is no browser for " + address);
+}
+
+}  // namespace Engine

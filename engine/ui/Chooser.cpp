@@ -1,0 +1,188 @@
+#include "engine/ui/Chooser.h"
+
+#include "engine/core/Service.h"
+#include "engine/data/Style.h"
+#include "engine/draw/Camera.h"
+#include "engine/input/Binding.h"
+#include "engine/input/Touches.h"
+#include "engine/math/Rect.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Plate.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slab.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+namespace Engine {
+namespace {
+
+constexpr int finger = 1000;         // that presses in the player's place
+constexpr double firstRepeat = 0.4;  // seconds until a held arrow moves on
+constexpr double laterRepeats = 0.12;
+constexpr double secondsToReady = 0.5;
+
+struct Arrow {
+    Vector2 direction;
+    std::array<Binding, 3> bindings;
+};
+const std::array arrows{Arrow{{-1, 0}, {Key::Left, ControllerPart::PadLeft, ControllerPart::LeftStickLeft}},
+                        Arrow{{1, 0}, {Key::Right, ControllerPart::PadRight, ControllerPart::LeftStickRight}},
+                        Arrow{{0, 1}, {Key::Up, ControllerPart::PadUp, ControllerPart::LeftStickUp}},
+                        Arrow{{0, -1}, {Key::Down, ControllerPart::PadDown, ControllerPart::LeftStickDown}}};
+
+// In pixels of the screen.
+Rect PlaceOf(const Control& control) {
+    const Camera& viewer = *control.object().FindInParents<Canvas>()->viewer();
+    const auto corners = control.object().Find<Rectangle>()->worldCorners();
+    const Vector2 low(viewer.WorldToScreen(corners[0])), high(viewer.WorldToScreen(corners[2]));
+    return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
+
+// Whether a finger could use it now.
+bool CanChoose(const Control* control) {
+    if (!control || !control->isActive() || !control->isChoosable || !control->canUse()) return false;
+    if (!control->object().Find<Rectangle>()) return false;
+    const Graphic* met = EventSystem::Find(PlaceOf(*control).centre());
+    return met && met->object().FindInParents<Control>() == control;
+}
+
+std::vector<Control*> FindControls() {
+    std::vector<Control*> controls;
+    for (const Canvas* canvas : Canvas::Shown())
+        if (canvas->takesKeys)
+            canvas->object().ForEach<Control>([&](Control& control) {
+                if (CanChoose(&control)) controls.push_back(&control);
+            });
+    return controls;
+}
+
+bool isSun(const Control* control) {
+    const Slab* slab = control->object().FindInChildren<Slab>();
+    return slab && slab->look == Slab::Look::Go;
+}
+
+}  // namespace
+
+Chooser& Chooser::Current() {
+    return Service<Chooser>();
+}
+
+void Chooser::Update() {
+    if (InputField::WithKeyboard()) return;
+    if (!Touches::all().empty()) isShown = false;
+    if (isShown && !CanChoose(current)) Choose();
+
+    const bool hadRing = chosen();
+    for (const Arrow& arrow : arrows) {
+        const bool isHeld = std::ranges::any_of(arrow.bindings, [](const Binding& binding) {
+            return binding.wentDown() || binding.value() >= Controllers::heldFrom;
+        });
+        if (isHeld && isNewArrow(arrow.direction)) hadRing ? Move(arrow.direction) : Choose();
+        if (!isHeld && heldArrow == arrow.direction) heldArrow = {0, 0};
+    }
+    const bool hasEnter = Keys::wentDown(Key::Enter) || Keys::wentDown(Key::PadEnter);
+    const bool hasButton = Controllers::wentDown(ControllerPart::SouthButton);
+    if (!hadRing && (hasEnter || hasButton)) Choose();
+    // The lower button is the throttle, too: it does not press what has just come at the end of a race.
+    const bool isReady = Application::Current().clock.unscaledTime > foundTime + secondsToReady;
+    Press(hasEnter || (hasButton && hadRing && isReady));
+}
+
+bool Chooser::isNewArrow(const Vector2& direction) {
+    const double now = Application::Current().clock.unscaledTime;
+    const bool isNew = heldArrow != direction;
+    if (!isNew && now < nextRepeat) return false;
+    heldArrow = direction;
+    nextRepeat = now + (isNew ? firstRepeat : laterRepeats);
+    return true;
+}
+
+// Something to begin with: what was chosen before, else the sun-coloured one, else the uppermost.
+void Chooser::Choose() {
+    const std::vector<Control*> controls = FindControls();
+    isShown = true;
+    if (std::exchange(isLost, controls.empty()) && !isLost)
+        foundTime = Application::Current().clock.unscaledTime;
+    if (isLost) return;
+    for (size_t i = earlier.size(); i-- > 0;)
+        if (std::ranges::find(controls, earlier[i].get()) != controls.end()) {
+            current = earlier[i];
+            earlier.resize(i);
+            return;
+        }
+    std::erase(earlier, nullptr);
+    if (current && std::ranges::find(controls, current.get()) == controls.end()) earlier.push_back(current);
+    const auto first = std::ranges::find_if(controls, isSun);
+    current = first != controls.end() ? *first
+                                      : *std::ranges::max_element(controls, {}, [](const Control* control) {
+                                            const Vector2 centre = PlaceOf(*control).centre();
+                                            return centre.y - centre.x / 4;
+                                        });
+}
+
+void Chooser::Move(const Vector2& direction) {
+    if (!current || current->OnArrow(direction)) return;
+    const Vector2 start = PlaceOf(*current).centre();
+    Control* best = nullptr;
+    float least = INFINITY;
+    for (Control* control : FindControls()) {
+        if (control == current) continue;
+        const Rect place = PlaceOf(*control);
+        const Vector2 nearest =
+            glm::clamp(start, {place.left(), place.bottom()}, {place.right(), place.top()});
+        const float along = glm::dot(place.centre() - start, direction);
+        const float beside = std::abs(glm::dot(nearest - start, Vector2(direction.y, direction.x)));
+        // What lies more beside than ahead belongs to another arrow.
+        if (along <= 1 || beside > along * 2) continue;
+        const float distance = along + beside * 3;
+        if (distance >= least) continue;
+        least = distance;
+        best = control;
+    }
+    if (best)
+        Show(*best);
+    else if (auto* pages = current->object().FindInParents<PageScroller>(); pages && direction.x != 0)
+        pages->MoveTo(
+            std::clamp(pages->currentPage() + static_cast<int>(direction.x), 0, pages->pageCount() - 1));
+}
+
+void Chooser::Show(Control& control) {
+    current = control;
+    if (auto* view = control.object().FindInParents<ScrollView>())
+        view->Reveal(*control.object().Find<Rectangle>());
+}
+
+void Chooser::Press(bool isNew) {
+    const PointerEvent event{.finger = finger};
+    if (isNew && !pressed && chosen()) {
+        pressed = current;
+        pressed->OnPointerDown(event);
+    }
+    const bool isHeld = Keys::isHeld(Key::Enter) || Keys::isHeld(Key::PadEnter) ||
+                        Controllers::value(ControllerPart::SouthButton) >= Controllers::heldFrom;
+    if (isHeld || !pressed) return;
+    const Ref<Control> released = std::exchange(pressed, {});
+    released->OnPointerUp(event);
+    if (released && released == chosen()) released->OnClick(event);
+}
+
+void Chooser::Draw(const SceneObject& object, Brush& brush) const {
+    if (!chosen() || &current->object() != &object) return;
+    constexpr float gap = 8, line = 4, secondsForBreath = 1.2f;
+    const float time = static_cast<float>(Application::Current().clock.unscaledTime);
+    const float breath = std::sin(time * 2 * std::numbers::pi_v<float> / secondsForBreath) / 2 + 0.5f;
+    Rect place = object.Find<Rectangle>()->rect();
+    place = {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
+    const float radius = Plate::RadiusOf(place.height);
+    // On chalk white alone is not seen.
+    brush.AddLeaning(place, Style::ColourOf("ink").WithOpacity(0.5f), radius, line + 4);
+    brush.AddLeaning(place, Colour::white.WithOpacity(0.45f + 0.4f * breath), radius, line);
+}
+
+}  // namespace Engine

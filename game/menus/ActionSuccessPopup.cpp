@@ -1,0 +1,5 @@
+#include "game/menus/ActionSuccessPopup.h"
+
+#include "engine/data/Type.h"
+
+ENGINE_TYPE(ActionSuccessPopup)

@@ -1,0 +1,31 @@
+#include "game/menus/GenericErrorPopup.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/backend/ErrorUtil.h"
+#include "game/backend/ResponseBase.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(GenericErrorPopup)
+
+void GenericErrorPopup::Init(std::string titleText, std::string detailsText, Action whenClosed) {
+    Init(std::move(titleText), std::move(detailsText), Localisation::Text("General/OK"),
+         std::move(whenClosed));
+}
+
+void GenericErrorPopup::Init(std::string titleText, std::string detailsText, const std::string& buttonText,
+                             Action whenClosed) {
+    title->text = std::move(titleText);
+    details->text = std::move(detailsText);
+    button->SetText(buttonText);
+    onClose = std::move(whenClosed);
+}
+
+void GenericErrorPopup::Init(const Failure& error, Action whenClosed) {
+    const auto* request = error.As<ZarvoNet::RequestFailure>();
+    if (request && request->status == Quorvex::Net::ResponseStatus::WEBREQUEST_ERROR)
+        Init("No connection", "Oops! We couldn't connect. Please try again.", std::move(whenClosed));
+    else
+        Init("Error", ErrorUtil::GetUserMessage(error), std::move(whenClosed));
+}

@@ -1,0 +1,71 @@
+#include "game/menus/OldLoadingScreen.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Type.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace Engine;
+
+ENGINE_TYPE(OldLoadingScreen)
+
+void OldLoadingScreen::Show(Callback callback) {
+    instance().Fade(FadeState::FadingOut, FadeState::FadedOut, std::move(callback));
+}
+
+void OldLoadingScreen::Hide(Callback callback) {
+    instance().Fade(FadeState::FadingIn, FadeState::FadedIn, std::move(callback));
+}
+
+void OldLoadingScreen::Fade(FadeState during, FadeState end, Callback callback) {
+    if (state == end) {
+        if (callback) callback();
+    } else if (state == during) {
+        if (fadeCallback && callback)
+            callback = [first = std::move(fadeCallback), second = std::move(callback)] {
+                first();
+                second();
+            };
+        if (callback) fadeCallback = std::move(callback);
+    } else {
+        state = during;
+        fadeTimer = fadeTime - fadeTimer;
+        fadeCallback = std::move(callback);
+    }
+}
+
+void OldLoadingScreen::OnLateFrame() {
+    if (!isFading()) return;
+    const auto passed = static_cast<float>(Application::Current().clock.steadyFrameTime);
+    fadeTimer = std::clamp(fadeTimer - passed, 0.f, fadeTime);
+    const float left = fadeTime > 0 ? fadeTimer / fadeTime : 0;
+    SetStrength(state == FadeState::FadingOut ? 1 - left : left);
+    if (fadeTimer > 0) return;
+    state = state == FadeState::FadingOut ? FadeState::FadedOut : FadeState::FadedIn;
+    if (const auto callback = std::exchange(fadeCallback, {})) callback();
+}
+
+void OldLoadingScreen::SetFadeIn(float progress) {
+    instance().Jump(FadeState::FadedIn, 1 - std::clamp(progress, 0.f, 1.f));
+}
+
+void OldLoadingScreen::SetFadeOut(float progress) {
+    instance().Jump(FadeState::FadedOut, std::clamp(progress, 0.f, 1.f));
+}
+
+void OldLoadingScreen::Jump(FadeState end, float strength) {
+    state = end;
+    fadeTimer = 0;
+    SetStrength(strength);
+}
+
+void OldLoadingScreen::ToggleFade() {
+    const FadeState now = instance().state;
+    now == FadeState::FadedOut || now == FadeState::FadingOut ? Hide() : Show();
+}
+
+void OldLoadingScreen::SetStrength(float strength) {
+    fadeImage->colour = fadeColor.WithOpacity(fadeColor.a * strength);
+    fadeImage->SetEnabled(strength > 0);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/ui/Plate.h"
+#include "game/foundation/SceneSingleton.h"
+
+#include <functional>
+
+/// Fades the whole screen to a colour and back:
+///
+///     OldLoadingScreen::Show([this] {
+///         ChangeEverything();
+///         OldLoadingScreen::Hide();
+///     });
+class OldLoadingScreen : public Utils::SceneSingleton<OldLoadingScreen> {
+public:
+    static constexpr std::string_view templatePath = "Menu/OldLoadingScreen";
+
+    enum class FadeState {
+        FadedIn,   ///< the scene is seen
+        FadedOut,  ///< the colour covers it
+        FadingIn,
+        FadingOut
+    };
+    using Callback = std::function<void()>;
+
+    Engine::Ref<Engine::Plate> fadeImage;
+    Engine::Colour fadeColor = Engine::Colour::black;
+    float fadeTime = 0.5f;  ///< seconds
+
+    /// Covers the scene, and calls back when nothing of it is seen. A fade that is half done turns around.
+    static void Show(Callback callback = {});
+    /// Uncovers it, and calls back when all of it is seen.
+    static void Hide(Callback callback = {});
+    // Jump to how it looks at a share of a fade.
+    static void SetFadeIn(float progress);
+    static void SetFadeOut(float progress);
+    static void ToggleFade();
+
+    bool isFading() const { return state == FadeState::FadingIn || state == FadeState::FadingOut; }
+    FadeState fadeState() const { return state; }
+
+    void OnLateFrame() override;
+
+    ENGINE_DESCRIBE(OldLoadingScreen, (SceneSingleton), fadeImage, fadeColor, fadeTime)
+
+private:
+    void Fade(FadeState during, FadeState end, Callback callback);
+    void Jump(FadeState end, float strength);
+    void SetStrength(float strength);
+
+    FadeState state = FadeState::FadingIn;
+    float fadeTimer = 0;  ///< seconds that are left
+    Callback fadeCallback;
+};

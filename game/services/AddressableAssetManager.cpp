@@ -1,0 +1,44 @@
+#include "game/services/AddressableAssetManager.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "game/backend/GamePaths.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/foundation/FileUtil.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+void AddressableAssetManager::OnCreate() {
+    SceneSingleton::OnCreate();
+    assetBundleGroups = Resources::Load<AssetBundleGroups>("AssetBundleGroups");
+    contentAddress = ZarvoNet::GlobalSettings::Current().serverUrl + "assets/";
+}
+
+std::string AddressableAssetManager::PathOfDownload(const std::string& key) {
+    return GamePaths::cacheDir().AppendDir("Assets").unsafePath() / key;
+}
+
+Promise<> AddressableAssetManager::DownloadDependencies(Component& /*listener*/, AssetBundleGroup group) {
+    AddressableAssetManager& manager = instance();
+    GroupDownloadProgress& record = manager.GetDownloadProgress(group);
+    if (record.isDownloadingAssets || record.hasDownloaded) return Promise<>::Resolved();
+    manager.isDownloading = record.isDownloadingAssets = true;
+    const Promise<> fetched = manager.Fetch(manager.assetBundleGroups->GetBundlesInGroup(group), group);
+    fetched.Done(manager, [&record] { record.hasDownloaded = true; });
+    fetched.Finally(manager,
+                    [&manager, &record] { manager.isDownloading = record.isDownloadingAssets = false; });
+    return fetched;
+}
+
+Promise<> AddressableAssetManager::Fetch(std::vector<std::string> keys, AssetBundleGroup group) {
+    float& progress = GetDownloadProgress(group).progress;
+    for (size_t i = 0; i < keys.size(); ++i) {
+        const std::string& key = keys[i];
+        const std::filesystem::path file = PathOfDownload(key);
+        if (!exists(Application::Current().options.assetsFolder / key) && !exists(file))
+            ReplaceFile(file, co_await Utils::FileUtil::LoadURL(*this, contentAddress + key));
+        progress = std::max(progress, static_cast<float>(i + 1) / static_cast<float>(keys.size()));
+    }
+}

@@ -1,0 +1,81 @@
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/input/Keys.h"
+#include "engine/ui/Control.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/TermsOfServiceMenu.h"
+#include "game/race/GameMode.h"
+#include "game/shell/EntryPoint.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/flows/Hand.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+// The game begins without a server.
+class StartFlow : public testing::Test {
+protected:
+    void RunUntil(const auto& condition, double seconds = 20) {
+        Application& application = Application::Current();
+        const double end = application.clock.unscaledTime + seconds;
+        while (!condition() && application.clock.unscaledTime < end) application.RunFrame();
+        ASSERT_TRUE(condition());
+        application.RunFor(0.6);  // to the end of its animation
+    }
+    static bool isAtHome() { return dynamic_cast<MainMenu*>(Menu<>::current()); }
+
+    TemporaryFolder folder;
+};
+
+}  // namespace
+
+TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
+    Application application({.dataFolder = folder.path});
+    SceneObject::Create("EntryPoint").Add<EntryPoint>();
+    RunUntil([] { return Menu<>::current() != nullptr; });
+    EXPECT_FALSE(Hand::Find<Button>("Continue").canUse());
+    Hand::Click("TermsOfServiceMenu/Accept");
+    Hand::Click("Continue");
+    RunUntil(isAtHome);
+    EXPECT_TRUE(TermsOfServiceMenu::agreedToTos());
+
+    Hand::Click("Race");
+    const auto race = [] { return FindInScenes<GameMode>(); };
+    RunUntil([&] { return race() && race()->gameCore.isLoaded; });
+    Keys::Press(Key::Escape);
+    Keys::Release(Key::Escape);
+    application.RunFor(0.5);
+    Hand::ClickText("LEAVE");
+    RunUntil([&] { return !race() && isAtHome(); });
+    Hand::Click("Versus");
+    application.RunFor(0.5);
+    EXPECT_TRUE(Popup<>::isShowingPopup());
+}
+
+TEST_F(StartFlow, NamesWhatIsMissingAndTriesAgain) {
+    // The game's content, but for one table.
+    const std::filesystem::path assets = Application::Options().assetsFolder, own = folder.path / "assets";
+    create_directories(own / "data");
+    for (const auto& entry : std::filesystem::directory_iterator(assets))
+        if (entry.path().filename() != "data") create_symlink(entry.path(), own / entry.path().filename());
+    for (const auto& entry : std::filesystem::directory_iterator(assets / "data"))
+        if (entry.path().filename() != "Nations.csv")
+            create_symlink(entry.path(), own / "data" / entry.path().filename());
+
+    Application application({.dataFolder = folder.path / "player", .assetsFolder = own});
+    application.preferences.SetInt("AgreedToTOS", 1);
+    SceneObject::Create("EntryPoint").Add<EntryPoint>();
+    const auto hasFailed = [] { return dynamic_cast<GenericErrorPopup*>(Popup<>::current()); };
+    for (int i = 0; i < 2; ++i) {
+        RunUntil([&] { return hasFailed() != nullptr; });
+        EXPECT_NE(hasFailed()->details->text.find("Nations.csv"), std::string::npos)
+            << hasFailed()->details->text;
+        if (i == 1) create_symlink(assets / "data/Nations.csv", own / "data/Nations.csv");
+        Hand::Click("Panel/Ok");
+    }
+    RunUntil(isAtHome);
+}

@@ -1,0 +1,57 @@
+#include "engine/core/Application.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/OldLoadingScreen.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+TEST(LoadingScreens, CoverAndUncover) {
+    Application application;
+    application.clock.timeScale = 0;  // as when a paused race is left
+    LoadingScreen& screen = LoadingScreen::instance();
+    screen.Close();
+    application.RunFrame();
+    EXPECT_FALSE(screen.object().isActive());
+
+    int covered = 0, uncovered = 0;
+    const auto open = [&] {
+        LoadingScreen::Open().InitCareer("", "Slipstone").onFadeInComplete = [&] { ++covered; };
+        screen.onFadeOutComplete = [&] { ++uncovered; };
+    };
+    open();
+    const auto promise = screen.fadeInCompletePromise();
+    screen.Close();  // waits until everything is covered, so that nobody waits in vain
+    application.RunFor(1);
+    EXPECT_TRUE(promise.isResolved());
+    EXPECT_EQ(covered, 1);
+    EXPECT_EQ(uncovered, 1);
+    EXPECT_FALSE(screen.object().isActive());
+
+    open();
+    application.RunFor(1);
+    screen.Close();
+    open();  // calls that off, and everything is covered already
+    application.RunFrame();
+    EXPECT_EQ(covered, 3);
+    application.RunFor(1);
+    EXPECT_EQ(uncovered, 1);
+    EXPECT_TRUE(screen.object().isActive());
+}
+
+TEST(LoadingScreens, APlainFadeTurnsAroundHalfWay) {
+    Application application;
+    std::string story;
+    application.RunFrame();
+    OldLoadingScreen::Show([&] { story += "a"; });
+    application.RunFor(0.25);
+    OldLoadingScreen::Show([&] { story += "b"; });
+    EXPECT_NEAR(OldLoadingScreen::instance().fadeImage->colour.a, 0.5, 0.05);
+    OldLoadingScreen::Hide([&] { story += "c"; });  // who waited for the colour does so in vain
+    application.RunFor(0.28);
+    EXPECT_EQ(story, "c");
+    OldLoadingScreen::Show([&] { story += "d"; });
+    OldLoadingScreen::Show([&] { story += "e"; });
+    application.RunFor(0.6);
+    EXPECT_EQ(story, "cde");
+}

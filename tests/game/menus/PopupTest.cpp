@@ -1,0 +1,125 @@
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/input/Controllers.h"
+#include "engine/input/Keys.h"
+#include "engine/ui/Chooser.h"
+#include "game/menus/ActionSuccessPopup.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/MainMenu.h"
+#include "game/menus/Popup.h"
+#include "tests/flows/Hand.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+class Popups : public testing::Test {
+protected:
+    void Tap(Key key) {
+        Keys::Press(key);
+        Keys::Release(key);
+        application.RunFor(0.4);
+    }
+    void Tap(ControllerPart part) {
+        Controllers::Move(part, 1);
+        application.RunFor(0.1);
+        Controllers::Move(part, 0);
+        application.RunFor(0.4);
+    }
+
+    Application application;
+};
+
+}  // namespace
+
+TEST_F(Popups, LieOverEachOtherAndCloseOnce) {
+    int closings = 0;
+    Popup<>* first = ActionSuccessPopup::Open();
+    EXPECT_EQ(Popup<>::current(), nullptr);
+    EXPECT_TRUE(Popup<>::isShowingPopup());
+    application.RunFrame();
+    EXPECT_EQ(Popup<>::current(), first);
+    const auto open = [&] {
+        Popup<>* popup = ActionSuccessPopup::Open();
+        application.RunFrame();
+        return popup;
+    };
+    Popup<>* second = open();
+    first->onClose = [&] { ++closings; };
+    first->Close();
+    first->Close();
+    Popup<>* third = open();
+    EXPECT_GT(third->canvas->canvas->depth, second->canvas->canvas->depth);
+    application.clock.timeScale = 0;  // a pause holds no popup up
+    application.RunFor(0.3);
+    EXPECT_EQ(closings, 1);
+    EXPECT_EQ(third->canvas->blur(), 1);
+
+    Popup<>::DestroyAll();
+    EXPECT_FALSE(Popup<>::isShowingPopup());
+}
+
+TEST_F(Popups, OneThatIsNotNeededAnyMoreNeverShows) {
+    bool hasEnded = false;
+    auto* spinner = GenericActivitySpinnerPopup::Open();
+    spinner->Init("Saving", Promise<>::Resolved());
+    spinner->onClose = [&] { hasEnded = true; };
+    application.RunFrame();
+    EXPECT_TRUE(hasEnded);
+    EXPECT_EQ(FindInScenes<PopupCanvas>(), nullptr);
+}
+
+TEST_F(Popups, AnAlertPromisesTheAnswer) {
+    using Alert = AlertPopup;
+    const struct {
+        Alert::Type type;
+        const char* button;  // none for the back key
+        std::optional<Alert::Button> answer;
+    } cases[] = {{Alert::Type::Ok, "Panel/Ok", Alert::Button::Ok},
+                 {Alert::Type::YesNo, "Panel/No", Alert::Button::No},
+                 {Alert::Type::YesNoCancel, "Panel/Yes", Alert::Button::Yes},
+                 {Alert::Type::OkCancel, "Panel/Close", Alert::Button::Cancel},
+                 {Alert::Type::OkCancel, nullptr, Alert::Button::Cancel},
+                 {Alert::Type::YesNo, nullptr, std::nullopt}};
+    for (const auto& [type, button, answer] : cases) {
+        const auto promise = Alert::ShowNonLocalized(type, "<b>Leave?</b>", "Really?");
+        application.RunFor(0.5);
+        if (button)
+            Hand::Click(button);
+        else
+            Tap(Key::Escape);
+        EXPECT_EQ(promise.isResolved() ? std::optional(promise.value()) : std::nullopt, answer);
+        Popup<>::DestroyAll();
+    }
+}
+
+TEST_F(Popups, KeysAndControllersGoThroughScreens) {
+    MainMenu::Open();
+    application.RunFor(1);
+    const auto chosen = [] {
+        const Control* control = Chooser::Current().chosen();
+        return control ? control->object().name : "nothing";
+    };
+    EXPECT_EQ(chosen(), "nothing");
+    Tap(Key::Right);
+    EXPECT_EQ(chosen(), "Race");  // it has the sun
+    Tap(Key::Right);
+    EXPECT_EQ(chosen(), "Versus");
+    Tap(ControllerPart::LeftStickRight);
+    EXPECT_EQ(chosen(), "Events");
+    Tap(ControllerPart::SouthButton);
+    EXPECT_EQ(chosen(), "Ok");
+    GenericErrorPopup::Open()->Init("Error", "<size=99>of outside</size>");
+    application.RunFor(0.5);
+    Tap(ControllerPart::EastButton);
+    EXPECT_EQ(chosen(), "Ok");
+    Tap(Key::Enter);
+    EXPECT_FALSE(Popup<>::isShowingPopup());
+    EXPECT_EQ(chosen(), "Events");
+    Tap(Key::Escape);
+    EXPECT_EQ(Menu<>::current()->object().name, "MainMenu");
+}
