@@ -81,7 +81,12 @@ vec3 sight() {
     return eye.w > 0.5 ? gaze.xyz : normalize(place - eye.xyz);
 }
 
-// Places within a disc.
+// Places within a disc. Far away one of them is enough when the machine is slow.
+#ifdef FAR
+const int reads = 1;
+#else
+const int reads = 5;
+#endif
 const vec2 around[5] = vec2[5](vec2(0.0), vec2(0.8, 0.3), vec2(-0.3, 0.8), vec2(-0.8, -0.3), vec2(0.3, -0.8));
 
 // The share of sunlight that reaches a place: 0 in full shadow.
@@ -94,10 +99,10 @@ float sunlit(vec3 normal) {
     vec4 spot = toShadow[map] * vec4(above, 1.0);
     float softness = map == 0 ? shadowReach.z : shadowReach.w;
     float lit = 0.0;
-    for (int i = 0; i < 5; ++i)
+    for (int i = 0; i < reads; ++i)
         lit += texture(shadowMap, vec4(spot.xy + around[i] * softness, float(map), spot.z));
     float fade = smoothstep(0.85, 1.0, away / shadowReach.y);
-    return 1.0 - toSun.w * (1.0 - lit / 5.0) * (1.0 - fade);
+    return 1.0 - toSun.w * (1.0 - lit / float(reads)) * (1.0 - fade);
 }
 
 vec3 fogged(vec3 light, float haze) {

@@ -50,7 +50,9 @@ vec3 reflected(vec3 albedo, vec3 normal, float rough, float gloss, float metal) 
     float away = 1.0 - abs(dot(normal, view));
     float rim = gloss * (0.04 + away * away * away);
     light += mirroredSky(reflect(-view, normal).y, rough) * mix(vec3(rim), albedo * 0.9, metal) * openSky;
+#ifndef FAR
     light += sun * highlight(normal, view, rough) * mix(vec3(1.0), albedo, metal) * mix(0.04 + 0.22 * gloss, 0.6, metal);
+#endif
     return light;
 }
 

@@ -53,7 +53,9 @@ void main() {
     vec3 normal = normalize(gl_FrontFacing ? facing : -facing);
     vec3 albedo = texture(_MainTex, at).rgb * _Color.rgb * tint.rgb;
     if (_Hue != 0.0) albedo = turned(albedo);
+#ifndef FAR
     if (_Grain > 0.0) albedo *= grain(normal);
+#endif
     if (_Repaint > 0.0) albedo = repainted(albedo);
 
     vec3 light = reflected(albedo, normal, _Rough, _Gloss, _Metal);

@@ -7,6 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/ShadowMaps.h"
 #include "engine/draw/ViewVolume.h"
 #include "engine/draw/Window.h"
@@ -17,6 +18,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <list>
 #include <optional>
 #include <span>
@@ -33,7 +35,8 @@ constexpr float nearShadowShare = 0.1f;  // of the shadow distance, that the fir
 struct SeenCall {
     DrawCall call;
     int sortingLayer, drawingOrder;
-    float distance;
+    float distance;  ///< of its middle
+    float nearest;   ///< and of the nearest it can have
 
     bool operator<(const SeenCall& other) const {
         const auto key = [](const SeenCall& seen) {
@@ -197,6 +200,7 @@ Image Painter::PaintScreen(int width, int height) {
 
 void Painter::PaintWindow(int width, int height) {
     const Clock& clock = Application::Current().clock;
+    QualityChooser& quality = Screen::quality();
     const bool isTimed = quality.WantsTime(clock.realTime());
     if (isTimed) GpuTarget::Finish();  // earlier pictures must not count
     const double start = clock.realTime();
@@ -295,8 +299,10 @@ void Painter::Tools::Draw(const Camera& camera) {
         calls.clear();
         renderer.Collect(camera, calls);
         const float distance = glm::dot(box.centre() - eye, gaze);
+        const float nearest = distance - glm::dot(box.size(), glm::abs(gaze)) / 2;
         for (const DrawCall& call : calls) {
-            if (isSeen) seen.push_back({call, renderer.sortingLayer, renderer.drawingOrder, distance});
+            if (isSeen)
+                seen.push_back({call, renderer.sortingLayer, renderer.drawingOrder, distance, nearest});
             if (castsShadow && call.material->shader().blend == Shader::Blend::None)
                 AddCaster(casters, {&renderer, call, box});
         }
@@ -306,7 +312,7 @@ void Painter::Tools::Draw(const Camera& camera) {
     else
         ForEachInScenes<Renderer>(collect);
     if (camera.background == Camera::Background::Sky)
-        seen.push_back({{&everything, 0, &sky, glm::mat4(1)}, 0, 0, 0});
+        seen.push_back({{&everything, 0, &sky, glm::mat4(1)}, 0, 0, 0, 0});
     std::ranges::stable_sort(seen, std::less());
 
     if (casters.empty()) values.toSun.w = 0;
@@ -321,7 +327,9 @@ void Painter::Tools::Draw(const Camera& camera) {
     picture->edged.Use(left, bottom, width, height);
     if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
     if (camera.background != Camera::Background::None) GpuTarget::ClearDepth();
-    for (const SeenCall& entry : seen) Draw(entry.call, GpuProgram::Pass::Picture);
+    const float farAway = camera.isOrthographic ? std::numeric_limits<float>::max() : quality.fineLightEnd;
+    for (const SeenCall& entry : seen)
+        Draw(entry.call, entry.nearest < farAway ? GpuProgram::Pass::Picture : GpuProgram::Pass::FarPicture);
     if (camera.hasLensEffects) AddLensEffects();
 }
 
@@ -337,7 +345,7 @@ void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass, bool isCo
         boneValues.Set(&all, sizeof all);
     }
     int unit = GpuProgram::shadowMapUnit;
-    const int count = pass == GpuProgram::Pass::Picture ? static_cast<int>(shader.properties.size()) : 0;
+    const int count = pass == GpuProgram::Pass::Shadow ? 0 : static_cast<int>(shader.properties.size());
     for (int i = 0; i < count; ++i) {
         const Shader::Property& property = shader.properties[static_cast<size_t>(i)];
         const Material::Value& value = call.material->values[static_cast<size_t>(i)];

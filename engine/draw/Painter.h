@@ -2,7 +2,6 @@
 
 #include "engine/core/Component.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/QualityChooser.h"
 
 #include <memory>
 
@@ -21,10 +20,8 @@ public:
     /// Draws what the player sees: first all textures that cameras draw into, then the cameras of the screen,
     /// one over the other.
     Image PaintScreen(int width, int height);
-    /// The same, into the window, as finely as the machine can without being late.
+    /// The same, into the window, as finely as Screen::quality() says.
     void PaintWindow(int width, int height);
-
-    QualityChooser quality;  ///< of the window; all other pictures have the finest
 
     /// What the last picture of the screen asked of the graphics card.
     struct Effort {

@@ -6,11 +6,12 @@
 namespace Engine {
 
 const std::vector<Quality> QualityChooser::steps{
-    {.samples = 4, .shadowMapSize = 2048, .hasFineLight = true, .sharpness = 1},
-    {.samples = 1, .shadowMapSize = 2048, .hasFineLight = true, .sharpness = 1},
-    {.samples = 1, .shadowMapSize = 1024, .hasFineLight = false, .sharpness = 1},
-    {.samples = 1, .shadowMapSize = 1024, .hasFineLight = false, .sharpness = 0.8f},
-    {.samples = 1, .shadowMapSize = 1024, .hasFineLight = false, .sharpness = 0.6f}};
+    {.samples = 4, .shadowMapSize = 2048, .fineLightEnd = 1e6f, .sharpness = 1},
+    {.samples = 1, .shadowMapSize = 2048, .fineLightEnd = 1e6f, .sharpness = 1},
+    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 1e6f, .sharpness = 1},
+    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 1},
+    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 0.8f},
+    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 0.6f}};
 
 void QualityChooser::AddTime(double now, double seconds) {
     constexpr double longest = 0.7 / 60;  // seconds; the rest of a frame is for the game

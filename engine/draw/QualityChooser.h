@@ -7,10 +7,10 @@ namespace Engine {
 
 /// How much work goes into a picture of the world. Canvases over it are always drawn sharp.
 struct Quality {
-    int samples;        ///< for each pixel; more than one make edges smooth
-    int shadowMapSize;  ///< pixels each way
-    bool hasFineLight;  ///< else surfaces have harder shadows and less shine
-    float sharpness;    ///< the share of the screen's pixels, each way, that are drawn
+    int samples;         ///< for each pixel; more than one make edges smooth
+    int shadowMapSize;   ///< pixels each way
+    float fineLightEnd;  ///< metres; what is farther away has no grain, no shine and hard shadows
+    float sharpness;     ///< the share of the screen's pixels, each way, that are drawn
 };
 
 /// Draws as finely as this machine can without being late: it begins with the finest quality and goes down a

@@ -1,5 +1,6 @@
 #include "engine/draw/Screen.h"
 
+#include "engine/core/PerRun.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Window.h"
 
@@ -27,6 +28,11 @@ Rect Screen::safeArea() {
 
 void Screen::SetCanSleep(bool canSleep) {
     Window::SetCanSleep(canSleep);
+}
+
+QualityChooser& Screen::quality() {
+    static PerRun<QualityChooser> chooser;
+    return *chooser;
 }
 
 Image Screen::Capture() {

@@ -18,7 +18,8 @@ Promise<> TrackRace::LoadGame(LevelData level, int opponents) {
 }
 
 void TrackRace::AddRacers() {
-    constexpr float nameDistance = 0.3f;  // metres
+    constexpr Vector3 listOfNames(-3.1f, -0.7f, 0);  // metres from where a name hangs while he rides
+    constexpr float nameDistance = 0.34f;
     AddLocalPlayer(true);
     const auto& runs = gameCore.level->levelData().replays;
     for (int i = 0; i < opponents; ++i) {
@@ -26,8 +27,9 @@ void TrackRace::AddRacers() {
         Player& opponent = index < runs.size() ? AddReplay(runs[index]) : AddAI<FuzzyAI>();
         opponent.graphics->SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
         opponent.SetEquipment(opponent.equipment());  // the ragdolls look alike
-        // The names of those who wait side by side stand above each other.
-        opponent.graphics->nickCanvas->positionOffset.y += nameDistance * static_cast<float>(i + 1);
+        // Those who wait side by side hide each other, so their names stand in a list behind them.
+        opponent.graphics->nickCanvas->positionOffset +=
+            listOfNames + Vector3(0, nameDistance * static_cast<float>(i), 0);
         if (!opponent.playerAI) continue;
         // From slow to quick, so that there is always somebody to fight with.
         const double quality = (i + 1) / (opponents + 1.0);

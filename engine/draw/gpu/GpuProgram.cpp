@@ -27,7 +27,7 @@ GLuint Compile(const std::string& file, GLenum stage, const std::string& source)
 }
 
 struct Programs {
-    std::array<std::unique_ptr<GpuProgram>, 2> byPass;
+    std::array<std::unique_ptr<GpuProgram>, 3> byPass;
     uint32_t context = GpuContext::current;
 };
 
@@ -48,8 +48,9 @@ GpuProgram::GpuProgram(const Shader& shader, Pass pass)
       depth(static_cast<int>(shader.depth)),
       isTwoSided(shader.isTwoSided),
       isForShadows(pass == Pass::Shadow) {
-    const std::string version =
+    std::string version =
         epoxy_is_desktop_gl() ? "#version 330 core\n" : "#version 300 es\nprecision highp float;\n";
+    if (pass == Pass::FarPicture) version += "#define FAR\n";
     const GLuint stages[] = {
         Compile(shader.file, GL_VERTEX_SHADER, version + "#define VERTEX\n" + shader.source),
         Compile(shader.file, GL_FRAGMENT_SHADER,

@@ -17,8 +17,9 @@ class Shader;
 /// A shader on the graphics card.
 class GpuProgram {
 public:
-    /// What it draws: the picture, or only how far things are from the sun.
-    enum class Pass { Picture, Shadow };
+    /// What it draws: the picture, what is far away in it with less work, or only how far things are from the
+    /// sun.
+    enum class Pass { Picture, FarPicture, Shadow };
 
     /// The card's copy of a shader, compiled when it is first used. Raises std::runtime_error when it cannot
     /// be.

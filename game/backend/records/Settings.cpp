@@ -1,6 +1,7 @@
 #include "game/backend/records/Settings.h"
 
 #include "engine/core/Device.h"
+#include "engine/draw/Screen.h"
 #include "game/backend/UserDataManager.h"
 
 namespace ZarvoNet::Qrux::UserData {
@@ -23,6 +24,9 @@ void Settings::UpdateGraphicsQuality() {
     graphicsTrackDetails = graphicsQuality == BatterySave ? 0 : 1;
     graphicsColorCorrection = graphicsQuality != BatterySave;
     graphicsFXAA = graphicsQuality == Best;
+    // Between the finest pictures and the quickest the game looks for itself what the device can do.
+    const std::optional<size_t> steps[] = {Engine::QualityChooser::steps.size() - 1, std::nullopt, 0};
+    Engine::Screen::quality().Fix(steps[graphicsQuality]);
 }
 
 }  // namespace ZarvoNet::Qrux::UserData

@@ -1,11 +1,14 @@
 #include "engine/core/Application.h"
+#include "engine/core/Files.h"
 #include "engine/core/SceneObject.h"
 #include "engine/draw/Atmosphere.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DebugLines.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/gpu/GpuProgram.h"
 #include "engine/math/Quaternion.h"
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -268,6 +271,46 @@ TEST_F(PictureTest, DrawsIntoTexturesWithoutBackground) {
     const Image picture = photographer.TakePicture(64, 32);
     expect(picture.At(32, 16), {204, 102, 51, 128});
     expect(picture.At(2, 2), {0, 0, 0, 0});
+}
+
+TEST_F(PictureTest, CompilesEveryShader) {
+    Painter::Current();
+    for (const auto& file :
+         std::filesystem::directory_iterator(application.options.assetsFolder / "shaders")) {
+        if (ReadFile(file.path()).find("shownColour =") == std::string::npos) continue;  // others include it
+        const Shader shader(file.path());
+        for (const auto pass :
+             {GpuProgram::Pass::Picture, GpuProgram::Pass::FarPicture, GpuProgram::Pass::Shadow})
+            EXPECT_NO_THROW(GpuProgram::Of(shader, pass)) << file.path();
+    }
+}
+
+TEST_F(PictureTest, PaintsTexelsWhoseOpacityIsRoughness) {
+    camera.hasPlainOpacity = true;
+    MeshRenderer& part = Place(Colour::white, {0, 0, 0}, 8);
+    const auto plain = [](const Image::Pixel& pixel) {
+        return std::make_shared<Texture>(Image(1, 1, pixel));
+    };
+    const auto paint = [&](const char* shader, const char* colour) {
+        part.materials = {std::make_shared<Material>(shader)};
+        part.materials.front()->SetColour(colour, {0.8f, 0.4f, 0.2f, 1});
+        return part.materials.front();
+    };
+    const auto expect = [&](const Image::Pixel& expected) {
+        const Image::Pixel seen = camera.TakePicture(16, 16).At(8, 8);
+        for (size_t channel = 0; channel < 4; ++channel) EXPECT_NEAR(seen[channel], expected[channel], 2);
+    };
+    const auto bike = paint("BikePaint", "_BaseColor");
+    bike->SetNumber("_RoughnessFactor", 0.2f);
+    expect({204, 102, 51, 51});
+    bike->SetColour("_DecalColor", {0, 1, 0, 1});
+    bike->SetNumber("_DecalOpaqueness", 1);
+    expect({0, 255, 0, 51});
+
+    const auto gear = paint("GearPaint", "_PrimaryColor");
+    gear->SetTexture("_BaseMask", plain({255, 0, 0, 255}));
+    gear->SetTexture("_Roughness", plain({51, 128, 0, 255}));
+    expect({204, 102, 51, 51});
 }
 
 TEST_F(PictureTest, FollowsAMeshThatChanges) {
