@@ -3,9 +3,15 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Challenge.h"
+#include "game/menus/AlertPopup.h"
 #include "game/race/GameMode.h"
 
 using ZarvoNet::Qrux::UserData::Stats;
+
+bool BetaLogic::RestrictBeta() {
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Locked", "This feature is locked");
+    return true;
+}
 
 bool BetaLogic::isCheating() {
     const GameMode::DebugSettings& race = GameMode::debug();

@@ -13,6 +13,9 @@ inline constexpr bool isAdvancedDebugSettingsEnabled = false;
 inline constexpr bool areAlphaDebugButtonsEnabled = false;
 inline constexpr bool areBetaDebugButtonsEnabled = false;
 
+/// Tells the player that a feature is locked. Always true: its caller leaves the feature out.
+bool RestrictBeta();
+
 /// Whether a developer setting alters the results of races, or did so once for this player.
 bool isCheating();
 /// Remembers it for good.
