@@ -2,14 +2,44 @@
 
 #include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
+#include "engine/draw/Model.h"
+#include "engine/draw/Texture.h"
 #include "game/backend/records/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/foundation/StringExt.h"
+#include "game/services/AddressableAssetManager.h"
 
 #include <tuple>
 
 using Engine::Localisation::Text;
+
+namespace {
+
+// The first asset that there is, of its own and the one for its type.
+template <class T>
+Engine::Promise<std::shared_ptr<T>> LoadBikePartAsset(Engine::Component& listener, std::string path,
+                                                      std::string fallbackPath) {
+    while (!path.empty()) {
+        try {
+            co_return co_await AddressableAssetManager::LoadAsset<T>(listener, "BikeParts/" + path);
+        } catch (const Engine::Rejection&) {
+            Engine::Log::Warning("Could not load BikePart Asset at \"BikeParts/" + path + "\".");
+        }
+        path = std::exchange(fallbackPath, "");
+    }
+    co_return nullptr;
+}
+
+// "engine_t1_mesh0_lod1". An ecu is too small to need one.
+std::string FallbackOf(BikePartType type, const char* kind, int index, const char* ending = "") {
+    if (type == BikePartType::Ecu) return "";
+    const std::string word =
+        type == BikePartType::HandleBar ? "bar" : StringExt::ToLower(Engine::NameOf(type));
+    return word + "_t1_" + kind + std::to_string(index) + ending;
+}
+
+}  // namespace
 
 int BikePart::numMeshes() const {
     switch (type) {
@@ -34,6 +64,35 @@ int BikePart::GetTextureIndexForMesh(int meshIndex) const {
             return 0;
     }
 }
+
+// --- Assets
+
+Engine::Promise<std::shared_ptr<Engine::Model>> BikePart::LoadMesh(Engine::Component& listener, int index,
+                                                                   int lod) const {
+    const std::string name = index == 0 ? mesh0 : index == 1 ? mesh1 : index == 2 ? mesh2 : "";
+    return LoadBikePartAsset<Engine::Model>(listener, name + "_lod" + std::to_string(lod),
+                                            FallbackOf(type, "mesh", index, lod == 0 ? "_lod0" : "_lod1"));
+}
+
+BikePart::TexturePromise BikePart::LoadBaseDiffuseTexture(Engine::Component& listener, int index) const {
+    return LoadBikePartAsset<Engine::Texture>(listener, index == 0 ? baseDiffuse0 : baseDiffuse1,
+                                              FallbackOf(type, "basediffuse", index));
+}
+
+BikePart::TexturePromise BikePart::LoadDecalDiffuseTexture(Engine::Component& listener, int index) const {
+    return LoadBikePartAsset<Engine::Texture>(listener, index == 0 ? decalDiffuse0 : decalDiffuse1, "");
+}
+
+BikePart::TexturePromise BikePart::LoadRoughnessTexture(Engine::Component& listener, int index) const {
+    return LoadBikePartAsset<Engine::Texture>(listener, index == 0 ? roughness0 : roughness1, "");
+}
+
+BikePart::TexturePromise BikePart::LoadNormalTexture(Engine::Component& listener, int index) const {
+    return LoadBikePartAsset<Engine::Texture>(listener, index == 0 ? normal0 : normal1,
+                                              FallbackOf(type, "normal", index));
+}
+
+// --- Looks
 
 BikePart BikePart::LookIn(const ZarvoNet::Qrux::UserData::Equipment& equipment) const {
     const auto chosen = [this](const auto& choices, auto* (*find)(std::string_view)) {

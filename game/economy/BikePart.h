@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Promise.h"
 #include "engine/math/Colour.h"
 #include "game/economy/BikePartRarity.h"
 #include "game/economy/BikePartType.h"
@@ -8,6 +9,10 @@
 #include <string>
 #include <string_view>
 
+namespace Engine {
+class Model;
+class Texture;
+}  // namespace Engine
 struct BikePartDecal;
 namespace ZarvoNet::Qrux::UserData {
 struct Equipment;
@@ -42,6 +47,16 @@ struct BikePart {
     const Engine::Colour& GetBaseDiffuseColor(int index) const {
         return index == 0 ? baseDiffuseColor0 : baseDiffuseColor1;
     }
+
+    // What the part looks like. Where the part names something that is not there, the first one of its type
+    // stands in; none when there is nothing.
+    Engine::Promise<std::shared_ptr<Engine::Model>> LoadMesh(Engine::Component& listener, int index,
+                                                             int lod) const;
+    using TexturePromise = Engine::Promise<std::shared_ptr<Engine::Texture>>;
+    TexturePromise LoadBaseDiffuseTexture(Engine::Component& listener, int index) const;
+    TexturePromise LoadDecalDiffuseTexture(Engine::Component& listener, int index) const;
+    TexturePromise LoadRoughnessTexture(Engine::Component& listener, int index) const;
+    TexturePromise LoadNormalTexture(Engine::Component& listener, int index) const;
 
     /// The part as the owner of this equipment shows it: with the colours and the decal that he chose for it.
     BikePart LookIn(const ZarvoNet::Qrux::UserData::Equipment& equipment) const;

@@ -8,19 +8,14 @@ ENGINE_TYPE(FlipChallenge)
 void FlipChallenge::Hear(const MissionEvent& event) {
     using enum MissionEvent::Kind;
     if (!isOpen()) return;
+    LandedTrickChallenge::Hear(event);
     switch (event.kind) {
         case BackflipCompleted:
             return Count(current.AddBackflip());
         case FrontflipCompleted:
             return Count(current.AddFrontflip());
-        case AirTime:
-            hasLanded = false;
-            isPerformingTrick = true;
-            return;
         case AirTimeCompleted:
-            hasLanded = true;
-            Count(true);
-            return;
+            return Count(true);
         case Crash:
             StopVerifying();
             current = stored;
@@ -43,8 +38,7 @@ void FlipChallenge::Count(bool isAsked) {
 }
 
 void FlipChallenge::OnVerifySuccess() {
-    TrackChallenge::OnVerifySuccess();
-    isPerformingTrick = false;
+    LandedTrickChallenge::OnVerifySuccess();
     stored = current;
 }
 

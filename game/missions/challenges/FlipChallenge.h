@@ -1,10 +1,10 @@
 #pragma once
 
 #include "game/missions/challenges/FlipCount.h"
-#include "game/missions/challenges/TrackChallenge.h"
+#include "game/missions/challenges/LandedTrickChallenge.h"
 
 /// So many flips in one race.
-class FlipChallenge : public TrackChallenge {
+class FlipChallenge : public LandedTrickChallenge {
 public:
     FlipCount::State state = FlipCount::State::Either;
     int amount = 1;
@@ -15,17 +15,15 @@ public:
     std::string GetProgressText(float progress) const override;
     std::vector<std::string> parameters() const override;
 
-    ENGINE_DESCRIBE(FlipChallenge, (TrackChallenge), state, amount, amount2)
+    ENGINE_DESCRIBE(FlipChallenge, (LandedTrickChallenge), state, amount, amount2)
 
 protected:
     void OnReset() override;
     void OnVerifySuccess() override;
-    bool canVerify() const override { return hasLanded; }
 
 private:
     FlipCount nothingDone() const { return {.state = state, .amount = amount, .amount2 = amount2}; }
     void Count(bool isAsked);
 
     FlipCount stored, current;
-    bool hasLanded = false;
 };

@@ -20,11 +20,8 @@ const FlipsInARowChallenge::FlipInfo& FlipsInARowChallenge::currentFlip() const 
 void FlipsInARowChallenge::Hear(const MissionEvent& event) {
     using enum MissionEvent::Kind;
     if (!isOpen()) return;
+    LandedTrickChallenge::Hear(event);
     switch (event.kind) {
-        case AirTime:
-            hasLanded = false;
-            isPerformingTrick = true;
-            return;
         case AirTimeCompleted:
             return Land(event.seconds);
         case BackflipCompleted:
@@ -63,7 +60,6 @@ void FlipsInARowChallenge::Count(FlipType type) {
 
 void FlipsInARowChallenge::Land(float airTime) {
     constexpr float realJump = 0.5f;  // seconds
-    hasLanded = true;
     if (totalFlipsCompleted > 0) {
         const bool isJumpDone =
             currentFlipCountThisJump > 0 && currentFlipCountThisJump == currentRequiredFlipsThisJump;
@@ -80,11 +76,6 @@ void FlipsInARowChallenge::CheckProgress() {
     const int total = totalFlipsRequired();
     currentProgress = static_cast<float>(std::min(totalFlipsCompleted, total)) / static_cast<float>(total);
     if (finishedAllFlips()) Verify();
-}
-
-void FlipsInARowChallenge::OnVerifySuccess() {
-    TrackChallenge::OnVerifySuccess();
-    isPerformingTrick = false;
 }
 
 void FlipsInARowChallenge::OnReset() {

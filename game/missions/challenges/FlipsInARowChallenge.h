@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/missions/challenges/TrackChallenge.h"
+#include "game/missions/challenges/LandedTrickChallenge.h"
 
 /// A list of jumps, each with flips of its own. A jump without its flips starts it again.
-class FlipsInARowChallenge : public TrackChallenge {
+class FlipsInARowChallenge : public LandedTrickChallenge {
 public:
     enum class FlipType : int32_t { Back, Front, Any };
     BOOST_DESCRIBE_NESTED_ENUM(FlipType, Back, Front, Any)
@@ -20,12 +20,10 @@ public:
     Icon icon() const override;
     std::string GetProgressText(float progress) const override;
 
-    ENGINE_DESCRIBE(FlipsInARowChallenge, (TrackChallenge), flips)
+    ENGINE_DESCRIBE(FlipsInARowChallenge, (LandedTrickChallenge), flips)
 
 protected:
     void OnReset() override;
-    void OnVerifySuccess() override;
-    bool canVerify() const override { return hasLanded; }
 
 private:
     int totalFlipsRequired() const;
@@ -39,5 +37,4 @@ private:
     size_t flipIndex = 0;
     int currentFlipCountThisJump = 0;
     int currentRequiredFlipsThisJump = 0;  ///< 0 until the first flip
-    bool hasLanded = false;
 };

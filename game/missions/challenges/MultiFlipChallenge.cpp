@@ -10,11 +10,8 @@ ENGINE_TYPE(MultiFlipChallenge)
 void MultiFlipChallenge::Hear(const MissionEvent& event) {
     using enum MissionEvent::Kind;
     if (!isOpen()) return;
+    LandedTrickChallenge::Hear(event);
     switch (event.kind) {
-        case AirTime:
-            hasLanded = false;
-            isPerformingTrick = true;
-            return;
         case AirTimeCompleted:
             hasLanded = true;
             return;
@@ -56,11 +53,6 @@ void MultiFlipChallenge::AfterTrickDetection(const Frame& frame) {
     } else if (hasLanded && !isVerifying()) {
         isPerformingTrick = false;
     }
-}
-
-void MultiFlipChallenge::OnVerifySuccess() {
-    TrackChallenge::OnVerifySuccess();
-    isPerformingTrick = false;
 }
 
 void MultiFlipChallenge::OnReset() {

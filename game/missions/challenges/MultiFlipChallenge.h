@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/missions/challenges/TrackChallenge.h"
+#include "game/missions/challenges/LandedTrickChallenge.h"
 
 /// So many flips, with never more than a second from a landing to the next one.
-class MultiFlipChallenge : public TrackChallenge {
+class MultiFlipChallenge : public LandedTrickChallenge {
 public:
     enum class State : int32_t { Backflips, Frontflips, Either };
     BOOST_DESCRIBE_NESTED_ENUM(State, Backflips, Frontflips, Either)
@@ -17,19 +17,16 @@ public:
     std::string GetProgressText(float progress) const override;
     std::vector<std::string> parameters() const override { return {std::to_string(consecutiveAmount)}; }
 
-    ENGINE_DESCRIBE(MultiFlipChallenge, (TrackChallenge), state, consecutiveAmount)
+    ENGINE_DESCRIBE(MultiFlipChallenge, (LandedTrickChallenge), state, consecutiveAmount)
 
 protected:
     void OnReset() override;
-    void OnVerifySuccess() override;
-    bool canVerify() const override { return hasLanded; }
 
 private:
     void Count();
 
     int amountCompleted = 0;
     bool hasStarted = false;  ///< a flip has counted in this jump
-    bool hasLanded = false;
     bool isFailing = false;
     float failTimer = 0;  ///< seconds since the landing
 };

@@ -1,5 +1,7 @@
 #include "engine/core/Application.h"
+#include "engine/core/Files.h"
 #include "engine/data/Enum.h"
+#include "engine/draw/Image.h"
 #include "game/backend/records/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
@@ -89,4 +91,21 @@ TEST(BikePart, ShowsWhatItsOwnerChose) {
     EXPECT_EQ(look.baseDiffuseColor1.ToText(), "#0000FF");
     EXPECT_EQ(look.decalDiffuse1, "rear");
     EXPECT_EQ(part.baseDiffuseColor1.ToText(), "#00FF00");
+}
+
+TEST(BikePart, BorrowsTheLooksOfTheFirstOneOfItsType) {
+    const SmallTables tables;
+    const auto& folder = Engine::Application::Current().options.assetsFolder;
+    Engine::ReplaceFile(folder / "textures/BikeParts/engine_t1_basediffuse0.png",
+                        Engine::Image(4, 2).ToPng());
+    Engine::Component& listener = Engine::Application::Current().helper();
+    const auto load = [&](const BikePart& part) {
+        const auto texture = part.LoadBaseDiffuseTexture(listener, 0);
+        Engine::Application::Current().RunFrame();
+        return texture.value();
+    };
+    EXPECT_TRUE(load({.type = BikePartType::Engine, .baseDiffuse0 = "of another version"}));
+    EXPECT_TRUE(load({.type = BikePartType::Engine, .baseDiffuse0 = "engine_t1_basediffuse0"}));
+    EXPECT_FALSE(load({.type = BikePartType::Ecu, .baseDiffuse0 = "of another version"}));
+    EXPECT_FALSE(load({.type = BikePartType::Engine}));
 }
