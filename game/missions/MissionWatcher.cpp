@@ -17,7 +17,7 @@ void MissionWatcher::BeforeTrickDetection() {
     frame.deltaTime = static_cast<float>(Engine::Application::Current().clock.frameTime);
     frame.playerX = player->snapshot.bike.rearWheel.position.x;
     frame.isCrashing = player->snapshot.isCrashing;
-    frame.timeSinceRespawn = frame.isCrashing ? 0 : frame.timeSinceRespawn + frame.deltaTime;
+    frame.timeSinceRespawn = player->timeSinceRespawn;
     frame.isAirborne = physics.bike->isAirborne;
     frame.isFrontWheelInAir = physics.bike->isFrontWheelInAir;
     frame.isRearWheelInAir = physics.bike->isRearWheelInAir;

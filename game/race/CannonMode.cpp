@@ -4,6 +4,9 @@
 #include "engine/data/Type.h"
 #include "engine/draw/DebugLines.h"
 #include "engine/math/Scalar.h"
+#include "game/backend/UnsyncedTrackStats.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelMeta.h"
 
 #include <cmath>
 
@@ -40,6 +43,12 @@ void CannonMode::OnCrossedFinishLine(Player& player) {
         co_await Seconds(defaultWaitUntilFinishRace);
         mode.ExitToMenu();
     }(*this));
+}
+
+void CannonMode::ExitToMenu() {
+    const auto meta = gameCore.level->levelData().meta;
+    GameMode::ExitToMenu();
+    if (meta) UnsyncedTrackStats::UploadAttempts(meta->id);
 }
 
 void CannonMode::OnFrame() {

@@ -18,6 +18,7 @@ public:
     void AddRacers() override { AddLocalPlayer(true); }
     void ShowOverlay() override;
     void OnCrossedFinishLine(Player& player) override;
+    void ExitToMenu() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(CannonMode, (Engine::Component))

@@ -26,6 +26,7 @@ public:
     /// The level stands and the racers are in their places. Before that nothing moves and nothing is counted.
     bool isLoaded = false;
     bool hasRaceStarted = false;
+    bool isPaused = false;  ///< halts the race alone; the clock of the game goes on
     Engine::Ref<Level> level;
     Engine::Ref<RaceCamera> raceCamera;
 
@@ -46,8 +47,6 @@ public:
     void StartRace();
     /// Puts everybody back to the gate.
     void Restart();
-    /// Halts the race alone; the clock of the game goes on.
-    bool isPaused = false;
 
     /// Once in every fixed step: clock, gates, racers, start, sound, camera.
     void FixedTick();

@@ -4,6 +4,8 @@
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UnsyncedTrackStats.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
 #include "game/economy/RandomProfileGenerator.h"
 #include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/graphics/NickCanvas.h"
@@ -13,21 +15,32 @@
 #include "game/levels/StartLine.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Menu.h"
+#include "game/missions/MissionManager.h"
+#include "game/missions/MissionWatcher.h"
+#include "game/race/FpsCounter.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDGameOpponentArrows.h"
 #include "game/race/PausePopup.h"
 #include "game/race/RaceCamera.h"
+#include "game/services/GameABTests.h"
 #include "game/simulation/PlayerPhysics.h"
 
 #include <algorithm>
 #include <utility>
 
 using namespace Engine;
+using ZarvoNet::Qrux::UserData::Stats;
 
 GameMode::DebugSettings& GameMode::debug() {
     static PerRun<DebugSettings> settings;
     return *settings;
+}
+
+std::string GameMode::levelSettingsPrefix() {
+    std::string prefix = GameABTests::global.replaySettingsPrefix.Get();
+    if (!prefix.empty() && !prefix.ends_with('_')) prefix += '_';
+    return prefix;
 }
 
 // --- The way into a race
@@ -56,6 +69,7 @@ Promise<> GameMode::Prepare(Promise<> built) {
         for (const Player* player : gameCore.players()) looks.push_back(player->looks());
         co_await All(looks);
         NameRacers();
+        ShowNames();
         gameCore.Restart();
         Rank();
         ShowOverlay();
@@ -67,14 +81,19 @@ Promise<> GameMode::Prepare(Promise<> built) {
     }
 }
 
-void GameMode::NameRacers() {
+void GameMode::NameRacers() const {
+    const auto isNameless = [](const Player* player) { return player->username.empty(); };
+    if (std::ranges::none_of(gameCore.players(), isNameless)) return;
     RandomProfileGenerator generator;
-    for (Player* player : gameCore.players()) {
-        if (player->username.empty()) player->username = generator.NextName();
-        if (showPlayerNames() && !debug().hidePlayerNames)
-            player->graphics->nickCanvas->Init(player->username, player->isPlayersOwn());
-    }
+    for (Player* player : gameCore.players())
+        if (isNameless(player)) player->username = generator.NextName();
     generator.Save();
+}
+
+void GameMode::ShowNames() const {
+    if (!showPlayerNames() || debug().hidePlayerNames) return;
+    for (const Player* player : gameCore.players())
+        player->graphics->nickCanvas->Init(player->username, player->isPlayersOwn());
 }
 
 void GameMode::ShowOverlay() {
@@ -86,6 +105,11 @@ void GameMode::ShowOverlay() {
 void GameMode::SetCurrentPlayer(Player& player) {
     current = player;
     gameCore.raceCamera->currentPlayer = player;
+    if (isCareer())
+        trickWatcher = std::make_unique<MissionWatcher>(player);
+    else
+        trickWatcher = std::make_unique<TrickWatcher>();
+    trickDetector.emplace(*trickWatcher);
 }
 
 int GameMode::PlaceOf(const Player* player) const {
@@ -93,11 +117,28 @@ int GameMode::PlaceOf(const Player* player) const {
     return player && found != order.end() ? static_cast<int>(found - order.begin()) + 1 : 0;
 }
 
-Player& GameMode::AddLocalPlayer(bool shouldRecordReplay) {
-    Player& player = AddPlayer(
-        Player::InstantiateLocalPlayer(*gameCore.level, equipment.value_or(Equipment()), shouldRecordReplay));
+Player& GameMode::AddLocalPlayer(bool shouldRecordReplay, bool shouldForceDefaultBike) {
+    Equipment worn = equipment.value_or(ownEquipment());
+    const auto& meta = gameCore.level->levelData().meta;
+    const int tier = meta ? meta->targetBikeTier : 1;
+    if (shouldForceDefaultBike && (!worn.hasValidBike() || worn.bike.tier() != tier))
+        worn.bike = Equipment::Bike::CreateRandom(tier, true);
+    return AddLocalPlayerWithEquipment(worn, shouldRecordReplay);
+}
+
+Player& GameMode::AddLocalPlayerWithEquipment(const Equipment& worn, bool shouldRecordReplay) {
+    Player& player =
+        AddPlayer(Player::InstantiateLocalPlayer(*gameCore.level, worn, shouldRecordReplay));
     SetCurrentPlayer(player);
     return player;
+}
+
+GameMode::Equipment GameMode::ownEquipment() {
+    return UserDataManager::Get<Equipment>().data.ForRacer();
+}
+
+Promise<> GameMode::UpdateCurrentPlayerEquipment() {
+    return current ? current->SetEquipment(ownEquipment()) : Promise<>::Resolved();
 }
 
 Player& GameMode::AddReplay(std::shared_ptr<Replay> replay) {
@@ -105,8 +146,6 @@ Player& GameMode::AddReplay(std::shared_ptr<Replay> replay) {
 }
 
 Player& GameMode::AddPlayer(Player& player) {
-    // A middling bike, until there are parts to put one together.
-    if (player.physics) player.physics->SetBikePartAttributes({0.5, 0.5, 0.5, 0.5, 0.5});
     gameCore.AddPlayer(player);
     return player;
 }
@@ -125,7 +164,11 @@ void GameMode::OnFrame() {
     constexpr double rankingInterval = 0.25;
     if (gameCore.hasRaceStarted) timeSinceRanking += Application::Current().clock.frameTime;
     if (timeSinceRanking > rankingInterval) Rank();
-    if (HUD::isShowingGame() && current) UpdateHUD();
+    if (!current) return;
+    if (HUD::isShowingGame()) UpdateHUD();
+    if (gameCore.hasRaceStarted && !gameCore.isPaused && current->physics)
+        trickDetector->CheckForTricks(*current->physics, current->snapshot,
+                                      static_cast<float>(Application::Current().clock.frameTime));
 }
 
 void GameMode::UpdateHUD() {
@@ -188,6 +231,12 @@ bool GameMode::isOver() const {
            });
 }
 
+bool GameMode::shouldAddHighscore() const {
+    constexpr float longest = 600;  // seconds
+    return debug().winRaceTime <= 0 && debug().earlyFinishLinePosition < 1 && ZarvoNet::GlobalSettings::Current().isLoggedIn() && current &&
+           current->recording && current->raceTime > 0 && current->raceTime <= longest;
+}
+
 void GameMode::FollowScript() {
     const PhysicsInput& wanted = script->At(step++);
     const auto hold = [](Key key, bool isHeld) { isHeld ? Keys::Press(key) : Keys::Release(key); };
@@ -208,7 +257,14 @@ void GameMode::Pause() {
 }
 
 void GameMode::Restart() {
-    const float distanceTraveled = current ? current->distanceTraveled() : 0;
+    TellAbort();
+    float distanceTraveled = 0;
+    if (current) {
+        trickDetector->Reset();
+        distanceTraveled = current->distanceTraveled();
+        ++UserDataManager::Get<Stats>().data.totalAttempts;
+        if (!current->hasCrossedFinishLine) CountRide();
+    }
     gameCore.Restart();
     gameCore.raceCamera->OnRestart();
     Rank();
@@ -216,11 +272,27 @@ void GameMode::Restart() {
     OnRestart(distanceTraveled);
 }
 
+void GameMode::TellAbort() const {
+    if (isCareer()) MissionManager::OnRaceEvent({.kind = MissionEvent::Kind::AbortCurrentRace});
+}
+
+void GameMode::CountRide() const {
+    Stats& stats = UserDataManager::Get<Stats>().data;
+    stats.timePlayed += static_cast<double>(current->raceTime);
+    stats.distanceTraveled += static_cast<double>(current->distanceTraveled());
+}
+
 void GameMode::OnCrossedFinishLine(Player& player) {
     if (&player != current) return;
     Rank();
-    if (!HUD::isShowingGame()) return;
-    HUDGame& hud = HUD::game();
+    CountRide();
+    if (HUD::isShowingGame()) TellFinish(HUD::game());
+    UserDataManager::Get<Stats>().Save();
+}
+
+void GameMode::TellFinish(HUDGame& hud) const {
+    if (hud.fpsCounter->averageFps > 0)
+        UserDataManager::Get<Stats>().data.averageFps = static_cast<double>(hud.fpsCounter->averageFps);
     hud.SetPosition(localPlayerPosition(), static_cast<int>(order.size()));
     hud.SetPauseButtonEnabled(false);
     hud.SetRestartButtonEnabled(false);
@@ -240,6 +312,14 @@ void GameMode::ExitToMenu() {
     };
 }
 
+Promise<> GameMode::ExitToNewGameMode() {
+    isExiting = true;
+    object().RemoveNow();
+    const Deferred<> left;
+    Menu<>::Unstash([left] { left.Resolve(); });
+    return left.promise();
+}
+
 void GameMode::OnShow() {
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);
 }
@@ -253,6 +333,7 @@ void GameMode::OnPause(bool isPaused) {
 }
 
 void GameMode::OnRemove() {
+    TellAbort();
     if (pausePopup) pausePopup->object().RemoveNow();
     HUD::Hide();
     gameCore.Destroy();

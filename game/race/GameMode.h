@@ -7,10 +7,13 @@
 #include "game/race/GameInput.h"
 #include "game/race/Player.h"
 #include "game/simulation/InputScript.h"
+#include "game/simulation/TrickDetector.h"
+#include "game/simulation/TrickWatcher.h"
 
 #include <memory>
 #include <vector>
 
+class HUDGame;
 class PausePopup;
 class RaceButtonHandler;
 
@@ -40,6 +43,8 @@ public:
         int earlyFinishLinePosition = 0;  ///< in place of the finish, in metres; 0 for none
     };
     static DebugSettings& debug();
+    /// Stands before the names of the settings of replays; empty, or ends with "_".
+    static std::string levelSettingsPrefix();
 
     GameInput gameInput;                         ///< what the player does
     Engine::Ref<RaceButtonHandler> raceButtons;  ///< none where he has no touch screen
@@ -88,16 +93,24 @@ public:
     /// The current racer's place, from 1; 0 without one.
     int localPlayerPosition() const { return PlaceOf(current); }
 
-    /// The player's racer becomes the current one.
-    Player& AddLocalPlayer(bool shouldRecordReplay);
+    /// The player's racer becomes the current one. A forced default bike is of the tier that the level is made
+    /// for, in the place of another one.
+    Player& AddLocalPlayer(bool shouldRecordReplay, bool shouldForceDefaultBike = false);
+    Player& AddLocalPlayerWithEquipment(const Equipment& worn, bool shouldRecordReplay);
     /// A computer driver of type T.
     template <class T>
     Player& AddAI() {
-        return AddPlayer(Player::InstantiateAI<T>(*gameCore.level, {}));
+        return AddPlayer(Player::InstantiateAI<T>(*gameCore.level, ownEquipment()));
     }
+    /// Wears and rides what the recording tells.
     Player& AddReplay(std::shared_ptr<Replay> replay);
     void RemovePlayer(Player& player);
     void ClearPlayers();
+    /// After the player has been to his garage.
+    Engine::Promise<> UpdateCurrentPlayerEquipment();
+
+    /// The current racer's time may stand on a board.
+    bool shouldAddHighscore() const;
 
     /// Everybody is in the finish.
     bool isOver() const;
@@ -119,6 +132,8 @@ public:
     virtual void Unload() { object().RemoveNow(); }
     /// Back to where the player came from. Who came from no menu leaves the program.
     virtual void ExitToMenu();
+    /// Makes room for another race: resolved when this one is gone and the menus are back.
+    Engine::Promise<> ExitToNewGameMode();
 
     void OnShow() override;
     void OnHide() override;
@@ -129,9 +144,15 @@ public:
 
 private:
     Engine::Promise<> Prepare(Engine::Promise<> built);
-    void NameRacers();
+    void NameRacers() const;
+    void ShowNames() const;
     Player& AddPlayer(Player& player);
     int PlaceOf(const Player* player) const;
+    static Equipment ownEquipment();
+    bool isCareer() const { return gameModeType() == GameModeType::Career; }
+    void TellAbort() const;
+    void CountRide() const;
+    void TellFinish(HUDGame& hud) const;
     void Rank();
     void UpdateHUD();
     void PointAtOpponent();
@@ -142,6 +163,8 @@ private:
     std::vector<Engine::Ref<Player>> order;
     Engine::Ref<Player> current;
     Engine::Ref<PausePopup> pausePopup;
+    std::unique_ptr<TrickWatcher> trickWatcher;  ///< hears of the current racer
+    std::optional<TrickDetector> trickDetector;
     double timeSinceRanking = 0;  ///< seconds
     int step = 0;                 ///< of the script
 };

@@ -2,11 +2,14 @@
 
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Settings.h"
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDTools.h"
 
 using namespace Engine;
+using ZarvoNet::Qrux::UserData::Settings;
 
 namespace {
 
@@ -35,6 +38,7 @@ bool HUD::isShowingGame() {
 }
 
 void HUD::ShowOnly(const Component* part) {
+    if (part) inputEnabled = true;
     for (Component* each : std::initializer_list<Component*>{ownGame, ownTools})
         if (each) each->object().SetActive(each == part);
 }
@@ -42,6 +46,12 @@ void HUD::ShowOnly(const Component* part) {
 void HUD::ShowGame(GameMode& mode) {
     instance().ShowOnly(&game());
     game().Show(mode);
+    game().ApplySettings(UserDataManager::Get<Settings>().data);
+    UpdateTransparency();
+}
+
+void HUD::UpdateTransparency() {
+    game().SetTransparent(UserDataManager::Get<Settings>().data.transparentHud);
 }
 
 void HUD::ShowTools() {

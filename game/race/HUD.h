@@ -20,6 +20,11 @@ public:
     /// The developers' panel alone.
     static void ShowTools();
     static void Hide();
+    /// Some players want to see nothing but the race.
+    static void UpdateTransparency();
+
+    /// What lies over the game reacts. Whatever is shown next switches it on again.
+    bool inputEnabled = true;
 
     ENGINE_DESCRIBE(HUD, (SceneSingleton))
 

@@ -9,9 +9,10 @@
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
-#include "game/backend/ControlLayout.h"
+#include "game/backend/records/Settings.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/Level.h"
+#include "game/race/FpsCounter.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDDebugInfo.h"
@@ -23,8 +24,8 @@ using namespace Engine;
 
 ENGINE_TYPE(HUDGame)
 
-void HUDGame::OnCreate() {
-    raceButtonHandler->Init(ControlLayout(), false);
+void HUDGame::ApplySettings(const Settings& settings) {
+    raceButtonHandler->Init(settings.controlsCurrentLayout, settings.generalAutoThrottle);
 }
 
 void HUDGame::Show(GameMode& gameMode) {

@@ -11,6 +11,11 @@ class ProgressBar;
 class Text;
 }  // namespace Engine
 
+namespace ZarvoNet::Qrux::UserData {
+struct Settings;
+}
+
+class FpsCounter;
 class GameMode;
 class HUDDebugInfo;
 class HUDGameOpponentArrows;
@@ -21,6 +26,8 @@ class RaceButtonHandler;
 /// what the player wants into the mode's input.
 class HUDGame : public Engine::Component {
 public:
+    using Settings = ZarvoNet::Qrux::UserData::Settings;
+
     Engine::Ref<Engine::SceneObject> positionPlate;  ///< gone when nobody else rides
     Engine::Ref<Engine::Text> positionLabel;
     Engine::Ref<Engine::Text> timeLabel;
@@ -34,8 +41,11 @@ public:
     Engine::Ref<RaceButtonHandler> raceButtonHandler;
     Engine::Ref<Engine::SceneObject> raceButtons;  ///< only where there is a touch screen
     Engine::Ref<HUDDebugInfo> debugInfo;
+    Engine::Ref<FpsCounter> fpsCounter;  ///< counts only while developers look
 
     void Show(GameMode& gameMode);
+    /// Lays out the race buttons as the player likes them. They are let go.
+    void ApplySettings(const Settings& settings);
     GameMode* mode() const { return shownMode; }  ///< that was shown last
     /// Nothing is seen of a transparent overlay, but its buttons work.
     void SetTransparent(bool isTransparent);
@@ -53,14 +63,13 @@ public:
     /// Flashes a text for some seconds; a size of 1 is that of a place.
     void ShowMidScreenText(const std::string& text, float seconds, float size);
 
-    void OnCreate() override;
     void OnClickRestart();
     void OnClickPause();
     void OnClickGameTools();
 
     ENGINE_DESCRIBE(HUDGame, (Engine::Component), positionPlate, positionLabel, timeLabel, lapLabel, progress,
                     midScreenText, restartButton, pauseButton, drivingHelp, opponentArrows, versus,
-                    raceButtonHandler, raceButtons, debugInfo, OnClickRestart, OnClickPause, OnClickGameTools)
+                    raceButtonHandler, raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause, OnClickGameTools)
 
 private:
     Engine::Ref<GameMode> shownMode;

@@ -6,6 +6,8 @@
 #include "engine/draw/Renderer.h"
 #include "engine/math/Scalar.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
 #include "game/graphics/BikeGraphicsInGame.h"
 #include "game/graphics/BikeParticlesController.h"
 #include "game/graphics/NickCanvas.h"
@@ -29,6 +31,7 @@
 
 #include <cmath>
 
+using ZarvoNet::Qrux::UserData::Stats;
 using Engine::Clock, Engine::Promise, Engine::SceneObject, Engine::Vector2, Engine::Vector3;
 
 namespace {
@@ -45,6 +48,24 @@ T* AddPart(Player& player, std::string_view name) {
     return Engine::Resources::Load<Engine::Template>("Player/" + std::string(name))
         ->Instantiate(&player.object())
         .Find<T>();
+}
+
+using Equipment = Player::Equipment;
+
+/// How a bike rides with its parts; without any it is a middling one.
+BikePartAttributes AttributesOf(const Equipment::Bike& bike) {
+    constexpr double best = 1000;
+    if (bike.bikePartsIds.empty()) return {0.5, 0.5, 0.5, 0.5, 0.5};
+    const Equipment::Bike::Stats stats = bike.stats();
+    return {stats.speed / best, stats.acceleration / best, stats.traction / best, stats.weight / best,
+            stats.handling / best};
+}
+
+/// What a recorded racer wears and rides: where the recording does not tell, anything will do.
+Equipment Complete(Equipment equipment) {
+    if (!equipment.hasValidRider()) equipment.SetToDefaultDecals();
+    if (!equipment.hasValidBike()) equipment.bike = Equipment::Bike::CreateRandom(1, true);
+    return equipment;
 }
 
 }  // namespace
@@ -64,7 +85,7 @@ Player& Player::InstantiateLocalPlayer(Level& level, const Equipment& equipment,
 Player& Player::InstantiateReplay(Level& level, std::shared_ptr<Replay> replay) {
     Player& player = Create(level);
     player.replay = std::move(replay);
-    player.Init(Type::Replay, player.replay->header.equipment.value_or(Equipment()), false);
+    player.Init(Type::Replay, Complete(player.replay->header.equipment.value_or(Equipment())), false);
     return player;
 }
 
@@ -90,13 +111,26 @@ void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordRep
 }
 
 Promise<> Player::SetEquipment(const Equipment& equipment) {
+    if (physics) {
+        physics->activateHoleshotOnRespawn = equipment.bike.stats().holeshotDevice;
+        physics->SetBikePartAttributes(AttributesOf(equipment.bike));
+    }
+    if (hasFinishedLoading && equipment == worn) return dressing;
     worn = equipment;
     if (recording) recording->header.equipment = equipment;
-    ragdollRider->SetEquipment(graphics->rider->object());
-    ragdollBike->SetEquipment(graphics->bike->object());
-    SetShown(shown);  // what he wears now, too
+    DressRagdolls();
     hasFinishedLoading = true;
     return dressing = Promise<>::Resolved();
+}
+
+void Player::SetHue(float hue) {
+    graphics->SetHue(hue);
+    DressRagdolls();
+}
+
+void Player::DressRagdolls() const {
+    ragdollRider->SetEquipment(graphics->rider->object());
+    ragdollBike->SetEquipment(graphics->bike->object());
 }
 
 void Player::SetShown(bool isShown) {
@@ -163,7 +197,7 @@ void Player::Simulate() {
 
 void Player::HandleInput() {
     const PlayerPermissions& permissions = gameCore->permissions;
-    if (!permissions.allowPlayerInput) return;
+    if (isPlayersOwn() && !permissions.allowPlayerInput) return;
     PhysicsInput input = playerAI ? playerAI->HandleInput() : gameCore->gameMode.gameInput.controls();
     const bool isHeldBack = isPlayersOwn() && !permissions.allowPlayerToThrottle;
     if (isHeldBack || hasCrossedFinishLine) {
@@ -268,6 +302,7 @@ void Player::OnLateFrame() {
 }
 
 void Player::SwitchPlayingToRagdolls() {
+    if (isPlayersOwn() && !hasCrossedFinishLine) ++UserDataManager::Get<Stats>().data.crashes;
     timeSinceCrash = 0;
     ShowRagdolls(true);
     graphics->Pose(snapshot);  // what was drawn last lies between two steps

@@ -62,10 +62,14 @@ public:
     Engine::Ref<PlayerAudio> audio;
 
     const Equipment& equipment() const { return worn; }
-    /// Dresses him and gives him his bike. The promise is resolved when all of it can be seen.
+    /// Dresses him and gives him his bike. The promise is resolved when all of it can be seen. How the bike
+    /// rides changes with the next restart.
     Engine::Promise<> SetEquipment(const Equipment& equipment);
     /// The promise of the last SetEquipment.
     const Engine::Promise<>& looks() const { return dressing; }
+
+    /// Turns his colours around the colour circle, see PlayerGraphics.
+    void SetHue(float hue);
 
     /// Whether he is seen, with his shadow and his name. He rides, crashes and feels everything all the same.
     bool isShown() const { return shown; }
@@ -108,6 +112,7 @@ private:
     void UpdateSnapshot();
     void PlayBack();
 
+    void DressRagdolls() const;
     void SwitchPlayingToRagdolls();
     void SwitchRagdollsToPlaying() { ShowRagdolls(false); }
     void ShowRagdolls(bool areShown);

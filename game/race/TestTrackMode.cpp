@@ -2,6 +2,7 @@
 
 #include "engine/data/Type.h"
 #include "game/levels/Level.h"
+#include "game/race/RaceCamera.h"
 
 using namespace Engine;
 
@@ -16,6 +17,7 @@ Promise<> TestTrackMode::LoadGame(LevelData level, const Equipment& equipment) {
 void TestTrackMode::AddRacers() {
     if (!debug().watchRace) AddLocalPlayer(true);
     for (const auto& run : gameCore.level->levelData().replays) AddReplay(run);
+    if (debug().watchRace) gameCore.raceCamera->SetMode(RaceCamera::Mode::SpectatePlayer);
 }
 
 void TestTrackMode::ShowOverlay() {

@@ -25,8 +25,7 @@ void TrackRace::AddRacers() {
     for (int i = 0; i < opponents; ++i) {
         const auto index = static_cast<size_t>(i);
         Player& opponent = index < runs.size() ? AddReplay(runs[index]) : AddAI<FuzzyAI>();
-        opponent.graphics->SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
-        opponent.SetEquipment(opponent.equipment());  // the ragdolls look alike
+        opponent.SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
         // Those who wait side by side hide each other, so their names stand in a list behind them.
         opponent.graphics->nickCanvas->positionOffset +=
             listOfNames + Vector3(0, nameDistance * static_cast<float>(i), 0);

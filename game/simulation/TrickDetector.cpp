@@ -1,5 +1,7 @@
 #include "game/simulation/TrickDetector.h"
 
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/Gyro.h"
 #include "game/simulation/PlayerPhysics.h"
@@ -10,6 +12,8 @@
 #include <utility>
 
 #include <glm/trigonometric.hpp>
+
+using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
 
@@ -69,8 +73,15 @@ void TrickDetector::CheckFlips(float bikeAngle) {
     // Both measures are 360 for a level bike, so that riding begins no flip.
     const float back = bikeAngle >= 0 ? 360 - bikeAngle : -bikeAngle;
     const float front = bikeAngle > 0 ? bikeAngle : bikeAngle + 360;
-    if (CheckForFlip(backflipAngle, back)) watcher->OnBackflipCompleted();
-    if (CheckForFlip(frontflipAngle, front)) watcher->OnFrontflipCompleted();
+    Stats& stats = UserDataManager::Get<Stats>().data;
+    if (CheckForFlip(backflipAngle, back)) {
+        ++stats.backflips;
+        watcher->OnBackflipCompleted();
+    }
+    if (CheckForFlip(frontflipAngle, front)) {
+        ++stats.frontflips;
+        watcher->OnFrontflipCompleted();
+    }
 }
 
 void TrickDetector::CheckAirTime(const PlayerPhysics& physics) {

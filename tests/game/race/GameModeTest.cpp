@@ -1,5 +1,7 @@
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
 #include "game/levels/LevelMeta.h"
 #include "game/race/CannonMode.h"
 #include "game/race/HUD.h"
@@ -59,7 +61,11 @@ TEST_F(GameModeTest, TheResultFollowsWhenThePlayerHasStopped) {
     Press(Key::Escape);
     EXPECT_FALSE(FindInScenes<PausePopup>());
 
+    const auto& stats = UserDataManager::Get<ZarvoNet::Qrux::UserData::Stats>().data;
+    EXPECT_GT(stats.distanceTraveled, 20);
+    EXPECT_EQ(stats.totalAttempts, 0);
     mode.Restart();
+    EXPECT_EQ(stats.totalAttempts, 1);
     application.RunFrame();
     EXPECT_FALSE(FindInScenes<RaceResult>());
     EXPECT_TRUE(HUD::isShowingGame());

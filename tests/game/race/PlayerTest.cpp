@@ -75,6 +75,7 @@ TEST_F(PlayerTest, AGhostRepeatsARun) {
     RunUntil(player, &Player::isRagdolling);
     beam.Remove();
     RunUntil(player, &Player::hasCrossedFinishLine);
+    application.RunFor(0.1);  // the recording goes on
     player.recording->FinalizeReplay(player.raceTime, false);
     Keys::Release(Key::Up);
 
@@ -94,6 +95,26 @@ TEST_F(PlayerTest, AGhostRepeatsARun) {
     application.RunFor(0.5);
     EXPECT_EQ(race.mode.finishers, (std::vector<Player*>{&ghost}));
     EXPECT_EQ(ghost.numCompletedLaps, 1);
+}
+
+TEST_F(PlayerTest, ComputerDriversRideOnWhenThePlayerMayNot) {
+    const Player& driver = race.AddDriver(fullThrottle);
+    core.StartRace();
+    core.permissions.allowPlayerInput = false;
+    application.RunFor(3);
+    EXPECT_GT(driver.distanceTraveled(), 10);
+}
+
+TEST_F(PlayerTest, MovesToAnotherLevelWithItsEndGate) {
+    Player& driver = race.AddDriver(fullThrottle);
+    LevelData longer;
+    longer.trackData = TrackGenerator::Build({{.length = 200}}, 1);
+    auto& level = SceneObject::Create("Level").Add<Level>();
+    level.SetLevelData(longer);
+    driver.UpdateLevel(level);
+    core.StartRace();
+    for (int i = 0; i < 1800 && driver.distanceTraveled() < 190; ++i) application.RunFrame();
+    EXPECT_GT(driver.distanceTraveled(), 190) << "the wall behind the shorter track is gone";
 }
 
 TEST_F(PlayerTest, BrakesAlikeInEveryRun) {
