@@ -314,9 +314,11 @@ void GameMode::ExitToMenu() {
 
 Promise<> GameMode::ExitToNewGameMode() {
     isExiting = true;
-    object().RemoveNow();
     const Deferred<> left;
-    Menu<>::Unstash([left] { left.Resolve(); });
+    LoadingScreen::Open().InitStandard().onFadeInComplete = [mode = Ref(*this), left] {
+        if (mode) mode->object().RemoveNow();
+        Menu<>::Unstash([left] { left.Resolve(); });
+    };
     return left.promise();
 }
 

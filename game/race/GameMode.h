@@ -132,7 +132,8 @@ public:
     virtual void Unload() { object().RemoveNow(); }
     /// Back to where the player came from. Who came from no menu leaves the program.
     virtual void ExitToMenu();
-    /// Makes room for another race: resolved when this one is gone and the menus are back.
+    /// Makes room for another race: resolved when this one is gone and the menus are back, behind a loading
+    /// screen that the caller closes.
     Engine::Promise<> ExitToNewGameMode();
 
     void OnShow() override;

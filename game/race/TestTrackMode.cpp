@@ -2,11 +2,29 @@
 
 #include "engine/data/Type.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelMeta.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/Menu.h"
 #include "game/race/RaceCamera.h"
 
 using namespace Engine;
 
 ENGINE_TYPE(TestTrackMode)
+
+Promise<> TestTrackMode::StartGame(std::shared_ptr<LevelMeta> level, Equipment equipment) {
+    co_await LoadingScreen::Open().InitCareer("TestMode", level->name).fadeInCompletePromise();
+    Menu<>::Stash();
+    try {
+        auto& mode = Create<TestTrackMode>();
+        mode.equipment = std::move(equipment);
+        co_await mode.LoadLevel(level->id);
+    } catch (const Rejection& rejection) {
+        Menu<>::Unstash();
+        GenericErrorPopup::Open()->Init(rejection.failure);
+    }
+    LoadingScreen::instance().Close();
+}
 
 Promise<> TestTrackMode::LoadGame(LevelData level, const Equipment& equipment) {
     auto& mode = Create<TestTrackMode>();

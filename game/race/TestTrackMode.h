@@ -7,7 +7,10 @@
 /// come to rest.
 class TestTrackMode : public PlayMode {
 public:
-    /// With an equipment for this race alone.
+    // With an equipment for this race alone.
+
+    /// From a menu, behind a loading screen. When it fails the player learns why, and is back in the menu.
+    static Engine::Promise<> StartGame(std::shared_ptr<LevelMeta> level, Equipment equipment);
     static Engine::Promise<> LoadGame(LevelData level, const Equipment& equipment);
 
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }

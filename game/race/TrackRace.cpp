@@ -20,7 +20,8 @@ Promise<> TrackRace::LoadGame(LevelData level, int opponents) {
 void TrackRace::AddRacers() {
     constexpr Vector3 listOfNames(-3.1f, -0.7f, 0);  // metres from where a name hangs while he rides
     constexpr float nameDistance = 0.34f;
-    AddLocalPlayer(true);
+    // The opponents were not chosen by the player's bike, so his is a middling one like theirs.
+    AddLocalPlayer(true).physics->SetBikePartAttributes({0.5, 0.5, 0.5, 0.5, 0.5});
     const auto& runs = gameCore.level->levelData().replays;
     for (int i = 0; i < opponents; ++i) {
         const auto index = static_cast<size_t>(i);

@@ -3,11 +3,14 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/levels/LevelMeta.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/LoadingScreen.h"
 #include "game/race/CannonMode.h"
 #include "game/race/HUD.h"
 #include "game/race/PausePopup.h"
 #include "game/race/PlayMode.h"
 #include "game/race/RaceResult.h"
+#include "game/race/TestTrackMode.h"
 #include "tests/game/race/RaceTest.h"
 
 using namespace Engine;
@@ -82,6 +85,17 @@ TEST_F(GameModeTest, APausedRaceLeavesNothingBehind) {
     EXPECT_FALSE(FindInScenes<PausePopup>());
     EXPECT_EQ(application.clock.timeScale, 1);
     EXPECT_TRUE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed);
+}
+
+TEST_F(GameModeTest, TellsWhyARaceCannotBegin) {
+    const auto level = std::make_shared<LevelMeta>();
+    level->id = "nowhere";
+    TestTrackMode::StartGame(level, {});
+    for (int i = 0; i < 600 && !FindInScenes<GenericErrorPopup>(); ++i) application.RunFrame();
+    EXPECT_TRUE(FindInScenes<GenericErrorPopup>());
+    application.RunFor(2);
+    EXPECT_FALSE(FindInScenes<LoadingScreen>());
+    EXPECT_FALSE(FindInScenes<GameMode>());
 }
 
 TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
