@@ -127,8 +127,7 @@ Player& GameMode::AddLocalPlayer(bool shouldRecordReplay, bool shouldForceDefaul
 }
 
 Player& GameMode::AddLocalPlayerWithEquipment(const Equipment& worn, bool shouldRecordReplay) {
-    Player& player =
-        AddPlayer(Player::InstantiateLocalPlayer(*gameCore.level, worn, shouldRecordReplay));
+    Player& player = AddPlayer(Player::InstantiateLocalPlayer(*gameCore.level, worn, shouldRecordReplay));
     SetCurrentPlayer(player);
     return player;
 }
@@ -233,8 +232,9 @@ bool GameMode::isOver() const {
 
 bool GameMode::shouldAddHighscore() const {
     constexpr float longest = 600;  // seconds
-    return debug().winRaceTime <= 0 && debug().earlyFinishLinePosition < 1 && ZarvoNet::GlobalSettings::Current().isLoggedIn() && current &&
-           current->recording && current->raceTime > 0 && current->raceTime <= longest;
+    return debug().winRaceTime <= 0 && debug().earlyFinishLinePosition < 1 &&
+           ZarvoNet::GlobalSettings::Current().isLoggedIn() && current && current->recording &&
+           current->raceTime > 0 && current->raceTime <= longest;
 }
 
 void GameMode::FollowScript() {

@@ -93,8 +93,8 @@ public:
     /// The current racer's place, from 1; 0 without one.
     int localPlayerPosition() const { return PlaceOf(current); }
 
-    /// The player's racer becomes the current one. A forced default bike is of the tier that the level is made
-    /// for, in the place of another one.
+    /// The player's racer becomes the current one. A forced default bike is of the tier that the level is
+    /// made for, in the place of another one.
     Player& AddLocalPlayer(bool shouldRecordReplay, bool shouldForceDefaultBike = false);
     Player& AddLocalPlayerWithEquipment(const Equipment& worn, bool shouldRecordReplay);
     /// A computer driver of type T.

@@ -69,7 +69,8 @@ public:
 
     ENGINE_DESCRIBE(HUDGame, (Engine::Component), positionPlate, positionLabel, timeLabel, lapLabel, progress,
                     midScreenText, restartButton, pauseButton, drivingHelp, opponentArrows, versus,
-                    raceButtonHandler, raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause, OnClickGameTools)
+                    raceButtonHandler, raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause,
+                    OnClickGameTools)
 
 private:
     Engine::Ref<GameMode> shownMode;

@@ -31,8 +31,8 @@
 
 #include <cmath>
 
-using ZarvoNet::Qrux::UserData::Stats;
 using Engine::Clock, Engine::Promise, Engine::SceneObject, Engine::Vector2, Engine::Vector3;
+using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
 

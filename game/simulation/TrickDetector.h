@@ -5,8 +5,8 @@ class TrickWatcher;
 struct PlayerSnapshot;
 
 /// Recognises flips, wheelies, nose wheelies and air time, and tells them, the laps, the crashes and the
-/// finish to a watcher. Flips count in the player's statistics. The race mode asks it once in every frame of a
-/// race.
+/// finish to a watcher. Flips count in the player's statistics. The race mode asks it once in every frame of
+/// a race.
 class TrickDetector {
 public:
     explicit TrickDetector(TrickWatcher& watcher) : watcher(&watcher) {}
