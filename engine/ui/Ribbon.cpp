@@ -39,24 +39,31 @@ void Ribbon::Draw(Brush& brush) {
         middle.resize(whole + 2);
     }
 
-    float inner = -1.5f;
-    for (const char* name : {"sun", "orange", "flame"}) {
-        const Colour stripe = Style::ColourOf(name);
-        corners.clear();
-        triangles.clear();
-        for (size_t i = 0; i < middle.size(); ++i) {
-            const Vector2 way = middle[std::min(i + 1, middle.size() - 1)] - middle[i > 0 ? i - 1 : 0];
-            const float length = std::max(glm::length(way), 0.001f);
-            const Vector2 across = Vector2(-way.y, way.x) / length * width;
-            corners.push_back({middle[i] + across * inner, stripe});
-            corners.push_back({middle[i] + across * (inner + 1), stripe});
-            if (i == 0) continue;
-            const auto here = static_cast<uint32_t>(i) * 2;
-            triangles.insert(triangles.end(), {here - 2, here - 1, here, here, here - 1, here + 1});
-        }
-        brush.Add(corners, triangles);
-        ++inner;
+    const Colour sun = Style::ColourOf("sun"), orange = Style::ColourOf("orange"),
+                 flame = Style::ColourOf("flame");
+    constexpr float edge = 1;  // over which it fades, in canvas units
+    const float low = -1.5f * width, high = 1.5f * width;
+    AddBand(brush, low - edge, low, sun.WithOpacity(0), sun);
+    AddBand(brush, low, low + width, sun, sun);
+    AddBand(brush, low + width, high - width, orange, orange);
+    AddBand(brush, high - width, high, flame, flame);
+    AddBand(brush, high, high + edge, flame, flame.WithOpacity(0));
+}
+
+// A part of the ribbon between two distances from its middle.
+void Ribbon::AddBand(Brush& brush, float low, float high, const Colour& lowColour, const Colour& highColour) {
+    corners.clear();
+    triangles.clear();
+    for (size_t i = 0; i < middle.size(); ++i) {
+        const Vector2 way = middle[std::min(i + 1, middle.size() - 1)] - middle[i > 0 ? i - 1 : 0];
+        const Vector2 across = Vector2(-way.y, way.x) / std::max(glm::length(way), 0.001f);
+        corners.push_back({middle[i] + across * low, lowColour});
+        corners.push_back({middle[i] + across * high, highColour});
+        if (i == 0) continue;
+        const auto here = static_cast<uint32_t>(i) * 2;
+        triangles.insert(triangles.end(), {here - 2, here - 1, here, here, here - 1, here + 1});
     }
+    brush.Add(corners, triangles);
 }
 
 }  // namespace Engine

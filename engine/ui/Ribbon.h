@@ -18,6 +18,8 @@ public:
     ENGINE_DESCRIBE(Ribbon, (Graphic), points, width, reveal)
 
 private:
+    void AddBand(Brush& brush, float low, float high, const Colour& lowColour, const Colour& highColour);
+
     std::vector<Vector2> middle;
     std::vector<Brush::Corner> corners;
     std::vector<uint32_t> triangles;

@@ -53,6 +53,7 @@ Popup<>* Popup<>::OpenFrom(const std::string& name, std::shared_ptr<Template> so
     Popup& popup = *made.Find<Popup>();
     popup.canvas = canvas;
     popup.canvasGroup->alpha = 0;
+    popup.SetInUse(false);
     nextPopups->push_back(&popup);
     popup.StartRoutine(popup.Begin());
     return &popup;

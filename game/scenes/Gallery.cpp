@@ -12,7 +12,7 @@
 
 using namespace Engine;
 
-ENGINE_TYPE(Gallery, GalleryTurner, GalleryControls, GalleryStripes, GalleryTexts, GalleryMusic)
+ENGINE_TYPE(Gallery, GalleryTurner, GalleryControls, GalleryTexts, GalleryMusic)
 
 void Gallery::OnFirstFrame() {
     Turn(0);
@@ -43,32 +43,6 @@ void GalleryControls::OnFirstFrame() {
 void GalleryControls::OnFrame() {
     musicValue->text = Format("{0}", RoundToInt(music->value()));
     effectsValue->text = Format("{0}", RoundToInt(effects->value()));
-}
-
-void GalleryStripes::OnCreate() {
-    // On the canvas, from its middle: each stripe follows the same line, as far beside it as it is wide.
-    constexpr Vector2 corners[] = {{-900, -64}, {-460, -64}, {-220, -44}, {-30, 60},
-                                   {160, 210},  {370, 268},  {900, 276}};
-    constexpr int count = std::size(corners), steps = 14;
-    for (size_t stripe = 0; stripe < stripes.size(); ++stripe) {
-        Polyline& line = *stripes[stripe];
-        for (int i = 0; i + 1 < count; ++i) {
-            const Vector2 a = corners[std::max(i - 1, 0)], b = corners[i], c = corners[i + 1],
-                          d = corners[std::min(i + 2, count - 1)];
-            for (int step = 0; step < steps; ++step) {
-                const float t = static_cast<float>(step) / steps;
-                line.points.push_back(0.5f *
-                                      (2.f * b + (c - a) * t + (2.f * a - 5.f * b + 4.f * c - d) * (t * t) +
-                                       (3.f * b - a - 3.f * c + d) * (t * t * t)));
-            }
-        }
-        const std::vector<Vector2> middle = line.points;
-        for (size_t i = 0; i < middle.size(); ++i) {
-            const Vector2 way = middle[std::min(i + 1, middle.size() - 1)] - middle[i > 0 ? i - 1 : 0];
-            line.points[i] +=
-                glm::normalize(Vector2(way.y, -way.x)) * line.width * (static_cast<float>(stripe) - 1);
-        }
-    }
 }
 
 void GalleryTexts::OnFirstFrame() {

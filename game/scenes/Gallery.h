@@ -49,16 +49,6 @@ public:
     ENGINE_DESCRIBE(GalleryControls, (Engine::Component), held, music, effects, musicValue, effectsValue)
 };
 
-/// The stripes that sweep up behind the bike of the menu.
-class GalleryStripes : public Engine::Component {
-public:
-    std::vector<Engine::Ref<Engine::Polyline>> stripes;
-
-    void OnCreate() override;
-
-    ENGINE_DESCRIBE(GalleryStripes, (Engine::Component), stripes)
-};
-
 /// Texts that change, a long list, pictures that fill.
 class GalleryTexts : public Engine::Component, public Engine::GridScroller::Source {
 public:

@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/OldLoadingScreen.h"
+#include "game/menus/VersusLoadingScreen.h"
 
 #include <gtest/gtest.h>
 
@@ -54,4 +55,24 @@ TEST(LoadingScreens, APlainFadeTurnsAroundHalfWay) {
     OldLoadingScreen::Show([&] { story += "e"; });
     application.RunFor(0.6);
     EXPECT_EQ(story, "cde");
+}
+
+TEST(LoadingScreens, OnlyQuickTapsMakeTheWheelRollAway) {
+    Application application;
+    VersusLoadingScreen& screen = VersusLoadingScreen::Open().InitStandard();
+    application.RunFor(0.5);
+    const auto tap = [&](int times, double seconds) {
+        for (int i = 0; i < times; ++i) {
+            screen.OnClickWheelSpinner();
+            application.RunFor(seconds);
+        }
+        application.RunFor(1.5);
+        return screen.spinnerWheel->shift.x;
+    };
+    EXPECT_EQ(tap(15, 1), 0);
+    EXPECT_EQ(screen.InitStandard().opponentTrophyLabel->text, "???");
+    EXPECT_GT(tap(11, 0.05), 640);
+    screen.OpponentFound("<b>Dax</b>");
+    EXPECT_TRUE(screen.opponentAvatar->isActive());
+    EXPECT_EQ(screen.InitStandard().spinnerWheel->shift.x, 0);
 }
