@@ -134,6 +134,8 @@ void Invite(Storage& storage) {
     storage.Change([&](Database& database) {
         AddAccounts(database);
         const auto& levels = GameData::Levels();
+        database.Run("DELETE FROM packs WHERE packId = 'versus-onboarding'");
+        database.Run("DELETE FROM bots WHERE levelId NOT IN (SELECT id FROM levels)");
         for (size_t i = 0; i < levels.size(); ++i) {
             const Runs runs = ReadRuns(levels[i]);
             AddTimes(database, levels[i], 3 * i, runs);

@@ -305,7 +305,12 @@ void Feature(Call& call, const AddFeaturedLevel::Request& request, AddFeaturedLe
 
 void AddShippedLevels(Storage& storage) {
     storage.Change([](Database& database) {
-        for (const std::string& id : GameData::Levels()) {
+        const auto& shipped = GameData::Levels();
+        for (const std::string& id :
+             database.Select<std::string>("SELECT id FROM levels WHERE creatorId = ''"))
+            if (std::ranges::find(shipped, id) == shipped.end())
+                database.Run("DELETE FROM levels WHERE id = ?", id);
+        for (const std::string& id : shipped) {
             const auto meta = Engine::Json::Read<LevelMeta>(
                 Engine::ReadFile(GameData::File("Levels/Meta/" + id + ".meta.qrux")));
             database.Run(

@@ -108,54 +108,55 @@ std::string ChooseTrack(Call& call, const std::vector<std::string>& lastTracks) 
 }
 
 struct Search {
-    int64_t began;
+    int64_t began = 0;       // as the player says
     std::string opponentId;  // empty until somebody has been found
     std::string levelId;
 };
 
 std::optional<Search> FindSearch(Call& call, const std::string& userId) {
     const auto found = call.database.Find<int64_t, std::string, std::string>(
-        "SELECT began, opponentId, levelId FROM searches WHERE userId = ? AND lastSeen > ?", userId,
-        call.now - longestSilence);
+        "SELECT began, opponentId, levelId FROM searches WHERE userId = ?", userId);
     if (!found) return {};
     const auto& [began, opponentId, levelId] = *found;
     return Search{began, opponentId, levelId};
-}
-
-void StoreSearch(Call& call, const std::string& userId, const Search& search) {
-    call.database.Run(
-        "INSERT OR REPLACE INTO searches (userId, began, lastSeen, trophies, opponentId, levelId) "
-        "VALUES (?, ?, ?, ?, ?, ?)",
-        userId, search.began, call.now, Leagues::Find(call.database, userId).trophies, search.opponentId,
-        search.levelId);
 }
 
 void EndSearch(Call& call) {
     call.database.Run("DELETE FROM searches WHERE userId = ?", call.userId);
 }
 
+// Pairs the player with somebody else who searches, of about as many trophies.
+void FindOpponent(Call& call, Search& search, int trophies, const std::vector<std::string>& lastTracks) {
+    const auto other = call.database.Find<std::string>(
+        "SELECT userId FROM searches WHERE userId <> ? AND opponentId = '' ORDER BY abs(trophies - ?)",
+        call.userId, trophies);
+    if (!other) return;
+    search.opponentId = *other;
+    search.levelId = ChooseTrack(call, lastTracks);
+    call.database.Run("UPDATE searches SET opponentId = ?, levelId = ?, lastSeen = ? WHERE userId = ?",
+                      call.userId, search.levelId, call.now, *other);
+}
+
 void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChallenge::Response& answer) {
     Call::CheckCount(request.lastPlayedTracks.size(), "tracks", 100);
+    // Those who have left: a player who searches asks every half second, and one who is found starts soon.
+    call.database.Run("DELETE FROM searches WHERE lastSeen < ? OR (opponentId = '' AND lastSeen < ?)",
+                      call.now - longestStart, call.now - longestSilence);
+
+    auto search = FindSearch(call, call.userId);
+    if (!search || search->began != request.initialRequestTime)
+        search = {.began = request.initialRequestTime};
     const int trophies = Leagues::Find(call.database, call.userId).trophies;
-    Search search = FindSearch(call, call.userId).value_or(Search{.began = call.now});
-    if (search.opponentId.empty()) {
-        const auto other = call.database.Find<std::string>(
-            "SELECT userId FROM searches WHERE userId <> ? AND opponentId = '' AND lastSeen > ? "
-            "ORDER BY abs(trophies - ?) LIMIT 1",
-            call.userId, call.now - longestSilence, trophies);
-        if (other) {
-            search.opponentId = *other;
-            search.levelId = ChooseTrack(call, request.lastPlayedTracks);
-            StoreSearch(call, *other, {call.now, call.userId, search.levelId});
-        } else if (call.now - search.began >= longestSearch) {
-            answer.matchmakingTimedOut = true;
-            return EndSearch(call);
-        }
-    }
-    StoreSearch(call, call.userId, search);
-    answer.opponentUserId = search.opponentId;
-    answer.levelId = search.levelId;
-    answer.opponentTrophyCount = Leagues::Find(call.database, search.opponentId).trophies;
+    if (search->opponentId.empty()) FindOpponent(call, *search, trophies, request.lastPlayedTracks);
+    answer.matchmakingTimedOut = search->opponentId.empty() && call.now - search->began >= longestSearch;
+    if (answer.matchmakingTimedOut) return EndSearch(call);
+    call.database.Run(
+        "INSERT OR REPLACE INTO searches (userId, began, lastSeen, trophies, opponentId, levelId) "
+        "VALUES (?, ?, ?, ?, ?, ?)",
+        call.userId, search->began, call.now, trophies, search->opponentId, search->levelId);
+    answer.opponentUserId = search->opponentId;
+    answer.levelId = search->levelId;
+    answer.opponentTrophyCount = Leagues::Find(call.database, search->opponentId).trophies;
 }
 
 // Who has won his last match gets a harder opponent, so that everybody wins about every second one.

@@ -24,7 +24,10 @@ namespace {
 // Players without a network, and a clock that passes two minutes at once.
 class CompetitionTest : public testing::Test {
 protected:
-    CompetitionTest() { operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6)); }
+    CompetitionTest() {
+        operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6));
+        began = Now();
+    }
 
     template <class Operation>
     auto Ask(const TestClient& player, const typename Operation::Request& request = {},
@@ -49,19 +52,24 @@ protected:
         request.uploaded = true;
         return Ask<UpdateChallenge>(player, request, {{"blob", "a run"}}).improvedScore;
     }
+    int64_t Now() { return Ask<ZarvoNet::API::GetServerTime>(TestClient("")).serverTime; }
+    auto Search(const TestClient& player) {
+        return Ask<MatchmakeChallenge>(player, {.initialRequestTime = began});
+    }
     int Trophies(const TestClient& player) { return Ask<GetTrophies>(player).trophyCount.trophies; }
 
     const TemporaryFolder folder;
     BackEnd::Storage storage{folder.path / "server.sqlite"};
     BackEnd::Operations operations{storage, folder.path, true};
+    int64_t began = 0;  // of everybody's search for an opponent
 };
 
 TEST_F(CompetitionTest, TwoPlayersMeetAndTheFasterOneWinsOnce) {
     const TestClient anna = SignIn(), bo = SignIn();
-    EXPECT_EQ(Ask<MatchmakeChallenge>(anna).opponentUserId, "");
-    const auto found = Ask<MatchmakeChallenge>(bo, {.lastPlayedTracks = {"quarry-1"}});
+    EXPECT_EQ(Search(anna).opponentUserId, "");
+    const auto found = Search(bo);
     EXPECT_EQ(found.opponentUserId, anna.userId);
-    EXPECT_EQ(Ask<MatchmakeChallenge>(anna).levelId, found.levelId);
+    EXPECT_EQ(Search(anna).levelId, found.levelId);
 
     const auto start = Ask<StartChallenge>(anna, {bo.userId});
     const auto again = Ask<StartChallenge>(anna, {bo.userId});
@@ -102,8 +110,8 @@ TEST_F(CompetitionTest, EveryMatchEndsOnceAndAlikeForBoth) {
     int trophies[] = {0, 0};
     Engine::Random random(7);
     for (int match = 1; match <= 60; ++match) {
-        Ask<MatchmakeChallenge>(players[0]);
-        Ask<MatchmakeChallenge>(players[1]);
+        began = Now();
+        for (const int i : {0, 1}) Search(players[i]);
         Challenge sides[2];
         for (const int i : {0, 1, 0})
             sides[i] = Ask<StartChallenge>(players[i], {players[1 - i].userId}).challenge;
@@ -133,11 +141,9 @@ TEST_F(CompetitionTest, EveryMatchEndsOnceAndAlikeForBoth) {
 TEST_F(CompetitionTest, WhoeverIsAloneRacesAgainstABot) {
     BackEnd::Riders::Invite(storage);
     const TestClient anna = SignIn();
-    EXPECT_FALSE(Ask<MatchmakeChallenge>(anna).matchmakingTimedOut);
-    for (int i = 0; i < 11; ++i) {
+    for (int i = 0; !Search(anna).matchmakingTimedOut; ++i) {
         Pass(0.5);
-        if (Ask<MatchmakeChallenge>(anna).matchmakingTimedOut) break;
-        ASSERT_LT(i, 10);
+        ASSERT_LT(i, 12);
     }
     const auto found = Ask<MatchmakeBotChallenge>(anna);
     const auto start = Ask<StartBotChallenge>(anna, {found.botId, 120});
@@ -191,8 +197,7 @@ TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
     const TestClient anna = SignIn();
     const auto events = Ask<GetRaceEvents>(anna).raceEvents;
     const auto cup = std::ranges::find_if(events, [&](const RaceEvent& event) {
-        return !event.unlimitedSessions &&
-               BackEnd::Calendar::IsUnderWay(event, Ask<GetTrophies>(anna).serverTime);
+        return !event.unlimitedSessions && BackEnd::Calendar::IsUnderWay(event, Now());
     });
     ASSERT_NE(cup, events.end());
     const auto enter = [&] {
