@@ -1,0 +1,39 @@
+#include "game/backend/BoardId.h"
+
+#include "engine/core/Log.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Profile.h"
+
+namespace ZarvoNet::Qrux::BoardId {
+namespace {
+
+const UserData::Profile& profile() {
+    return UserDataManager::Get<UserData::Profile>().data;
+}
+
+}  // namespace
+
+std::string Create(const std::string& levelId, const UserNation* nation, const UserRegion* region) {
+    if (!nation) {
+        if (region) Engine::Log::Error("A board id can't have a region without having a nation.");
+        return levelId;
+    }
+    return levelId + "|" + nation->id + (region ? "|" + region->id : "");
+}
+
+std::vector<std::string> GetAllBoardIds(const std::string& levelId) {
+    const UserNation* const nation = profile().nation();
+    std::vector<std::string> ids{levelId, Create(levelId, nation)};
+    if (const UserRegion* const region = profile().region()) ids.push_back(Create(levelId, nation, region));
+    return ids;
+}
+
+int numBoardsPerTrack() {
+    return profile().region() ? 3 : 2;
+}
+
+std::vector<std::string> GetGlobalBoardId(const std::string& levelId) {
+    return {levelId};
+}
+
+}  // namespace ZarvoNet::Qrux::BoardId

@@ -1,0 +1,54 @@
+#include "game/simulation/ReplayDownload.h"
+
+#include "game/backend/GamePaths.h"
+#include "game/backend/api/Highscores.h"
+#include "game/foundation/PathUtil.h"
+
+using Engine::Component;
+using Engine::Promise;
+
+namespace ZarvoNet::ReplayDownload {
+namespace {
+
+Promise<std::shared_ptr<Replay>> DownloadOne(Component& listener, std::string boardId, std::string userId) {
+    const Cached<ReplayBlob> wanted{.data = {std::move(userId), std::move(boardId)}};
+    const ReplayBlob blob = co_await wanted.Get(listener);
+    auto replay = blob.ReadReplay();
+    Cached<ReplayBlob>{.data = blob}.Store();  // whoever is raced against again and again stays
+    co_return replay;
+}
+
+}  // namespace
+
+Utils::Path ReplayBlob::replayPath() const {
+    using Utils::PathUtil::FileNameOf;
+    return GamePaths::cachedReplays().WithFileName(FileNameOf(userId) + "-" + FileNameOf(boardId) +
+                                                   ".replay");
+}
+
+Utils::Path ReplayBlob::cachedPath() const {
+    const Utils::Path replay = replayPath();
+    return replay.WithFileName(std::filesystem::path(*replay.filename).stem().string() + ".qrux");
+}
+
+std::shared_ptr<Replay> ReplayBlob::ReadReplay() const {
+    return std::make_shared<Replay>(replayPath().ReadData(), 0.0f);
+}
+
+Promise<> ReplayBlob::OnCacheRefresh(Component& listener) {
+    const Utils::Path path = replayPath();
+    const auto run = co_await API::Qrux::GetHighscoreBlob::SendRequest(listener, {boardId, userId});
+    // What is no run shall not take the place of one.
+    if (Replay(run.data, 0).snapshots.empty()) throw Engine::Rejection("The run cannot be read");
+    path.WriteData(run.data);
+}
+
+Promise<Replays> Download(Component& listener, std::string boardId, std::vector<std::string> userIds) {
+    std::vector<Promise<std::shared_ptr<Replay>>> downloads;
+    for (const std::string& userId : userIds) downloads.push_back(DownloadOne(listener, boardId, userId));
+    Replays replays;
+    for (size_t i = 0; i < userIds.size(); ++i) replays[userIds[i]] = co_await downloads[i];
+    co_return replays;
+}
+
+}  // namespace ZarvoNet::ReplayDownload

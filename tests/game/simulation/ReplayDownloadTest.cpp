@@ -1,0 +1,30 @@
+#include "game/backend/api/Highscores.h"
+#include "game/simulation/ReplayDownload.h"
+#include "server/Riders.h"
+#include "tests/game/levels/OnlineTest.h"
+
+using namespace ZarvoNet;
+
+using ReplayDownloadTest = OnlineTest;
+
+TEST_F(ReplayDownloadTest, ARunIsAskedForOnceAndNothingElseTakesItsPlace) {
+    const TestClient anna = SignUp(), bo = SignUp();
+    const std::string run = BackEnd::Riders::FindRun("ghost-0-quarry-1").value();
+    const std::string board = "quarry-1|SE";
+    anna.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 40}, run);
+    bo.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 41}, "no run at all");
+
+    Start(phone, bo);
+    const auto download = [&](std::vector<std::string> userIds) {
+        return Settle(ReplayDownload::Download(application->helper(), board, std::move(userIds)));
+    };
+    EXPECT_TRUE(download({}).value().empty());
+    ASSERT_TRUE(download({anna.userId}).isResolved());
+    EXPECT_TRUE(download({anna.userId, bo.userId}).isRejected());
+    application->RunFor(0.1);
+    StopServer();
+    const auto again = download({anna.userId});
+    ASSERT_TRUE(again.isResolved()) << again.failure().message;
+    EXPECT_EQ(again.value().at(anna.userId)->Serialize(), run);
+    EXPECT_TRUE(download({bo.userId}).isRejected());
+}
