@@ -12,6 +12,7 @@
 #include "game/race/GameMode.h"
 #include "game/race/GameModes.h"
 #include "game/race/HUDDebugInfo.h"
+#include "game/services/GameServices.h"
 #include "game/shell/EntryPoint.h"
 #include "game/shell/ZarvoLogger.h"
 #include "server/Server.h"
@@ -35,6 +36,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --picture FILE  save what the screen shows at the end, as PNG
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this back end; without one the game runs its own, beside the player's files
+  --player NAME   sign in as NAME, as if a phone knew who plays; only a server on this machine believes it
   --mode NAME     race at once, without the menus: TrackRace, TestMode,
                   TestTrackMode, BackgroundMode or CannonMode
   --level WHAT    the same on this level: its id, its file, or the number of a generated one
@@ -53,6 +55,7 @@ struct CommandLine {
     std::filesystem::path picture;
     double seconds = 0;  // 0 for as long as the player likes
     std::string server;
+    std::string player;  // whom the stand-in for a phone's game service knows
     std::string scene;
     std::string mode;
     std::string level;
@@ -78,6 +81,8 @@ struct CommandLine {
                 seconds = ParseNumber(value());
             else if (name == "--server")
                 server = AddressOf(value());
+            else if (name == "--player")
+                player = value();
             else if (name == "--scene")
                 scene = value();
             else if (name == "--mode")
@@ -205,6 +210,7 @@ int main(int count, char** arguments) {
         const auto server =
             commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
         Application application(commandLine.options);
+        GameServices::StandIn(commandLine.player);
         ZarvoNet::GlobalSettings::Current().serverUrl = server ? server->url() : commandLine.server;
         Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();

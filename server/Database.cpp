@@ -13,8 +13,6 @@ Database::Database(const std::filesystem::path& file, Use use) {
             Fail();
         // Others hold the file only for moments: a developer who looks into it, or a server that is ending.
         sqlite3_busy_timeout(connection, 5000);
-        // Reading from memory saves a copy of each page.
-        Execute("PRAGMA mmap_size = 1000000000");
         if (use == Use::Read) return;
         // The files beside it, which SQLite makes later, follow this one.
         std::filesystem::permissions(

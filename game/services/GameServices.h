@@ -6,7 +6,7 @@
 #include <string>
 
 /// The service by which a device knows who plays on it, so that he finds his account again on any other one.
-/// There is none on a computer. A stand-in takes its place for developers: `--game-service NAME` makes the
+/// There is none on a computer. A stand-in takes its place for developers: `--player NAME` makes the
 /// player NAME, and only a server on this machine believes it.
 namespace GameServices {
 

@@ -21,6 +21,7 @@
 #include "game/missions/MissionManager.h"
 #include "game/services/AddressableAssetManager.h"
 #include "game/services/Analytics.h"
+#include "game/simulation/HighscoreManager.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserNation;
@@ -115,6 +116,7 @@ Promise<> EntryPoint::InitializeGame() {
     co_await UserDataManager::LoadAll(*this);
     UserDataManager::UploadUserData();
     UnsyncedTrackStats::LoadIfNeeded();
+    ZarvoNet::HighscoreManager::SyncNow();
     const std::vector levels{LevelManager::LoadBundledLevels(*this)};
     co_await AllSettled(levels);
     DraftManager::instance();  // sends what the last run could not

@@ -37,7 +37,8 @@ std::shared_ptr<Replay> ReplayBlob::ReadReplay() const {
 
 Promise<> ReplayBlob::OnCacheRefresh(Component& listener) {
     const Utils::Path path = replayPath();
-    const auto run = co_await API::Qrux::GetHighscoreBlob::SendRequest(listener, {boardId, userId});
+    const auto download = API::Qrux::GetHighscoreBlob::SendRequest(listener, {boardId, userId});
+    const ZNFile run = co_await download;
     // What is no run shall not take the place of one.
     if (Replay(run.data, 0).snapshots.empty()) throw Engine::Rejection("The run cannot be read");
     path.WriteData(run.data);

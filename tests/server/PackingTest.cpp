@@ -1,4 +1,5 @@
 #include "engine/core/Random.h"
+#include "server/GameData.h"
 #include "server/Packing.h"
 #include "server/Riders.h"
 
@@ -7,7 +8,7 @@
 using namespace BackEnd;
 
 TEST(Packing, GivesEveryRunBackAndMakesItSmaller) {
-    const std::string run = Riders::FindRun("ghost-0-quarry-1").value();
+    const std::string run = Riders::FindRun("ghost-0-" + GameData::Levels().front()).value();
     EXPECT_LT(Packing::Pack(run).size(), run.size() * 65 / 100);
 
     Engine::Random random(11);

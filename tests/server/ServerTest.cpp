@@ -8,6 +8,7 @@
 #include "game/levels/LevelDataFormat.h"
 #include "server/Calendar.h"
 #include "server/Database.h"
+#include "server/GameData.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
@@ -52,6 +53,7 @@ protected:
     TestClient anna = TestClient(server->url()).SignIn();
     TestClient bo = TestClient(server->url()).SignIn();
     const std::string file{"\xCE\xFA\x55\x0A\0 a file", 11};
+    const std::string level = BackEnd::GameData::Levels().front();
     const std::string track = LevelDataFormat::Write(LevelData());
     const std::string picture =
         Engine::ReadFile(Engine::Application::Options().assetsFolder / "flags" / "se.png");
@@ -101,7 +103,7 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         R"({"uploaded":true,"name":"Mine","environment":"quarry","draftId":")" + draftId + "\"}";
     const std::string form = TestClient::Form({{"json", bo.Envelope(replace)}, {"draft", file}});
     const std::string multipart = "multipart/form-data; boundary=part";
-    const std::string time = R"({"uploaded":true,"boardIds":["quarry-1"],"time":)";
+    const std::string time = R"({"uploaded":true,"boardIds":[")" + level + R"("],"time":)";
     const std::string publish =
         R"({"uploaded":true,"name":"Mine","laps":1,"environment":"quarry","environmentVariation":""})";
     std::string hugePicture = picture;
@@ -151,8 +153,8 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         // Values
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "-1}", {{"blob", file}})},
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "\"NaN\"}", {{"blob", file}})},
-        {FAILED, anna.Send<SetHighscore>({.boardIds = {"quarry-1", "junk"}, .time = 60})},
-        {FAILED, anna.Send<SetHighscore>({.boardIds = {"quarry-1|XX"}, .time = 60})},
+        {FAILED, anna.Send<SetHighscore>({.boardIds = {level, "junk"}, .time = 60})},
+        {FAILED, anna.Send<SetHighscore>({.boardIds = {level + "|XX"}, .time = 60})},
         {FAILED, anna.Send<SetHighscore>({.boardIds = {"event1|overall"}, .time = 60})},  // long over
         {WRONG_PARAMETERS,
          anna.Send<SetUserData>({{{"A+a", "1", false, 1}, {std::string(200, 'A'), "1", false, 1}}})},
@@ -240,13 +242,13 @@ TEST_F(ServerTest, KeepsDraftsAndPictures) {
 }
 
 TEST_F(ServerTest, KnowsTheLevelsOfTheGame) {
-    anna.Ask<UpdateLevelProgress>({"quarry-1", LevelProgress::Gold, 3});
+    anna.Ask<UpdateLevelProgress>({level, LevelProgress::Gold, 3});
     Restart();
-    const auto known = nobody.Ask<GetPublishedLevelsFromIds>({{"quarry-1"}});
-    ASSERT_TRUE(known.levels.contains("quarry-1"));
-    EXPECT_EQ(known.levels.at("quarry-1").name, "First Light");
-    EXPECT_EQ(known.levels.at("quarry-1").globalAttempts, 3);
-    EXPECT_GT(nobody.Send<DownloadLevel>({"quarry-1"}).size(), 10'000u);
+    const auto known = nobody.Ask<GetPublishedLevelsFromIds>({{level}});
+    ASSERT_TRUE(known.levels.contains(level));
+    EXPECT_FALSE(known.levels.at(level).name.empty());
+    EXPECT_EQ(known.levels.at(level).globalAttempts, 3);
+    EXPECT_GT(nobody.Send<DownloadLevel>({level}).size(), 10'000u);
     EXPECT_TRUE(nobody.Ask<GetPublishedLevels>({}).levels.empty());  // those of players
 }
 
@@ -277,11 +279,11 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     const auto known = bo.Ask<GetPublishedLevelsFromIds>({{ids[1], "other"}});
     EXPECT_EQ(known.missingLevels, std::vector<std::string>{"other"});
     ASSERT_TRUE(known.levels.contains(ids[1]));
-    const PublishedLevel& level = known.levels.at(ids[1]);
-    EXPECT_TRUE(level.isFavorite);
-    EXPECT_EQ(level.progress, LevelProgress::Gold);
-    EXPECT_EQ(level.playerAttempts, 7);
-    EXPECT_EQ(level.globalAttempts, 7);
+    const PublishedLevel& ridden = known.levels.at(ids[1]);
+    EXPECT_TRUE(ridden.isFavorite);
+    EXPECT_EQ(ridden.progress, LevelProgress::Gold);
+    EXPECT_EQ(ridden.playerAttempts, 7);
+    EXPECT_EQ(ridden.globalAttempts, 7);
 
     // A moderator's pack keeps its tracks from being deleted.
     EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).status, FAILED);
@@ -358,20 +360,20 @@ TEST_F(ServerTest, AsksOnlyForRunsThatABoardWants) {
          {Case{60, false, false, 60}, Case{50, false, false, 60}, Case{70, true, false, 60},
           Case{55, true, false, 55}, Case{57, false, true, 57}, Case{56, false, true, 57}}) {
         const std::string run = file + std::to_string(time);
-        const auto answer = anna.Upload<SetHighscore>({.boardIds = {"quarry-1", "quarry-1|SE"},
+        const auto answer = anna.Upload<SetHighscore>({.boardIds = {level, level + "|SE"},
                                                        .time = time,
                                                        .overwriteSlowerScore = overwriteSlower,
                                                        .overwriteFasterScore = overwriteFaster},
                                                       run);
         EXPECT_EQ(answer.bestTime, best) << time;
-        EXPECT_EQ(nobody.Send<GetHighscoreBlob>({"quarry-1|SE", anna.userId}) == run, time == best) << time;
+        EXPECT_EQ(nobody.Send<GetHighscoreBlob>({level + "|SE", anna.userId}) == run, time == best) << time;
     }
     // A new nation's board takes what the player's other boards do not.
-    anna.Upload<SetHighscore>({.boardIds = {"quarry-1", "quarry-1|NO"}, .time = 80}, file);
-    const auto ranks = anna.Ask<GetLeaderboardRank>({{"quarry-1|NO", "quarry-1|DK"}}).ranks;
+    anna.Upload<SetHighscore>({.boardIds = {level, level + "|NO"}, .time = 80}, file);
+    const auto ranks = anna.Ask<GetLeaderboardRank>({{level + "|NO", level + "|DK"}}).ranks;
     EXPECT_EQ(ranks[0].rank, 1);
     EXPECT_EQ(ranks[1].rank, 0);
-    EXPECT_FLOAT_EQ(nobody.Ask<GetLeaderboard>({"quarry-1"}).highscores.at(0).time, 57);
+    EXPECT_FLOAT_EQ(nobody.Ask<GetLeaderboard>({level}).highscores.at(0).time, 57);
 
     // Replaced runs are gone.
     BackEnd::Database database(folder.path / "server.sqlite");

@@ -20,8 +20,8 @@ Promise<LoginResult> EditorLoginFlow::TestLogin(Engine::SceneObject& object, con
 Promise<LoginResult> EditorLoginFlow::LoginInternal() {
     if (testPlayerId.empty()) throw Engine::Rejection("This action is not allowed in this version.");
     LoginResult result{.status = LoginResult::Status::LoginExistingAccount};
-    result.credential =
-        CredentialOf(co_await API::LoginGameCenter::SendRequest(*this, {testPlayerId, testUsername}));
+    const auto login = API::LoginGameCenter::SendRequest(*this, {testPlayerId, testUsername});
+    result.credential = CredentialOf(co_await login);
     if (result.credential.username.empty()) {
         const auto naming = SendAs(result.credential, [&] { return UpdateUsername(*this, testUsername); });
         co_await naming;

@@ -5,6 +5,7 @@
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/foundation/TimeUtil.h"
+#include "server/GameData.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/WebServer.h"
@@ -191,11 +192,12 @@ TEST_F(RequestTest, ARunComesBackFromTheRealServerAsItWasSent) {
     const auto login = Settle(API::LoginGuest::SendRequest(listener)).value();
     settings.credential = Credential{.userId = login.userId, .password = login.password};
 
+    const std::string board = BackEnd::GameData::Levels().front() + "|SE";
     const std::string replay("{\"magicNumber\":1}\0\r\n--\xFF", 23);
-    const auto upload = Settle(
-        SetHighscore::SendRequest(listener, {.boardIds = {"quarry-1|SE"}, .time = 9.5}, {{"blob", replay}}));
+    const auto upload =
+        Settle(SetHighscore::SendRequest(listener, {.boardIds = {board}, .time = 9.5}, {{"blob", replay}}));
     EXPECT_EQ(upload.value().bestTime, 9.5);
-    const auto blob = Settle(API::Qrux::GetHighscoreBlob::SendRequest(
-        listener, {.boardId = "quarry-1|SE", .userId = login.userId}));
+    const auto blob = Settle(
+        API::Qrux::GetHighscoreBlob::SendRequest(listener, {.boardId = board, .userId = login.userId}));
     EXPECT_EQ(blob.value().data, replay);
 }

@@ -1,5 +1,6 @@
 #include "game/backend/api/Highscores.h"
 #include "game/simulation/ReplayDownload.h"
+#include "server/GameData.h"
 #include "server/Riders.h"
 #include "tests/game/levels/OnlineTest.h"
 
@@ -9,8 +10,8 @@ using ReplayDownloadTest = OnlineTest;
 
 TEST_F(ReplayDownloadTest, ARunIsAskedForOnceAndNothingElseTakesItsPlace) {
     const TestClient anna = SignUp(), bo = SignUp();
-    const std::string run = BackEnd::Riders::FindRun("ghost-0-quarry-1").value();
-    const std::string board = "quarry-1|SE";
+    const std::string level = BackEnd::GameData::Levels().front(), board = level + "|SE";
+    const std::string run = BackEnd::Riders::FindRun("ghost-0-" + level).value();
     anna.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 40}, run);
     bo.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 41}, "no run at all");
 

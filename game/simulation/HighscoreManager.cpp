@@ -1,0 +1,263 @@
+#include "game/simulation/HighscoreManager.h"
+
+#include "engine/core/Service.h"
+#include "game/backend/BoardId.h"
+#include "game/backend/GamePaths.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/api/Highscores.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/PathUtil.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/simulation/Replay.h"
+
+#include <algorithm>
+#include <map>
+
+using Engine::Promise;
+using Quorvex::Net::ResponseStatus;
+using Utils::Path;
+
+namespace ZarvoNet::HighscoreManager {
+namespace {
+
+using API::Qrux::SetHighscore;
+
+constexpr double secondsBetweenSyncAttempts = 5;
+constexpr double secondsBetweenRetries = 8;
+constexpr double longestPause = 3600;  // for a time that the server refuses again and again
+
+// A time that the server does not know yet lies in other folders than one that it has confirmed.
+Path RecordPath(const std::string& boardId, bool isSynced) {
+    return (isSynced ? GamePaths::cachedHighscores() : GamePaths::unsyncedHighscores())
+        .WithFileName(Utils::PathUtil::FileNameOf(boardId) + ".qrux");
+}
+Path ReplayPath(const std::string& boardId, bool isSynced) {
+    return (isSynced ? GamePaths::cachedReplays() : GamePaths::persistentReplays())
+        .WithFileName(Utils::PathUtil::FileNameOf(boardId) + ".replay");
+}
+
+std::optional<LocalHighscore> ReadRecord(const Path& path) {
+    if (!path.Exists()) return {};
+    try {
+        return Engine::Json::Read<LocalHighscore>(path.ReadData());
+    } catch (const std::exception& error) {
+        Engine::Log::Warning("A highscore cannot be read: " + std::string(error.what()));
+        return {};
+    }
+}
+
+bool Replaces(const LocalHighscore& score, const Qrux::Highscore& old) {
+    const int order = score.highscore.CompareTo(old);
+    return (order < 0 && score.overwriteSlowerScore) || (order > 0 && score.overwriteFasterScore) ||
+           (score.overwriteSlowerScore && score.overwriteFasterScore);
+}
+
+SetHighscore::Request MakeRequest(const LocalHighscore& score) {
+    const bool isGlobal = score.boardSettings == BoardSettings::GlobalOnly;
+    const auto boardsOf = isGlobal ? Qrux::BoardId::GetGlobalBoardId : Qrux::BoardId::GetAllBoardIds;
+    SetHighscore::Request request{.boardIds = boardsOf(score.highscore.levelId),
+                                  .overallSumIds = score.overallSumIds,
+                                  .time = static_cast<double>(score.highscore.time),
+                                  .overwriteSlowerScore = score.overwriteSlowerScore,
+                                  .overwriteFasterScore = score.overwriteFasterScore};
+    if (score.boardSettings == BoardSettings::AllBoardsRanked)
+        request.rankedBoards.emplace(request.boardIds.size(), true);
+    if (score.overallId) request.overallIds = boardsOf(*score.overallId);
+    return request;
+}
+
+// Keeps the times that the server does not know, and uploads them one after the other.
+class Uploader : public Engine::Component {
+public:
+    Promise<> Add(LocalHighscore score, std::string replay, Listener listener);
+    std::optional<LocalHighscore> FindLocal(const std::string& boardId);
+    void SyncNow();
+
+    void OnFrame() override;
+
+    struct Unsynced {
+        LocalHighscore score;
+        int number = 0;  // tells two times on one board apart
+        double pause = secondsBetweenRetries;
+        double nextTry = 0;
+    };
+    std::map<std::string, Unsynced>& unsynced();
+    std::map<std::string, Listener> listeners;  // by board, as above
+
+private:
+    struct Outcome {
+        std::optional<double> bestTime;
+        bool hasTakenRun = false;
+    };
+
+    Promise<> Upload(Unsynced upload);
+    Promise<Outcome> Send(const LocalHighscore& score);
+    void Finish(const Unsynced& upload, const Outcome& outcome);
+    void Delay(const Unsynced& upload, const Engine::Failure& failure);
+    double now() const { return Engine::Application::Current().clock.unscaledTime; }
+
+    std::filesystem::path folder;  // of the account whose times these are
+    std::map<std::string, Unsynced> scores;
+    std::vector<std::string> scoresToSync;  // the last one goes first
+    int lastNumber = 0;
+    bool isUploadingScore = false;
+    double lastSyncTime = -secondsBetweenSyncAttempts;
+    double lastFailureTime = -secondsBetweenRetries;
+};
+
+// Reads them when somebody else has signed in. The files tell their boards: names of files are no ids.
+std::map<std::string, Uploader::Unsynced>& Uploader::unsynced() {
+    const auto current = GamePaths::unsyncedHighscores().unsafePath();
+    if (folder == current) return scores;
+    folder = current;
+    scores.clear();
+    scoresToSync.clear();
+    if (!std::filesystem::exists(folder)) return scores;
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        if (file.path().extension() == ".qrux")
+            if (const auto score = ReadRecord(Path::FromFilepath(file.path())))
+                scores[score->highscore.levelId] = {*score, ++lastNumber};
+    return scores;
+}
+
+std::optional<LocalHighscore> Uploader::FindLocal(const std::string& boardId) {
+    const auto synced = ReadRecord(RecordPath(boardId, true));
+    const auto found = unsynced().find(boardId);
+    if (found == unsynced().end()) return synced;
+    const LocalHighscore& mine = found->second.score;
+    return synced && synced->highscore < mine.highscore ? synced : mine;
+}
+
+Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener listener) {
+    const std::string boardId = score.highscore.levelId;
+    listeners[boardId] = std::move(listener);
+    const auto old = FindLocal(boardId);
+    if (old && !Replaces(score, old->highscore)) co_return;
+    score.lastUpdated = Utils::TimeUtil::serverTime().ticks;
+    unsynced()[boardId] = {score, ++lastNumber};
+    scoresToSync.push_back(boardId);
+    Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), score);
+    if (!replay.empty()) co_await Utils::FileUtil::SaveFile(ReplayPath(boardId, false), std::move(replay));
+}
+
+void Uploader::SyncNow() {
+    if (!GlobalSettings::Current().isSyncingAllowed || !scoresToSync.empty()) return;
+    for (const auto& [boardId, waiting] : unsynced())
+        if (now() >= waiting.nextTry) scoresToSync.push_back(boardId);
+}
+
+void Uploader::OnFrame() {
+    unsynced();
+    const GlobalSettings& settings = GlobalSettings::Current();
+    if (!settings.isSyncingAllowed || !settings.isLoggedIn()) return;
+    if (now() > lastSyncTime + secondsBetweenSyncAttempts) {
+        lastSyncTime = now();
+        SyncNow();
+    }
+    if (isUploadingScore || scoresToSync.empty() || now() <= lastFailureTime + secondsBetweenRetries) return;
+    const auto next = unsynced().find(scoresToSync.back());
+    scoresToSync.pop_back();
+    if (next != unsynced().end()) Upload(next->second);
+}
+
+Promise<> Uploader::Upload(Unsynced upload) {
+    const auto account = folder;
+    isUploadingScore = true;
+    const auto sent = Send(upload.score);
+    std::optional<Outcome> outcome;
+    Engine::Failure failure;
+    try {
+        outcome = co_await sent;
+    } catch (const Engine::Rejection& rejection) {
+        failure = rejection.failure;
+    }
+    isUploadingScore = false;
+    if (account != folder) co_return;  // its account will offer it again
+    outcome ? Finish(upload, *outcome) : Delay(upload, failure);
+}
+
+Promise<Uploader::Outcome> Uploader::Send(const LocalHighscore& score) {
+    const Engine::Deferred<Outcome> deferred;
+    const auto wantsRun = [deferred](const SetHighscore::Response& answer) {
+        if (answer.uploadUrl.empty()) deferred.Resolve({answer.bestTime, false});
+        return !answer.uploadUrl.empty();
+    };
+    const auto loadRun = [this, path = ReplayPath(score.highscore.levelId, false)] {
+        return Utils::FileUtil::LoadFile(*this, path).Then([](const std::string& run) {
+            return std::vector<ZNFile>{{"blob", run}};
+        });
+    };
+    SetHighscore::SendRequest(*this, MakeRequest(score), wantsRun, loadRun)
+        .Done([deferred](const SetHighscore::Response& answer) {
+            deferred.Resolve({answer.bestTime, true});
+        })
+        .Fail([deferred](const Engine::Failure& failure) { deferred.Reject(failure); });
+    return deferred.promise();
+}
+
+void Uploader::Finish(const Unsynced& upload, const Outcome& outcome) {
+    const std::string& boardId = upload.score.highscore.levelId;
+    const auto current = scores.find(boardId);
+    if (current != scores.end() && current->second.number == upload.number) {  // else a newer one waits
+        scores.erase(current);
+        LocalHighscore synced = upload.score;
+        if (outcome.hasTakenRun) {
+            Utils::FileUtil::SafeMoveFile(ReplayPath(boardId, false), ReplayPath(boardId, true));
+        } else {
+            Utils::FileUtil::SafeDeleteFile(ReplayPath(boardId, false));
+            synced.highscore.time = static_cast<float>(outcome.bestTime.value_or(0));
+            synced.lastUpdated = Utils::TimeUtil::serverTime().ticks;
+        }
+        if (synced.highscore.isValid()) Utils::FileUtil::SaveJsonFile(RecordPath(boardId, true), synced);
+        Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, false));
+    }
+    if (const auto listener = listeners.extract(boardId); listener && listener.mapped())
+        listener.mapped()(outcome.bestTime);
+}
+
+void Uploader::Delay(const Unsynced& upload, const Engine::Failure& failure) {
+    Engine::Log::Warning("Highscore failed to upload: " + failure.message);
+    const std::string& boardId = upload.score.highscore.levelId;
+    const auto* answer = failure.As<RequestFailure>();
+    if (answer && answer->status == ResponseStatus::WEBREQUEST_ERROR) {
+        lastFailureTime = now();
+        scoresToSync.push_back(boardId);
+    } else if (const auto refused = scores.find(boardId); refused != scores.end()) {
+        // Asking again will hardly help, so it is done less and less often.
+        refused->second.nextTry = now() + refused->second.pause;
+        refused->second.pause = std::min(2 * refused->second.pause, longestPause);
+    }
+}
+
+Uploader& uploader() {
+    return Engine::Service<Uploader>();
+}
+
+}  // namespace
+
+Promise<> AddHighscore(LocalHighscore score, const Replay* replay, Listener listener) {
+    return uploader().Add(std::move(score), replay ? replay->Serialize() : "", std::move(listener));
+}
+
+void RemoveHighscoreUpdateListener(const std::string& boardId) {
+    uploader().listeners.erase(boardId);
+}
+
+Promise<LocalHighscore> LoadLocalHighscore(const std::string& boardId) {
+    const auto score = uploader().FindLocal(boardId);
+    return score ? Promise<LocalHighscore>::Resolved(*score) : Promise<LocalHighscore>::Rejected("");
+}
+
+bool HasLocalHighscore(const std::string& boardId) {
+    return HasUnsynchedScore(boardId) || RecordPath(boardId, true).Exists();
+}
+
+bool HasUnsynchedScore(const std::string& boardId) {
+    return uploader().unsynced().contains(boardId);
+}
+
+void SyncNow() {
+    uploader().SyncNow();
+}
+
+}  // namespace ZarvoNet::HighscoreManager

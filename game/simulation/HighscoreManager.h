@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+#include "game/backend/Highscore.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+class Replay;
+
+/// The player's best time on each board. It is kept on the device with its run, and goes up to the server as
+/// soon as that is there and no race is under way.
+namespace ZarvoNet::HighscoreManager {
+
+/// For whom a time counts: everybody, or the player's nation and region too.
+enum class BoardSettings : int32_t { AllBoards, AllBoardsRanked, GlobalOnly };
+BOOST_DESCRIBE_ENUM(BoardSettings, AllBoards, AllBoardsRanked, GlobalOnly)
+
+struct LocalHighscore {
+    Qrux::Highscore highscore;
+    int64_t lastUpdated = 0;  ///< ticks of the server's clock
+    BoardSettings boardSettings = BoardSettings::GlobalOnly;
+    bool overwriteSlowerScore = true;
+    bool overwriteFasterScore = false;
+    // For race events: the board for the sum of several tracks, and the boards of those.
+    std::optional<std::string> overallId;
+    std::optional<std::vector<std::string>> overallSumIds;
+
+    ENGINE_DESCRIBE(LocalHighscore, (), highscore, lastUpdated, boardSettings, overwriteSlowerScore,
+                    overwriteFasterScore, overallId, overallSumIds)
+};
+
+/// Hears the player's best time on a board once, when the server has told it.
+using Listener = std::function<void(std::optional<double> bestTime)>;
+
+/// Takes a finished run:
+///
+///     AddHighscore({.highscore = {{time}, levelId}}, &replay);
+///
+/// Settles when it is stored, or does not count because of an earlier one. Rejected when its replay cannot be
+/// saved; the time is kept all the same.
+Engine::Promise<> AddHighscore(LocalHighscore score, const Replay* replay = nullptr, Listener listener = {});
+void RemoveHighscoreUpdateListener(const std::string& boardId);
+
+/// Rejected when there is none.
+Engine::Promise<LocalHighscore> LoadLocalHighscore(const std::string& boardId);
+bool HasLocalHighscore(const std::string& boardId);
+/// Whether the server still has to hear of one.
+bool HasUnsynchedScore(const std::string& boardId);
+
+/// Offers all times to the server that it does not know.
+void SyncNow();
+
+}  // namespace ZarvoNet::HighscoreManager

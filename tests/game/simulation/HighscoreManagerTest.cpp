@@ -1,0 +1,75 @@
+#include "game/backend/api/Highscores.h"
+#include "game/simulation/HighscoreManager.h"
+#include "game/simulation/Replay.h"
+#include "server/GameData.h"
+#include "server/Riders.h"
+#include "tests/game/levels/OnlineTest.h"
+
+using namespace ZarvoNet;
+
+namespace {
+
+class HighscoreManagerTest : public OnlineTest {
+protected:
+    float LocalTime() const {
+        const auto best = HighscoreManager::LoadLocalHighscore(level);
+        return best.isResolved() ? best.value().highscore.time : 0;
+    }
+    void Add(float time, bool overwriteSlower = true, bool overwriteFaster = false) {
+        Settle(HighscoreManager::AddHighscore({.highscore = {{time}, level},
+                                               .overwriteSlowerScore = overwriteSlower,
+                                               .overwriteFasterScore = overwriteFaster},
+                                              &run));
+    }
+    // Runs until the server has heard of everything.
+    void Sync() {
+        for (int i = 0; HighscoreManager::HasUnsynchedScore(level) && i < 1000; ++i) application->RunFrame();
+    }
+
+    const std::string level = BackEnd::GameData::Levels().front();
+    const Replay run{BackEnd::Riders::FindRun("ghost-0-" + level).value(), 0};
+    const TestClient anna = SignUp();
+};
+
+}  // namespace
+
+TEST_F(HighscoreManagerTest, TheOldTimeDecidesWhetherANewOneCounts) {
+    StopServer();
+    Start(phone, anna);
+    struct Case {
+        float time;
+        bool overwriteSlower, overwriteFaster;
+        float kept;
+    };
+    EXPECT_FALSE(HighscoreManager::HasLocalHighscore(level));
+    for (const auto& [time, slower, faster, kept] :
+         {Case{60, false, false, 60}, Case{50, false, false, 60}, Case{61, true, false, 60},
+          Case{59, true, false, 59}, Case{58, false, true, 59}, Case{62, false, true, 62},
+          Case{70, true, true, 70}}) {
+        Add(time, slower, faster);
+        EXPECT_EQ(LocalTime(), kept) << time;
+    }
+}
+
+TEST_F(HighscoreManagerTest, ATimeWaitsForTheServerEvenWhenTheGameEnds) {
+    StopServer();
+    Start(phone, anna);
+    Add(41);
+    application->RunFor(1);
+    StartServer();
+    Start(phone, anna);
+    HighscoreManager::SyncNow();
+    EXPECT_EQ(LocalTime(), 41);
+    Sync();
+    EXPECT_FALSE(HighscoreManager::HasUnsynchedScore(level));
+    EXPECT_EQ(LocalTime(), 41);
+    EXPECT_EQ(anna.Send<API::Qrux::GetHighscoreBlob>({level, anna.userId}), run.Serialize());
+
+    // Another device has been faster: the server does not want this one, and says so.
+    anna.Upload<API::Qrux::SetHighscore>({.boardIds = {level}, .time = 39}, "faster");
+    std::optional<double> told;
+    HighscoreManager::AddHighscore({.highscore = {{40}, level}}, &run, [&](auto best) { told = best; });
+    Sync();
+    EXPECT_EQ(told, 39);
+    EXPECT_EQ(LocalTime(), 39);
+}
