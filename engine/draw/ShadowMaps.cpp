@@ -12,6 +12,7 @@ namespace Engine {
 namespace {
 
 constexpr float depthReach = 2000;   // metres that the maps hold towards the sun and away from it
+constexpr float usualShadow = 7;     // metres up to the ground, from what does not fly high
 constexpr float longestShadow = 40;  // metres from what moves
 constexpr float smallest = 0.05f;    // metres; finer things than a pixel of this size have no shadow
 constexpr int margin = 96;           // pixels that come into a map before they are seen
@@ -48,18 +49,14 @@ Slice SliceOf(const FrameValues& values, float nearest, float farthest, const gl
     return slice;
 }
 
-int FloorTo(int number, int step) {
-    return number - ((number % step) + step) % step;
-}
-
 }  // namespace
 
 ShadowMaps::ShadowMaps(int size)
     : size(size),
       still(size, size, GpuTexture::Format::Depth),
       complete(size, size, GpuTexture::Format::Depth),
-      maps{Map{{still, size, size, 0}, {complete, size, size, 0}, 0, {}, {}},
-           Map{{still, size, size, 1}, {complete, size, size, 1}, 0, {}, {}}} {}
+      maps{Map{{still, size, size, 0}, {complete, size, size, 0}},
+           Map{{still, size, size, 1}, {complete, size, size, 1}}} {}
 
 void ShadowMaps::Update(const Camera& camera, const std::vector<Caster>& casters, FrameValues& values,
                         const DrawCaster& draw) {
@@ -88,14 +85,18 @@ void ShadowMaps::Update(const Camera& camera, const std::vector<Caster>& casters
         if (map.pixel != pixel) map.kept = {};
         map.pixel = pixel;
         std::vector<Thrown> seenOthers;
-        const ViewVolume view = whole.Between(Vector3(values.eye), Vector3(values.gaze), nearest, reach);
+        const Vector3 eye(values.eye), gaze(values.gaze);
+        const ViewVolume view = whole.Between(eye, gaze, nearest, reach);
+        const float away = std::max(glm::dot(fromSun, gaze), 0.0f) * usualShadow;
         std::ranges::copy_if(fromOthers, std::back_inserter(seenOthers), [&](const Thrown& shadow) {
-            return view.Meets(shadow.caster->box, fromSun * longestShadow);
+            const Bounds& box = shadow.caster->box;
+            const float end = glm::dot(box.centre() - eye, gaze) + glm::dot(box.size(), glm::abs(gaze)) / 2;
+            return end + away >= nearest && view.Meets(box, fromSun * longestShadow);
         });
         Update(map, slice.box, seenOthers);
 
         // From the cube that was drawn to places on the texture. Small numbers keep them exact.
-        const glm::ivec2 origin(FloorTo(map.kept.from.x, size), FloorTo(map.kept.from.y, size));
+        const glm::ivec2 origin = TileAt(map, map.kept.from);
         values.toShadow[i] =
             glm::scale(glm::translate(glm::mat4(1), Vector3(0.5f)), Vector3(0.5f)) * ToClip(map, origin);
         constexpr float softEdge[] = {0.02f, 0.12f};  // metres
@@ -151,6 +152,7 @@ void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>&
     std::vector<Area> anew;
     const Area kept = map.kept.Common(wanted);
     if (kept.isEmpty()) {
+        map.start = wanted.from;  // all of it lies on one copy, so that everything is drawn once
         anew.push_back(wanted);
     } else {
         add(anew, {wanted.from, {kept.from.x, wanted.to.y}});
@@ -165,7 +167,7 @@ void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>&
 
     for (const Area& area : map.moved) add(anew, area);
     for (const Area& area : anew)
-        ForEachTile(area, [&](const glm::ivec2& origin, const Area& part) {
+        ForEachTile(map, area, [&](const glm::ivec2& origin, const Area& part) {
             map.still.CopyDepthTo(map.complete, part.from - origin, part.to - origin);
         });
     map.moved.clear();
@@ -180,18 +182,24 @@ glm::mat4 ShadowMaps::ToClip(const Map& map, const glm::ivec2& origin) const {
            toSunAxes;
 }
 
+glm::ivec2 ShadowMaps::TileAt(const Map& map, const glm::ivec2& place) const {
+    const glm::ivec2 inside = (place - map.start) % size;
+    return place - (inside + size) % size;
+}
+
 // Calls a function with each copy of the map that an area touches: where the copy begins, and which part of
 // the area lies on it.
 template <class Function>
-void ShadowMaps::ForEachTile(const Area& area, Function function) const {
-    for (int x = FloorTo(area.from.x, size); x < area.to.x; x += size)
-        for (int y = FloorTo(area.from.y, size); y < area.to.y; y += size)
+void ShadowMaps::ForEachTile(const Map& map, const Area& area, Function function) const {
+    const glm::ivec2 first = TileAt(map, area.from);
+    for (int x = first.x; x < area.to.x; x += size)
+        for (int y = first.y; y < area.to.y; y += size)
             function(glm::ivec2(x, y), area.Common({{x, y}, {x + size, y + size}}));
 }
 
 void ShadowMaps::DrawInto(const GpuTarget& target, const Map& map, const Area& area,
                           const std::vector<Thrown>& shadows, bool isAnew) const {
-    ForEachTile(area, [&](const glm::ivec2& origin, const Area& part) {
+    ForEachTile(map, area, [&](const glm::ivec2& origin, const Area& part) {
         FrameValues values{};
         values.toClip = ToClip(map, origin);
         sunValues.Set(&values, sizeof values);

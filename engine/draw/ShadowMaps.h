@@ -59,6 +59,7 @@ private:
     struct Map {
         GpuTarget still, complete;
         float pixel = 0;          ///< its side in metres
+        glm::ivec2 start{0};      ///< a pixel at which a copy of the map begins
         Area kept;                ///< where the shadows of still things are up to date
         std::vector<Area> moved;  ///< where other things threw theirs in the last picture
     };
@@ -78,8 +79,10 @@ private:
     void FindChanges(const std::vector<Caster>& casters);
     void Update(Map& map, const Bounds& seen, const std::vector<Thrown>& fromMoving);
     glm::mat4 ToClip(const Map& map, const glm::ivec2& origin) const;
+    /// Where the copy of the map begins that holds a pixel.
+    glm::ivec2 TileAt(const Map& map, const glm::ivec2& place) const;
     template <class Function>
-    void ForEachTile(const Area& area, Function function) const;
+    void ForEachTile(const Map& map, const Area& area, Function function) const;
     void DrawInto(const GpuTarget& target, const Map& map, const Area& area,
                   const std::vector<Thrown>& shadows, bool isAnew) const;
 

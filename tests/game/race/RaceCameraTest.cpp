@@ -75,6 +75,17 @@ TEST_F(RaceCameraTest, KeepsAFastRacerInView) {
     }
 }
 
+TEST_F(RaceCameraTest, ShowsTheWholeRacerInAWindowThatIsHigherThanWide) {
+    TestRacer& racer = AddRacer();
+    camera.currentPlayer = racer;
+    camera.offset = {5.5f, 2.8f, -16};
+    racer.isGateOpen = true;
+    Run(300);
+    object.Find<Engine::Camera>()->viewport = {0, 0, 0.4f, 1};
+    Run(1);
+    EXPECT_TRUE(camera.IsInsideViewfrustum(racer.place - Vector3(1, 0, 0)));
+}
+
 TEST_F(RaceCameraTest, JumpsNearARacerWhoIsFarAwayAfterARestart) {
     TestRacer& racer = AddRacer(300);
     camera.currentPlayer = racer;
