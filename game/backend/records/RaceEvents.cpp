@@ -11,24 +11,21 @@ namespace ZarvoNet::Qrux::UserData {
 [[maybe_unused]] static const bool isUserData = UserDataManager::Add<RaceEvents>();
 
 void RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {
-    std::vector<Reward> rewards;
+    const auto prizes = raceEvent.GetPrizesForRank(playerRank);
+    if (prizes.empty()) return;
+    Wallet& wallet = Wallet::instance();
     ClaimedEventPrize claim{
         .rank = playerRank,
         .timeWhenClaimed = Utils::TimeUtil::ToServerMillis(Utils::TimeUtil::serverTime())};
-    for (const auto& prize : raceEvent.parsedEventPrizes) {
-        if (playerRank <= 0 || prize.positionMax < playerRank) continue;
-        rewards.push_back(prize.CreateReward());
-        claim.rewards += rewards.back().ToString();
+    for (const auto& prize : prizes) {
+        const Reward reward = prize.CreateReward();
+        claim.rewards += reward.ToString();
+        wallet.EarnReward(reward, "event_reward_" + std::to_string(raceEvent.id));
     }
-    if (rewards.empty()) return;
-
     auto& mine = UserDataManager::Get<RaceEvents>();
     mine.data.claimedEventPrizes[raceEvent.id] = claim;
-    mine.Save();
-    Wallet& wallet = Wallet::instance();
-    for (const Reward& reward : rewards)
-        wallet.EarnReward(reward, "event_reward_" + std::to_string(raceEvent.id));
-    wallet.Save();
+    // The prizes are safe before it is written that the player has them.
+    wallet.Save().Finally([&mine] { mine.Save(); });
 }
 
 }  // namespace ZarvoNet::Qrux::UserData
