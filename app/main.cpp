@@ -147,7 +147,9 @@ LevelData FindLevel(const std::string& wanted) {
     if (wanted.empty()) return GameModes::GenerateLevel(application.random.Int(1, 1000000));
     const auto level = GameModes::FindLevel(application.helper(), wanted);
     while (level.isPending() && !application.isQuitting()) application.RunFrame();
-    if (!level.isResolved()) throw WrongOption("there is no level " + wanted);
+    if (!level.isResolved())
+        throw WrongOption("the level " + wanted + " cannot be opened" +
+                          (level.isRejected() ? ": " + level.failure().message : ""));
     return level.value();
 }
 

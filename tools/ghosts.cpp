@@ -4,23 +4,45 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/data/Json.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/race/DriverRace.h"
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 
 namespace {
 
-// Those whom a player has to beat for gold, silver and bronze.
-const std::vector<DriverRace::Driver> drivers{
-    {.skill = 1, .bike = 0.6}, {.skill = 0.6, .bike = 0.45}, {.skill = 0.25, .bike = 0.3}};
+// Those whom a player has to beat for gold, silver and bronze. art/tracks.json has them for the levels that
+// come with the game; they ride bikes of the level's tier.
+struct Rivals {
+    std::string id;
+    int tier = 4;
+    std::vector<double> rivals{1, 0.6, 0.25};  ///< their skills
+
+    ENGINE_DESCRIBE(Rivals, (), id, tier, rivals)
+
+    std::vector<DriverRace::Driver> drivers() const {
+        std::vector<DriverRace::Driver> result;
+        for (const double skill : rivals) result.push_back({.skill = skill, .bike = 0.1 + 0.13 * (tier - 1)});
+        return result;
+    }
+};
+
+Rivals FindRivals(const std::filesystem::path& level) {
+    if (!std::filesystem::exists("art/tracks.json")) return {};
+    const std::string file = level.filename().string();
+    for (const auto& rivals : Engine::Json::Read<std::vector<Rivals>>(Engine::ReadFile("art/tracks.json")))
+        if (file == rivals.id + ".data.qrux") return rivals;
+    return {};
+}
 
 void Record(const char* path) {
     LevelData level = LevelDataFormat::Read(nullptr, Engine::ReadFile(path));
     level.replays.clear();
     const Engine::Application application;
-    for (DriverRace::Run& run : DriverRace::Ride(level, drivers))
+    for (DriverRace::Run& run : DriverRace::Ride(level, FindRivals(path).drivers()))
         if (run.replay.header.didFinish)
             level.replays.push_back(std::make_shared<Replay>(std::move(run.replay)));
     if (level.replays.empty()) throw std::runtime_error("nobody reaches the finish");

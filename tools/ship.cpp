@@ -1,6 +1,6 @@
 // ./tool ship: makes the tracks of art/tracks.json, which are the levels that come with the game, in their
-// order.
-// `./tool ghosts assets/data/Levels/Data/*` then gives them runs to race against.
+// order. Runs that a level has stay, as long as its track is the same.
+// `./tool ghosts assets/data/Levels/Data/*` gives them new ones to race against.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -13,17 +13,28 @@
 #include "game/levels/TrackGenerator.h"
 
 #include <cstdio>
+#include <utility>
 
 namespace {
 
 struct Recipe {
     std::string id, name;
     LevelEnvironmentType environment{};
-    int seed = 0;
+    std::string variation = "default";  ///< the hour, see LevelMeta::environmentVariation
+    int tier = 1;                       ///< see LevelMeta::targetBikeTier
     int laps = 1;
-    float length = 0, difficulty = 0, looseGround = 0;  ///< see TrackGenerator::Settings
+    int seed = 0;                                             ///< of the scenery, and of a generated track
+    std::vector<TrackObstacle> obstacles;                     ///< of a lap; a track without any is generated
+    float length = 0, difficulty = 0.5f, looseGround = 0.3f;  ///< see TrackGenerator::Settings
 
-    ENGINE_DESCRIBE(Recipe, (), id, name, environment, seed, laps, length, difficulty, looseGround)
+    ENGINE_DESCRIBE(Recipe, (), id, name, environment, variation, tier, laps, seed, obstacles, length,
+                    difficulty, looseGround)
+
+    TrackData MakeTrack() const {
+        if (!obstacles.empty()) return TrackGenerator::Build(obstacles, laps);
+        return TrackGenerator(static_cast<uint64_t>(seed))
+            .Generate({.length = length, .laps = laps, .difficulty = difficulty, .looseGround = looseGround});
+    }
 };
 
 template <class T>
@@ -31,21 +42,28 @@ void Write(const Utils::Path& file, const T& value) {
     Engine::ReplaceFile(file.unsafePath(), Engine::Json::Write(value, Engine::Json::Dialect::File));
 }
 
+// Gives a level the runs of its older file, when they were ridden on the same track.
+void KeepRuns(LevelData& level, const Utils::Path& file) {
+    if (!file.Exists()) return;
+    LevelData older = LevelDataFormat::Read(nullptr, Engine::ReadFile(file.unsafePath()));
+    auto runs = std::exchange(older.replays, {});
+    if (LevelDataFormat::Write(older) == LevelDataFormat::Write(level)) level.replays = std::move(runs);
+}
+
 void Ship(const Recipe& recipe) {
     LevelMeta meta;
     meta.id = recipe.id;
     meta.name = recipe.name;
     meta.environment = recipe.environment;
+    meta.environmentVariation = recipe.variation;
+    meta.targetBikeTier = recipe.tier;
     meta.laps = recipe.laps;
     LevelData level;
     level.seed = recipe.seed;
-    level.trackData = TrackGenerator(static_cast<uint64_t>(recipe.seed))
-                          .Generate({.length = recipe.length,
-                                     .laps = recipe.laps,
-                                     .difficulty = recipe.difficulty,
-                                     .looseGround = recipe.looseGround});
+    level.trackData = recipe.MakeTrack();
     const std::string name = Utils::PathUtil::FileNameOf(meta.id);
     const Utils::Path data = GamePaths::bundledLevelDatas().WithFileName(name + ".data.qrux");
+    KeepRuns(level, data);
     Engine::ReplaceFile(data.unsafePath(), LevelDataFormat::Write(level));
     Write(GamePaths::bundledLevelMetas().WithFileName(name + ".meta.qrux"), meta);
     std::puts(data.unsafePath().c_str());

@@ -18,10 +18,12 @@ MOSS, GRASS, LEAF = '#9EA655', '#81924E', '#C4BD6B'
 
 
 def soil(x, y, rut, lip):
-    ash = mixed('#8D8088', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#A4959A'), (0.65 * rut, '#6A5E67'))
-    green = mixed(MOSS, (smoothstep(-0.1, 0.5, rough(around(x, level.TRACK, 0.7, y), 3, 7)), LEAF), (smoothstep(0.1, 0.6, rough(around(x, level.TRACK, 0.9, y), 3, 2)), GRASS))
-    edge = smoothstep(1.25, 1.6, abs(y) + 0.30 * rough(around(x, level.TRACK, 1.25, y), 3, 13))
-    return lerp(ash, green, np.maximum(edge, lip)[..., None])
+    """Pale where wheels have packed it, so that it stands out from the moss; its lip is dark."""
+    ash = mixed('#B3A4A4', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#CDBEB8'), (0.7 * rut, '#75666C'))
+    green = mixed(GRASS, (smoothstep(-0.1, 0.5, rough(around(x, level.TRACK, 0.7, y), 3, 7)), MOSS), (smoothstep(0.1, 0.6, rough(around(x, level.TRACK, 0.9, y), 3, 2)), '#6C7C48'))
+    edge = smoothstep(1.5, 1.8, abs(y) + 0.20 * rough(around(x, level.TRACK, 1.25, y), 3, 13))
+    crust = mixed('#3A2C38', (smoothstep(-0.2, 0.5, rough(around(x, level.TRACK, 0.4, y, 0.11), 3, 6)), '#2C2230'))
+    return lerp(lerp(ash, green, edge[..., None]), crust, lip[..., None])
 
 
 def meadow(length, size):
@@ -116,7 +118,7 @@ def pieces():
 
     made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
             level.shade_tile(level.bank(meadow(level.BANK, 3.3), bank), level.BANK, 1.0),
-            level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.6), level.FLOOR, 6.0),
+            *level.floor(floor_relief, floor_soil, stone, water, -2.6),
             coast(ground, things),
             level.finish(volcano(kit.material('lava', rough=0.95, gloss=0.03, glow=0.9, haze=0.35)), 12, 24, 0, ground=False)]
 

@@ -38,7 +38,7 @@ def point(o, x, y, z):
 
 
 def track(soil, mat, cut, front=-2.0, back=2.3, deep=9.0):
-    """The strip that carries the race: a rutted top that is nearly flat under the wheels, a lip, the cut earth below.
+    """The strip that carries the race: a rutted top that is nearly flat under the wheels, a thick lip, the cut earth below.
 
     soil(x, y, rut, lip) gives the colours of the top."""
     def ruts(x, y):
@@ -53,18 +53,18 @@ def track(soil, mat, cut, front=-2.0, back=2.3, deep=9.0):
         bumps = 0.06 * rough(around(x, TRACK, 1.3, y), 3) + 0.012 * noise(around(x, TRACK, 0.3, y), 9)
         return bumps - 0.045 * ruts(x, y) + 0.10 * smoothstep(1.4, 2.0, abs(y)) * (1 + noise(around(x, TRACK, 1.3, y), 4))
     x = np.arange(0, TRACK + 0.1, 0.2)
-    top = np.r_[back + 0.6, np.linspace(back, front + 0.15, 26), front + 0.04, front - 0.03, front - 0.04, front]
-    drop = np.r_[np.zeros(27), 0.015, 0.06, 0.14, 0.22]
+    top = np.r_[back + 0.6, np.linspace(back, front + 0.15, 26), front + 0.04, front - 0.03, front - 0.06, front - 0.07, front - 0.05, front]
+    drop = np.r_[np.zeros(27), 0.015, 0.06, 0.16, 0.28, 0.40, 0.48]
     x, y = np.meshgrid(x, top, indexing='ij')
     crumbs = 0.05 * rough(around(x, TRACK, 0.45), 3, 17)
     high = relief(x, y)
-    z = lerp(0.12 * high, high, smoothstep(1.75, 2.2, abs(y))) - drop * (1 + 6 * crumbs)
+    z = lerp(0.12 * high, high, smoothstep(1.75, 2.2, abs(y))) - drop * (1 + 3 * crumbs)
     z[:, 0] -= 0.8
     lip = np.broadcast_to(smoothstep(0.0, 0.06, drop), x.shape)
     surface = land.sheet('Track', np.stack([x, y + crumbs * (drop > 0), z], -1), soil(x, y, ruts(x, y), lip), mat, 180)
     land.lay(surface, 0 * x, 0 * x)
     slope_x = (relief(x + 0.1, y) - relief(x - 0.1, y)) / 0.2
-    slope_y = (relief(x, y + 0.04) - relief(x, y - 0.04)) / 0.08 + np.r_[np.zeros(27), 0.4, 1.2, 4, 9]     # the lip falls away
+    slope_y = (relief(x, y + 0.04) - relief(x, y - 0.04)) / 0.08 + np.r_[np.zeros(27), 0.4, 1.2, 4, 9, 9, 9]     # the lip falls away
     point(surface, -slope_x, -slope_y, 1)
 
     below = np.r_[0, 0.12, np.geomspace(0.35, deep, 8)]
@@ -86,17 +86,24 @@ def bank(colours, mat, near=2.0, far=17.0):
     return tile('Bank', x, y, relief, colours(x, y), mat)
 
 
-def floor(relief, colours, mat, water, level, near=14.0, far=900.0):
-    """The land behind, from the bank to the horizon, and the water that fills what lies below `level`."""
+def floor(relief, colours, mat, water, level, near=14.0, seam=140.0, far=900.0):
+    """The land behind, from the bank to the horizon, and the water that fills what lies below `level`: a near tile and a coarser far one."""
     def dive(x, y):
         return relief(x, y) - 2 * smoothstep(16, 14, y)     # the bank lies over its beginning
-    x, y = np.meshgrid(np.linspace(0, FLOOR, 121), np.r_[np.geomspace(far, 16, 54), 15, near], indexing='ij')
+    x, y = np.meshgrid(np.linspace(0, FLOOR, 97), np.r_[np.geomspace(seam, 16, 30), 15, near], indexing='ij')
     land_ = tile('Floor', x, y, dive, colours(x, y), mat, 0.5)
     land.lay(land_, 0 * x, 0 * x)
+    far_x, far_y = np.meshgrid(np.linspace(0, FLOOR, 33), np.geomspace(far, seam, 25), indexing='ij')
+    far_land = tile('Far floor', far_x, far_y, relief, colours(far_x, far_y), mat, 0.5)
+    land.lay(far_land, 0 * far_x, 0 * far_x)
+    # Where they meet, the near one has no more corners than the far one.
+    for vertex in land_.data.vertices:
+        if vertex.co.y > seam - 0.01:
+            vertex.co.z = np.interp(vertex.co.x, far_x[:, -1], relief(far_x[:, -1], far_y[:, -1]))
     x, y = np.meshgrid(np.linspace(0, FLOOR, 31), np.linspace(130, 18, 15), indexing='ij')
     lake = land.sheet('water', np.stack([x, y, level + 0 * x], -1), np.ones((*x.shape, 3)), water, 180)
     point(lake, 0 * x, 0, 1)
-    return kit.merge('Floor', [land_, lake])
+    return [shade_tile(kit.merge('Floor', [land_, lake]), FLOOR, 6.0), shade_tile(far_land, FLOOR, 6.0)]
 
 
 def coast(mat, sea, sand, level=-3.0, far=900.0):

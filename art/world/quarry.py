@@ -17,14 +17,15 @@ from level import around
 
 
 def soil(x, y, rut, lip):
-    top = mixed('#D28C50', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#E0A265'), (0.6 * rut, '#A96336'),
-                (0.8 * smoothstep(1.3, 1.9, abs(y) + 0.2 * rough(around(x, level.TRACK, 1, y), 2, 8)), '#F0C081'))
-    crust = mixed('#9A5630', (smoothstep(-0.2, 0.5, rough(around(x, level.TRACK, 0.4, y, 0.11), 3, 6)), '#7C4228'))
+    """Pale where wheels have packed it, so that it stands out from the bank; its lip is dark."""
+    top = mixed('#EDC08A', (0.7 * smoothstep(-0.3, 0.6, rough(around(x, level.TRACK, 2, y, 1), 3, 4)), '#F9DDB0'), (0.75 * rut, '#B87444'),
+                (0.7 * smoothstep(1.5, 2.0, abs(y) + 0.2 * rough(around(x, level.TRACK, 1, y), 2, 8)), '#C98450'))
+    crust = mixed('#5A2A20', (smoothstep(-0.2, 0.5, rough(around(x, level.TRACK, 0.4, y, 0.11), 3, 6)), '#46201C'))
     return lerp(top, crust, lip[..., None])
 
 
 def bank_soil(x, y):
-    return mixed('#DC9C5C', (smoothstep(-0.2, 0.7, rough(around(x, level.BANK, 2.5, y), 3, 12)), '#EDB878'))
+    return mixed('#D08A4C', (smoothstep(-0.2, 0.7, rough(around(x, level.BANK, 2.5, y), 3, 12)), '#E2A566'), (0.7 * smoothstep(4.5, 2.2, y), '#B06A38'))
 
 
 def floor_soil(x, y):
@@ -90,7 +91,7 @@ def pieces():
 
     made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
             level.shade_tile(level.bank(bank_soil, bank), level.BANK, 1.0),
-            level.shade_tile(level.floor(floor_relief, floor_soil, stone, water, -2.65), level.FLOOR, 6.0)]
+            *level.floor(floor_relief, floor_soil, stone, water, -2.65)]
 
     def cliff(name, path, steps, seed, along, up, jag, trees=()):
         o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, dust, along, up, jag, seed), 12, 64, 0.14, ground=False))

@@ -3,15 +3,12 @@
 #include "engine/draw/MeshRenderer.h"
 
 #include <algorithm>
-#include <cmath>
 
 using namespace Engine;
 
-void Batcher::Add(const MeshData& thing, std::shared_ptr<Material> material, float x) {
-    const int stretch = static_cast<int>(std::floor(x / stretchLength));
-    auto batch = std::ranges::find_if(
-        batches, [&](const Batch& each) { return each.stretch == stretch && each.material == material; });
-    if (batch == batches.end()) batch = batches.insert(batches.end(), {stretch, std::move(material), {}});
+void Batcher::Add(const MeshData& thing, const std::shared_ptr<Material>& material) {
+    auto batch = std::ranges::find(batches, material, &Batch::material);
+    if (batch == batches.end()) batch = batches.insert(batches.end(), {material, {}});
     batch->content.Append(thing, glm::mat4(1));
 }
 

@@ -42,16 +42,22 @@ Landscape::Spot Landscape::At(float x, float depth) const {
     return {mean, slope, ((left + right) / 2 - mean) / reach * smoothing};
 }
 
-MeshData Landscape::Bend(const MeshData& mesh, const glm::mat4& place) const {
-    MeshData bent = mesh;
+MeshData Landscape::Move(const MeshData& mesh, const glm::mat4& place) {
+    MeshData moved = mesh;
     const glm::mat3 turn(place);
+    for (Vector3& position : moved.positions) position = Vector3(place * Vector4(position, 1));
+    for (Vector3& normal : moved.normals) normal = Normalize(turn * normal);
+    return moved;
+}
+
+MeshData Landscape::Bend(const MeshData& mesh, const glm::mat4& place) const {
+    MeshData bent = Move(mesh, place);
     for (size_t i = 0; i < bent.positions.size(); ++i) {
         Vector3& position = bent.positions[i];
-        position = Vector3(place * Vector4(position, 1));
         const Spot spot = At(position.x, position.z);
         position.y += spot.height;
-        const Vector3 normal = Normalize(turn * bent.normals[i]);
-        bent.normals[i] = Normalize(normal - Vector3(spot.slopeX, 0, spot.slopeZ) * normal.y);
+        bent.normals[i] =
+            Normalize(bent.normals[i] - Vector3(spot.slopeX, 0, spot.slopeZ) * bent.normals[i].y);
     }
     return bent;
 }

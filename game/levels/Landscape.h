@@ -15,6 +15,15 @@ class Landscape {
 public:
     explicit Landscape(const Level& level);
 
+    /// The land without relief: its height, and how much it rises for each metre to the right and into the
+    /// depth.
+    struct Spot {
+        float height, slopeX, slopeZ;
+    };
+    Spot At(float x, float depth) const;
+
+    /// A mesh at a place as it is.
+    static Engine::MeshData Move(const Engine::MeshData& mesh, const glm::mat4& place);
     /// A mesh at a place, bent with the land: each of its points is lifted by what lies below it.
     Engine::MeshData Bend(const Engine::MeshData& mesh, const glm::mat4& place) const;
 
@@ -27,12 +36,6 @@ public:
     std::optional<float> HeightAt(float x, float depth) const;
 
 private:
-    /// The land without relief: its height, and how much it rises for each metre to the right and into the
-    /// depth.
-    struct Spot {
-        float height, slopeX, slopeZ;
-    };
-    Spot At(float x, float depth) const;
     double AreaUpTo(float x) const;
 
     /// A tile, ready to be asked for its height. The triangles of all its parts stand in the first.

@@ -73,6 +73,8 @@ void Level::SetLevelData(const LevelData& data) {
     CheckTrack(track);
     if (track.cachedHeights.empty()) track.BuildHeights(vertexSpacing);
 
+    // What stands there belongs to the ground of before.
+    if (auto* scenery = object().Find<LevelScenery>()) scenery->Clear();
     content = std::move(copy);
     slopes = content.trackData.GenerateSlopeMap();
     const auto last = static_cast<size_t>(std::ceil(content.trackData.totalTrackLength() / vertexSpacing));
@@ -113,6 +115,11 @@ void Level::BuildCollider() {
 }
 
 Engine::Promise<> Level::Build(LevelData data) {
+    built = BuildAll(std::move(data));
+    return *built;
+}
+
+Engine::Promise<> Level::BuildAll(LevelData data) {
     SetLevelData(data);
     if (auto* effects = object().Find<LevelEffects>())
         effects->SetVariation(content.meta ? content.meta->environmentVariation : std::string());

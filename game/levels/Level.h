@@ -28,6 +28,7 @@ public:
     void SetLevelData(const LevelData& data);
     /// The same, and then the scenery over several frames. What goes wrong rejects the promise.
     Engine::Promise<> Build(LevelData data);
+    bool isBuilding() const { return built && built->isPending(); }
 
     const LevelData& levelData() const { return content; }
 
@@ -74,6 +75,7 @@ public:
     ENGINE_DESCRIBE(Level, (Engine::Component))
 
 private:
+    Engine::Promise<> BuildAll(LevelData data);
     void BuildCollider();
 
     LevelData content;
@@ -81,4 +83,5 @@ private:
     Engine::Ref<StartLine> line;
     Engine::Ref<Engine::SceneObject> finish;  ///< stands at the finish line
     Engine::Ref<Engine::MeshCollider> ground;
+    std::optional<Engine::Promise<>> built;  ///< of the last build
 };

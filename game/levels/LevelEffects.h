@@ -18,6 +18,12 @@ public:
         Engine::Colour dirtParticleColor;  ///< of the dust that wheels throw up
         Engine::Colour sandParticleColor;
         ENGINE_DESCRIBE(Setting, (), variation, sky, dirtParticleColor, sandParticleColor)
+
+        /// The sky above the horizon, which shines on the edges of things; and the air right at the track.
+        Engine::Colour fogSkyColor() const;
+        Engine::Colour trackFogColor() const;
+        /// The light that falls on ground of a slope, which Level::GetSlope tells: white is full daylight.
+        Engine::Colour LightingRamp(float slope) const;
     };
     std::vector<Setting> settings;  ///< at first the first one is shown
 

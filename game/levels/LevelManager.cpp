@@ -14,6 +14,16 @@ using Utils::FileUtil::LoadJsonFile;
 using Utils::PathUtil::FileNameOf;
 using namespace ZarvoNet::API::Qrux;
 
+namespace {
+
+LevelManager::Meta KeepMeta(const GetRandomPublishedLevel::Response& answer) {
+    const auto meta = std::make_shared<LevelMeta>(answer.level);
+    LevelManager::Cache(meta);
+    return meta;
+}
+
+}  // namespace
+
 Promise<> LevelManager::LoadBundledLevels(Component& listener) {
     BundledLevels list;
     try {
@@ -83,6 +93,16 @@ Promise<GetPublishedLevelsFromUser::Response> LevelManager::FetchPublishedLevels
         });
 }
 
+Promise<LevelManager::Meta> LevelManager::FetchRandomPublishedLevel(Component& listener) {
+    return GetRandomPublishedLevel::SendRequest(listener, {}).Then(listener, KeepMeta);
+}
+
+Promise<LevelManager::Meta> LevelManager::FetchRandomLevelFromPack(Component& listener, std::string packId,
+                                                                   std::string lastTrackId) {
+    return GetRandomLevelFromPack::SendRequest(listener, {std::move(packId), std::move(lastTrackId)})
+        .Then(listener, KeepMeta);
+}
+
 Promise<LevelData> LevelManager::LoadLevelData(Component& listener, const std::string& levelId) {
     return LoadLevelMeta(listener, levelId).Then(listener, [&listener](const Meta& meta) {
         return LoadLevelData(listener, meta);
@@ -132,4 +152,8 @@ LevelData LevelManager::GenerateLevelData(Meta meta) {
             std::make_shared<TrackPoint>(TrackPoint{{x, y, 0}, {-3, 0, 0}, {3, 0, 0}, material}));
     }
     return level;
+}
+
+Promise<LevelData> LevelManager::DeferredGenerateLevelData(Component&) {
+    co_return GenerateLevelData(std::make_shared<LevelMeta>());
 }

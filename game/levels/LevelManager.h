@@ -44,10 +44,18 @@ public:
                                  ZarvoNet::API::Qrux::PublishedLevel::Order order,
                                  const std::optional<std::string>& cursor = std::nullopt);
 
+    /// Any published track. Its meta is kept for this run.
+    static Engine::Promise<Meta> FetchRandomPublishedLevel(Engine::Component& listener);
+    /// The same for one of a pack, but not the one that was played last.
+    static Engine::Promise<Meta> FetchRandomLevelFromPack(Engine::Component& listener, std::string packId,
+                                                          std::string lastTrackId);
+
     static Engine::Promise<LevelData> LoadLevelData(Engine::Component& listener, const std::string& levelId);
     /// Looks on the device first, and keeps there what it has to download.
     static Engine::Promise<LevelData> LoadLevelData(Engine::Component& listener, Meta meta);
 
     /// A small hilly track that needs neither files nor the server. It is always the same.
     static LevelData GenerateLevelData(Meta meta);
+    /// The same as a promise, for those who wait for any kind of level; with an empty meta.
+    static Engine::Promise<LevelData> DeferredGenerateLevelData(Engine::Component& listener);
 };

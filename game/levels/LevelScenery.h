@@ -4,9 +4,12 @@
 #include "engine/data/Describe.h"
 #include "engine/draw/Model.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
+
+class SceneryBuilder;
 
 /// What one sees of the Level on the same object, but for light and air: puts the pieces of a model together
 /// along any track. Which of them stand where follows from the level's seed alone.
@@ -23,7 +26,9 @@ public:
         Engine::Vector2 size{1};          ///< factor
         Engine::Vector2 height{0};        ///< metres above the ground
         float turn = 0;                   ///< up to so many degrees to either side
-        ENGINE_DESCRIBE(Layer, (), pieces, distance, depth, size, height, turn)
+        bool bends = false;               ///< follows the land all along, as cliffs and fences do
+        float maxTiltDegrees = 45;        ///< where the land is steeper, what does not bend is left out
+        ENGINE_DESCRIBE(Layer, (), pieces, distance, depth, size, height, turn, bends, maxTiltDegrees)
     };
 
     /// The same for something with a life of its own.
@@ -63,13 +68,22 @@ public:
     Engine::Vector3 sandTint{1};  ///< what sand and mud make of the colour of dirt: a factor for each channel
     Engine::Vector3 mudTint{1};
 
-    /// Builds everything anew for the variation that is shown, a little in every frame. A build that is still
-    /// going on is given up and fails.
+    LevelScenery();
+    ~LevelScenery() override;
+
+    /// Builds everything around the start anew for the variation that is shown, a little in every frame. A
+    /// build that is still going on is given up and fails. Afterwards the scenery grows where the main camera
+    /// goes.
     Engine::Promise<> Build();
+    /// Takes everything away.
+    void Clear();
+
+    void OnLateFrame() override;
 
     ENGINE_DESCRIBE(LevelScenery, (Engine::Component), model, tiles, layers, effects, looks, sandTint,
                     mudTint)
 
 private:
     Engine::Ref<Engine::SceneObject> root;  ///< holds what was built last
+    std::unique_ptr<SceneryBuilder> builder;
 };

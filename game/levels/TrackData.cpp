@@ -79,6 +79,43 @@ float Incline(const TrackData& track, float from, float to) {
     return (height(to) - height(from)) / 0.1f;
 }
 
+// The lowest sum of a value and of a valley there, whose bottom lies under each value in turn.
+std::vector<float> LowestNearby(const std::vector<float>& values, const std::vector<float>& valley,
+                                int bottom) {
+    // Whole blocks are skipped when even their lowest value lies too high.
+    constexpr int block = 64;
+    std::vector<float> lows;
+    for (auto start = values.begin(); start != values.end();) {
+        const auto next = start + std::min<ptrdiff_t>(block, values.end() - start);
+        lows.push_back(*std::min_element(start, next));
+        start = next;
+    }
+    const float least = *std::min_element(lows.begin(), lows.end());
+
+    const int count = static_cast<int>(values.size());
+    std::vector<float> result;
+    for (int centre = 0; centre < count; ++centre) {
+        float lowest = values[centre] + valley[bottom];
+        for (const int way : {-1, 1}) {
+            const int first = std::max(centre - bottom, 0);
+            const int last = std::min(centre - bottom + static_cast<int>(valley.size()), count) - 1;
+            for (int i = centre + way; first <= i && i <= last;) {
+                const float depth = valley[bottom + i - centre];
+                if (least + depth >= lowest) break;  // it only rises from here on
+                const bool isBlockAhead = i % block == (way > 0 ? 0 : block - 1);
+                if (isBlockAhead && lows[i / block] + depth >= lowest) {
+                    i += way * block;
+                    continue;
+                }
+                lowest = std::min(lowest, values[i] + depth);
+                i += way;
+            }
+        }
+        result.push_back(lowest);
+    }
+    return result;
+}
+
 }  // namespace
 
 TrackData::TrackData() : points(FlatPoints(100)) {}
@@ -225,11 +262,6 @@ void TrackData::InvalidateCache() {
 // Lays a broad hill under each sample: as high as the sample allows, but lowered until it lies nowhere above
 // the track.
 void TrackData::BuildBackgroundHeights() {
-    std::vector<float> heights = cachedHeights;  // above the lowest one
-    for (float& height : heights) height -= lowestHeight;
-    const float highest = *std::max_element(heights.begin(), heights.end());
-    const int count = static_cast<int>(heights.size());
-
     // How far the hill lies below its top. x is added up in single precision, as for all stored caches.
     std::vector<float> drops;
     for (float x = -1000; x <= 1000; x += cachedHeightsStep) {
@@ -237,36 +269,16 @@ void TrackData::BuildBackgroundHeights() {
         Utils::Bezier::GetPointFromX({-1000, 0, 0}, {500, 500, 0}, {-500, 500, 0}, {1000, 0, 0}, x, point);
         drops.push_back(point.y);
     }
-    const int middle = static_cast<int>(drops.size() / 2);
     const float top = *std::max_element(drops.begin(), drops.end());
     for (float& drop : drops) drop = top - drop;
 
-    // Only the part of the hill that can rise above the lowest height matters.
-    const auto matters = [&](float drop) { return drop < highest; };
-    const int first = static_cast<int>(std::find_if(drops.begin(), drops.end(), matters) - drops.begin());
-    const int end = static_cast<int>(drops.rend() - std::find_if(drops.rbegin(), drops.rend(), matters));
-
-    std::vector<float> background(heights.size(), 0);
-    for (int centre = 0; centre < count; ++centre) {
-        const int start = centre - middle;
-        const int from = std::max(first, -start), to = std::min(end, count - start);
-        float height = heights[centre], excess = 0;
-        for (int round = 0; round < 100; ++round) {
-            bool fits = true;
-            for (int i = from; i < to; ++i) {
-                const float above = std::max(background[start + i], height - drops[i]) - heights[start + i];
-                if (above > 0) fits = false, excess = std::max(excess, above);
-            }
-            if (fits) {
-                for (int i = from; i < to; ++i)
-                    background[start + i] = std::max(background[start + i], height - drops[i]);
-                break;
-            }
-            height -= excess;
-        }
-    }
-    for (float& height : background) height += lowestHeight;
-    cachedBackgroundHeights = std::move(background);
+    // The hills' tops, and then the highest hill over each sample, both as the lowest of something.
+    const int middle = static_cast<int>(drops.size() / 2);
+    std::vector<float> tops = LowestNearby(cachedHeights, drops, middle);
+    for (float& height : tops) height = -height;
+    std::ranges::reverse(drops);
+    cachedBackgroundHeights = LowestNearby(tops, drops, static_cast<int>(drops.size()) - 1 - middle);
+    for (float& height : cachedBackgroundHeights) height = -height;
 }
 
 float TrackData::GetCachedElevation(float x) const {

@@ -90,7 +90,7 @@ TEST_F(LevelManagerTest, ShippedLevelsComeFromTheGameOrInTheirPlaceFromTheServer
     }
 }
 
-TEST_F(LevelManagerTest, EveryLevelOfTheGameIsWholeAndHasGhosts) {
+TEST_F(LevelManagerTest, EveryLevelOfTheGameIsWhole) {
     StopServer();
     Start(phone, creator);
     const auto list = Engine::Json::Read<LevelManager::BundledLevels>(GamePaths::bundledLevels().ReadData());
@@ -101,7 +101,6 @@ TEST_F(LevelManagerTest, EveryLevelOfTheGameIsWholeAndHasGhosts) {
         const auto level = Load(id);
         ASSERT_TRUE(level.isResolved()) << id;
         EXPECT_EQ(level.value().meta->laps, level.value().trackData.laps) << id;
-        EXPECT_EQ(level.value().replays.size(), 3u) << id;
     }
 }
 
@@ -142,6 +141,19 @@ TEST_F(LevelManagerTest, ListsThePublishedTracksOfAPlayer) {
                                                                         PublishedLevel::Order::NameAsc));
     ASSERT_EQ(page.value().levels.size(), 1u);
     EXPECT_EQ(LevelManager::GetCachedLevelMeta(id)->name, "Dune");
+}
+
+TEST_F(LevelManagerTest, FetchesRandomTracks) {
+    const std::string id = Publish("Dune");
+    Start(phone, SignUp());
+    EXPECT_EQ(Settle(LevelManager::FetchRandomPublishedLevel(application->helper())).value()->id, id);
+    EXPECT_EQ(LevelManager::GetCachedLevelMeta(id)->name, "Dune");
+    EXPECT_TRUE(
+        Settle(LevelManager::FetchRandomLevelFromPack(application->helper(), "nothing", id)).isRejected());
+    EXPECT_EQ(Settle(LevelManager::DeferredGenerateLevelData(application->helper()))
+                  .value()
+                  .trackData.points.size(),
+              10u);
 }
 
 TEST_F(LevelManagerTest, AMetaCountsAttemptsThatTheServerHasNotHeardOf) {

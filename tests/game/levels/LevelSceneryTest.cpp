@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/data/Enum.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/ParticleSystem.h"
 #include "game/levels/Level.h"
@@ -75,6 +76,28 @@ TEST_P(LevelSceneryTest, TheSeedDecidesWhatStandsWhere) {
     EXPECT_NE(Contents(), first);
 }
 
+TEST_P(LevelSceneryTest, StandsOnlyAroundTheCamera) {
+    data.trackData.laps = 40;
+    Build();
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    const auto lookFrom = [&](float x) {
+        camera.object().transform.SetPosition({x, 0, -11});
+        application.RunFor(1);
+        int things = 0;
+        bool hasGround = false;
+        level.object().ForEach<MeshRenderer>([&](const MeshRenderer& renderer) {
+            const Bounds box = renderer.bounds();
+            hasGround |= renderer.object().name == "Track" && box.min.x < x && x < box.max.x;
+            ++things;
+        });
+        EXPECT_TRUE(hasGround) << x;
+        return things;
+    };
+    const int few = lookFrom(150);
+    for (const float x : {1000.0f, 3000.0f, 5000.0f}) EXPECT_LT(lookFrom(x), 3 * few) << x;
+    EXPECT_NEAR(lookFrom(150), few, 0.1 * few);
+}
+
 TEST_P(LevelSceneryTest, FailuresReachWhoWaits) {
     data.trackData.laps = 0;
     EXPECT_TRUE(level.Build(data).isRejected());
@@ -97,6 +120,12 @@ TEST_P(LevelSceneryTest, HasALightForEveryVariation) {
         EXPECT_EQ(effects.currentSetting().variation, name);
         for (const auto& setting : effects.settings)
             EXPECT_EQ(setting.sky->isActive(), setting.variation == name);
+    }
+    for (const auto& setting : effects.settings) {
+        EXPECT_GT(setting.fogSkyColor().b, 0) << setting.variation;
+        EXPECT_GT(setting.trackFogColor().b, 0) << setting.variation;
+        // The sun stands ahead of the racers, so what falls away from them is brighter than what rises.
+        EXPECT_GT(setting.LightingRamp(0.4f).g, setting.LightingRamp(0.9f).g) << setting.variation;
     }
     effects.SetVariation("evening");
     effects.SetVariation("never heard of");

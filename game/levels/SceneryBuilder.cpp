@@ -1,0 +1,294 @@
+#include "game/levels/SceneryBuilder.h"
+
+#include "engine/data/FormatError.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/math/Quaternion.h"
+#include "engine/math/Scalar.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelEffects.h"
+#include "game/levels/StartLine.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+
+#include <glm/gtc/matrix_transform.hpp>
+#include <glm/trigonometric.hpp>
+
+using namespace Engine;
+
+namespace {
+
+constexpr float farthestShadow = 100;  // what reaches farther into the depth than this casts none
+constexpr float runOut = 40;           // metres of ground that one sees behind the barrier
+
+// How far a camera beside the track sees to either side at a depth: wide screens have 2.2 times their height.
+float ViewAt(float depth) {
+    return (std::max(depth, 0.0f) + 16) * 0.325f * 2.2f;
+}
+
+// Squares of two colours that lie across the track and follow its ground.
+MeshData LineAt(const Level& level, float x, int columns) {
+    constexpr float square = 0.33f, front = -1.83f, lift = 0.03f;  // metres
+    constexpr int rows = 12;
+    constexpr Colour light{1, 0.9f, 0.72f, 1}, dark{0.045f, 0.03f, 0.042f, 1};
+    MeshData line;
+    x -= square * static_cast<float>(columns) / 2;
+    for (int column = 0; column < columns; ++column) {
+        const Vector2 start(x, level.GetCachedElevation(x));
+        const Vector2 way = Normalize(Vector2(0.1f, level.GetCachedElevation(x + 0.1f) - start.y)) * square;
+        for (int row = 0; row < rows; ++row) {
+            const auto first = static_cast<uint32_t>(line.positions.size());
+            for (const Vector2& corner : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 0), Vector2(1, 1)}) {
+                const Vector2 place = start + way * corner.x;
+                line.positions.emplace_back(place.x, place.y + lift,
+                                            front + square * (static_cast<float>(row) + corner.y));
+                line.normals.push_back(Normalize(Vector3(-way.y, way.x, 0)));
+                line.colours.push_back((column + row) % 2 ? dark : light);
+            }
+            for (const uint32_t corner : {0u, 1u, 2u, 2u, 1u, 3u}) line.parts[0].push_back(first + corner);
+        }
+        x += way.x;
+    }
+    return line;
+}
+
+SceneObject& Show(SceneObject& parent, std::string_view name, std::shared_ptr<Mesh> mesh,
+                  std::vector<std::shared_ptr<Material>> materials) {
+    SceneObject& thing = SceneObject::Create(name, &parent);
+    auto& renderer = thing.Add<MeshRenderer>();
+    renderer.mesh = std::move(mesh);
+    renderer.materials = std::move(materials);
+    renderer.isStill = true;
+    return thing;
+}
+
+SceneObject& Show(SceneObject& parent, const Model::Part& piece) {
+    return Show(parent, piece.name, piece.mesh, piece.materials);
+}
+
+}  // namespace
+
+SceneryBuilder::SceneryBuilder(const LevelScenery& scenery, const Level& level, SceneObject& root)
+    : scenery(scenery),
+      shown{{}, scenery.tiles, scenery.layers, scenery.effects, {}},
+      pieces(scenery.model->parts),
+      level(level),
+      root(root),
+      landscape(level),
+      random(static_cast<uint64_t>(level.levelData().seed)),
+      end(level.endGate()->center.x + runOut) {
+    const auto* effects = level.object().Find<LevelEffects>();
+    for (const LevelScenery::Look& look : scenery.looks) {
+        if (!effects || !std::ranges::count(look.variations, effects->currentSetting().variation)) continue;
+        shown.tiles.insert(shown.tiles.end(), look.tiles.begin(), look.tiles.end());
+        shown.layers.insert(shown.layers.end(), look.layers.begin(), look.layers.end());
+        shown.effects.insert(shown.effects.end(), look.effects.begin(), look.effects.end());
+        for (const LevelScenery::Paint& paint : look.paints) Repaint(paint);
+    }
+    for (const std::string& name : shown.tiles) AddTiles(Piece(name));
+    for (const LevelScenery::Layer& layer : shown.layers) AddLayer(layer);
+    for (const LevelScenery::Effect& effect : shown.effects) AddEffects(effect);
+    BuildSigns();
+    BuildGates();
+    BuildLines();
+}
+
+void SceneryBuilder::Repaint(const LevelScenery::Paint& paint) {
+    std::shared_ptr<Material> painted;
+    for (Model::Part& piece : pieces)
+        for (std::shared_ptr<Material>& material : piece.materials) {
+            if (material->name != paint.material) continue;
+            if (!painted) {
+                painted = std::make_shared<Material>(*material);
+                painted->SetNumber("_Repaint", paint.share);
+                painted->SetColour("_Dark", paint.dark);
+                painted->SetColour("_Bright", paint.bright);
+                for (const auto& [property, value] : {std::pair("_Rough", paint.rough),
+                                                      {"_Gloss", paint.gloss},
+                                                      {"_Glow", paint.glow},
+                                                      {"_Grain", paint.grain}})
+                    if (value) painted->SetNumber(property, *value);
+            }
+            material = painted;
+        }
+    if (!painted) throw FormatError("The scenery has no material " + paint.material);
+}
+
+const Model::Part& SceneryBuilder::Piece(std::string_view name) const {
+    const auto piece = std::ranges::find(pieces, name, &Model::Part::name);
+    if (piece == pieces.end() || !piece->mesh)
+        throw FormatError("The scenery has no piece " + std::string(name));
+    return *piece;
+}
+
+void SceneryBuilder::AddTiles(const Model::Part& piece) {
+    landscape.AddRelief(piece.mesh->data());
+    const Bounds& box = piece.mesh->bounds();
+    const float length = box.size().x, view = ViewAt(box.max.z);
+    if (length < 1) throw FormatError("The piece " + piece.name + " is too short for a tile");
+    for (float x = std::floor(-view / length) * length; x < end + view; x += length)
+        patches.push_back({.left = x, .right = x + length, .view = view, .tile = &piece});
+}
+
+void SceneryBuilder::AddLayer(const LevelScenery::Layer& layer) {
+    std::vector<const Model::Part*> choices;
+    float radius = 0;
+    for (const std::string& name : layer.pieces) {
+        choices.push_back(&Piece(name));
+        const Bounds& box = choices.back()->mesh->bounds();
+        radius = std::max({radius, -box.min.x * layer.size.y, box.max.x * layer.size.y});
+    }
+    const float view = ViewAt(layer.depth.y);
+    for (float x = -view; x < end + view; x += std::max(Draw(layer.distance), 0.1f)) {
+        Thing thing{.layer = &layer, .x = x};
+        thing.piece = choices.at(static_cast<size_t>(random.Int(0, static_cast<int>(choices.size()))));
+        thing.depth = Draw(layer.depth);
+        thing.size = Draw(layer.size);
+        thing.height = Draw(layer.height);
+        thing.turn = random.Float(-layer.turn, layer.turn);
+        PatchAt(x, view + radius).things.push_back(thing);
+    }
+}
+
+void SceneryBuilder::AddEffects(const LevelScenery::Effect& effect) {
+    const auto source = Resources::Load<Template>(effect.path);
+    if (!source) throw FormatError("The scenery has no effect " + effect.path);
+    const float view = ViewAt(effect.depth.y);
+    for (float x = -view; x < end + view; x += std::max(Draw(effect.distance), 1.0f))
+        PatchAt(x, view).effects.push_back({source, x, Draw(effect.depth)});
+}
+
+SceneryBuilder::Patch& SceneryBuilder::PatchAt(float x, float view) {
+    constexpr float length = 40;  // metres: more than a camera sees of what stands beside the track
+    // What is seen equally far stands in the same patch, so that it can be drawn together.
+    const int reach = std::max(static_cast<int>(std::ceil(std::log2(view))), 6);
+    const int stretch = static_cast<int>(std::floor(x / length));
+    Patch*& patch = stretches[{reach, stretch}];
+    if (!patch) {
+        const float left = length * static_cast<float>(stretch);
+        patch = &patches.emplace_back(
+            Patch{.left = left, .right = left + length, .view = std::exp2(static_cast<float>(reach))});
+    }
+    return *patch;
+}
+
+bool SceneryBuilder::BuildNext(float x, float margin) {
+    const auto next = std::ranges::find_if(
+        patches, [&](const Patch& patch) { return !patch.object && patch.IsSeenFrom(x, margin); });
+    if (next == patches.end()) return false;
+    next->object = SceneObject::Create("Patch", &root);
+    Build(*next);
+    return true;
+}
+
+void SceneryBuilder::RemoveBeyond(float x, float margin) {
+    const float start = level.levelData().startLinePosition();
+    for (Patch& patch : patches)
+        if (patch.object && !patch.IsSeenFrom(x, margin) && !patch.IsSeenFrom(start, margin))
+            patch.object->Remove(), patch.object = nullptr;
+}
+
+void SceneryBuilder::Build(const Patch& patch) const {
+    if (patch.tile) BuildTile(*patch.tile, patch.left, *patch.object);
+    Batcher batcher;
+    for (const Thing& thing : patch.things) BuildThing(thing, batcher, *patch.object);
+    batcher.Build(*patch.object);
+    for (const auto& [effect, x, depth] : patch.effects)
+        if (const auto height = landscape.HeightAt(x, depth))
+            effect->Instantiate(&*patch.object).transform.SetLocalPosition({x, *height, depth});
+}
+
+void SceneryBuilder::BuildTile(const Model::Part& piece, float x, SceneObject& parent) const {
+    MeshData bent = landscape.Bend(piece.mesh->data(), glm::translate(glm::mat4(1), {x, 0, 0}));
+    if (piece.name == shown.tiles.front()) PaintTrack(bent);
+    SceneObject& tile = Show(parent, piece.name, std::make_shared<Mesh>(std::move(bent)), piece.materials);
+    tile.Find<MeshRenderer>()->castsShadow = piece.mesh->bounds().max.z < farthestShadow;
+}
+
+void SceneryBuilder::PaintTrack(MeshData& track) const {
+    constexpr float lane = 1.2f, edge = 1.7f;  // depths between which the surface goes over into dirt
+    constexpr float textureHeight = 7.5f;      // metres; art/world/level.py says the same
+    float x = std::numeric_limits<float>::quiet_NaN();
+    TrackMaterialProportions surface;
+    for (size_t i = 0; i < track.positions.size(); ++i) {
+        if (x != track.positions[i].x) surface = level.GetTrackMaterialProportions(x = track.positions[i].x);
+        const float share = InverseLerp(edge, lane, std::abs(track.positions[i].z));
+        const Vector3 tint = Lerp(Vector3(1), scenery.sandTint, surface.sand01() * share) *
+                             Lerp(Vector3(1), scenery.mudTint, surface.mud01() * share);
+        track.colours[i] = track.colours[i] * Colour{tint.x, tint.y, tint.z, 1};
+        track.uvs[i].y += level.GetCachedElevation(x) / textureHeight;  // layers of earth lie level
+    }
+}
+
+void SceneryBuilder::BuildThing(const Thing& thing, Batcher& batcher, SceneObject& parent) const {
+    const Model::Part& piece = *thing.piece;
+    const Bounds& box = piece.mesh->bounds();
+    const auto relief = landscape.ReliefAt(thing.x, thing.depth);
+    const bool isTall = box.size().y * thing.size > 1;
+    if (!relief || (isTall && IsNearSign(thing.x, thing.depth))) return;
+
+    Vector3 place(thing.x, *relief + thing.height, thing.depth);
+    if (!thing.layer->bends) {
+        const Landscape::Spot land = landscape.At(thing.x, thing.depth);
+        if (std::abs(land.slopeX) > std::tan(glm::radians(thing.layer->maxTiltDegrees))) return;
+        // It stands upright, and no corner of its foot hangs in the air.
+        const float radius = std::max(box.size().x, box.size().z) / 2 * thing.size;
+        place.y += land.height - radius * std::abs(land.slopeX);
+    }
+    const glm::mat4 matrix =
+        glm::scale(glm::translate(glm::mat4(1), place) * glm::mat4_cast(AngleAxis(thing.turn, {0, 1, 0})),
+                   Vector3(thing.size));
+    MeshData mesh = thing.layer->bends ? landscape.Bend(piece.mesh->data(), matrix)
+                                       : Landscape::Move(piece.mesh->data(), matrix);
+    if (piece.materials.size() == 1)
+        batcher.Add(mesh, piece.materials.front());
+    else
+        Show(parent, piece.name, std::make_shared<Mesh>(std::move(mesh)), piece.materials);
+}
+
+bool SceneryBuilder::IsNearSign(float x, float depth) const {
+    constexpr float left = 6, right = 2, back = 5;  // metres around the line
+    const LevelData& data = level.levelData();
+    return depth < back &&
+           std::ranges::any_of(std::array{data.startLinePosition(), data.finishLineWorldPosition()},
+                               [x](float line) { return line - left < x && x < line + right; });
+}
+
+// The feet of their posts stand on the ground, and what the posts carry stays level.
+void SceneryBuilder::BuildSigns() const {
+    constexpr float foot = 0.6f, carried = 2;  // metres above the ground
+    const LevelData& data = level.levelData();
+    for (const auto& [name, x] : {std::pair("Start", data.startLinePosition()),
+                                  {"Finish", data.finishLineWorldPosition()},
+                                  {"Barrier", level.endGate()->center.x}}) {
+        const Model::Part& piece = Piece(name);
+        const float height = level.GetCachedElevation(x);
+        MeshData mesh = piece.mesh->data();
+        for (Vector3& position : mesh.positions)
+            position.y += (landscape.At(x + position.x, position.z).height - height) *
+                          InverseLerp(carried, foot, position.y);
+        Show(root, name, std::make_shared<Mesh>(std::move(mesh)), piece.materials)
+            .transform.SetLocalPosition({x, height, 0});
+    }
+}
+
+void SceneryBuilder::BuildGates() const {
+    for (const StartGate& gate : level.startLine().gates()) {
+        gate.hinge().RemoveChildren();  // of an earlier build
+        SceneObject& arm = Show(root, Piece("Arm"));
+        arm.SetParent(&gate.hinge());
+        arm.Find<MeshRenderer>()->isStill = false;
+    }
+}
+
+void SceneryBuilder::BuildLines() const {
+    const auto paint = std::make_shared<Material>();
+    const int laps = level.levelData().trackData.laps;
+    for (int completedLaps = -1; completedLaps < laps; ++completedLaps) {
+        const int columns = completedLaps == laps - 1 ? 4 : 2;
+        const float x = level.GetNextLapLinePositionX(completedLaps);
+        Show(root, "Line", std::make_shared<Mesh>(LineAt(level, x, columns)), {paint});
+    }
+}
