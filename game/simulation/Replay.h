@@ -73,7 +73,7 @@ public:
     void Serialize(Engine::BinaryWriter& writer) const;
     std::string Serialize() const;
 
-    ENGINE_DESCRIBE(Replay, (), header, isFinalized, snapshots)
+    ENGINE_DESCRIBE(Replay, (), header, isFinalized)
 
 private:
     void ReadFrames(Engine::BinaryReader& reader);
