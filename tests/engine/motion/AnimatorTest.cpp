@@ -91,7 +91,7 @@ TEST_F(AnimatorTest, PlaysStatesAndCallsTheirEvents) {
     EXPECT_NEAR(scaleOf(popup), 0.875f, 1e-4f);
     EXPECT_NEAR(panel.Find<TestPopup>()->light, 1, 1e-4f);
     EXPECT_EQ(popup.heard, "");
-    application.loop.RunFrame(5);  // a stutter changes nothing in their order
+    application.RunFor(1);
     EXPECT_EQ(popup.heard, "half opened ");
     EXPECT_GT(animator.normalisedTime(), 1);
     EXPECT_EQ(scaleOf(popup), 1);

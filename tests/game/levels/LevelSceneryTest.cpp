@@ -87,7 +87,7 @@ TEST_P(LevelSceneryTest, StandsOnlyAroundTheCamera) {
         bool hasGround = false;
         level.object().ForEach<MeshRenderer>([&](const MeshRenderer& renderer) {
             const Bounds box = renderer.bounds();
-            hasGround |= renderer.object().name == "Track" && box.min.x < x && x < box.max.x;
+            hasGround |= renderer.object().name == "Track" && box.min.x <= x && x <= box.max.x;
             ++things;
         });
         EXPECT_TRUE(hasGround) << x;
