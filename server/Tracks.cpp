@@ -301,6 +301,18 @@ void Feature(Call& call, const AddFeaturedLevel::Request& request, AddFeaturedLe
     UpdatePack(call, {.packId = "featured/" + request.category, .addLevelIds = {{request.levelId}}}, pack);
 }
 
+// The career's zones are packs, too. Those that there are may have been changed by moderators.
+void AddZones(Database& database) {
+    const auto zones = Engine::Json::Read<Engine::OrderedMap<std::string, std::vector<std::string>>>(
+        Engine::ReadFile(GameData::File("zones.json")));
+    for (const auto& [zone, tracks] : zones) {
+        if (database.Find<int>("SELECT 1 FROM packs WHERE packId = ?", zone)) continue;
+        for (int position = 0; const std::string& id : tracks)
+            database.Run("INSERT INTO packs (packId, levelId, position) VALUES (?, ?, ?)", zone, id,
+                         position++);
+    }
+}
+
 }  // namespace
 
 void AddShippedLevels(Storage& storage) {
@@ -308,8 +320,10 @@ void AddShippedLevels(Storage& storage) {
         const auto& shipped = GameData::Levels();
         for (const std::string& id :
              database.Select<std::string>("SELECT id FROM levels WHERE creatorId = ''"))
-            if (std::ranges::find(shipped, id) == shipped.end())
+            if (std::ranges::find(shipped, id) == shipped.end()) {
                 database.Run("DELETE FROM levels WHERE id = ?", id);
+                database.Run("DELETE FROM packs WHERE levelId = ?", id);
+            }
         for (const std::string& id : shipped) {
             const auto meta = Engine::Json::Read<LevelMeta>(
                 Engine::ReadFile(GameData::File("Levels/Meta/" + id + ".meta.qrux")));
@@ -322,6 +336,7 @@ void AddShippedLevels(Storage& storage) {
                 id, meta.name, meta.laps, meta.targetBikeTier, Engine::NameOf(meta.environment),
                 meta.environmentVariation);
         }
+        AddZones(database);
     });
 }
 

@@ -38,13 +38,38 @@ Rivals FindRivals(const std::filesystem::path& level) {
     return {};
 }
 
+// Rounds what nobody sees, so that the files pack well.
+void Round(float& value, float stepsPerUnit) {
+    value = std::round(value * stepsPerUnit) / stepsPerUnit;
+}
+
+void Round(Engine::Vector2& position, Engine::Vector2& velocity) {
+    for (int axis = 0; axis < 2; ++axis) Round(position[axis], 512), Round(velocity[axis], 32);
+}
+
+void Round(PlayerSnapshot& frame) {
+    for (PlayerSnapshot::Body* body : {&frame.bike.frame, &frame.rider}) {
+        Round(body->position, body->velocity);
+        Round(body->angle, 16);
+        Round(body->angularVelocity, 16);
+    }
+    for (PlayerSnapshot::Bike::Wheel* wheel : {&frame.bike.rearWheel, &frame.bike.frontWheel}) {
+        Round(wheel->position, wheel->velocity);
+        Round(wheel->angularVelocity, 16);
+        Round(wheel->contactAngle, 4);
+    }
+    for (int axis = 0; axis < 2; ++axis) Round(frame.centerOfMass[axis], 128);
+}
+
 void Record(const char* path) {
     LevelData level = LevelDataFormat::Read(nullptr, Engine::ReadFile(path));
     level.replays.clear();
     const Engine::Application application;
     for (DriverRace::Run& run : DriverRace::Ride(level, FindRivals(path).drivers()))
-        if (run.replay.header.didFinish)
+        if (run.replay.header.didFinish) {
+            for (PlayerSnapshot& frame : run.replay.snapshots) Round(frame);
             level.replays.push_back(std::make_shared<Replay>(std::move(run.replay)));
+        }
     if (level.replays.empty()) throw std::runtime_error("nobody reaches the finish");
     std::ranges::stable_sort(level.replays, {}, [](const auto& replay) { return replay->header.finishTime; });
 

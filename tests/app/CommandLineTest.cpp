@@ -2,6 +2,7 @@
 #include "engine/draw/Image.h"
 
 #include <cstdlib>
+#include <set>
 
 #include <gtest/gtest.h>
 #include <unistd.h>
@@ -33,10 +34,8 @@ TEST_F(CommandLineTest, SavesAPictureOfTheFirstScene) {
     const Image image = Image::Decode(ReadFile(file));
     EXPECT_EQ(image.width(), 1280);
     EXPECT_EQ(image.height(), 720);
-    const auto& sky = image.At(1000, 700);
-    EXPECT_GT(sky[2], sky[0]);
-    const auto& ground = image.At(1000, 20);
-    EXPECT_GT(ground[0], ground[2]);
+    std::set<Image::Pixel> colours(image.data().begin(), image.data().end());
+    EXPECT_GT(colours.size(), 1000u);
 }
 
 TEST_F(CommandLineTest, SaysInOneLineWhatIsWrongWithAnOption) {

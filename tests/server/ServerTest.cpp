@@ -286,9 +286,11 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     EXPECT_EQ(ridden.globalAttempts, 7);
 
     // A moderator's pack keeps its tracks from being deleted.
-    EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).status, FAILED);
+    EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone99"}).status, FAILED);
+    EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).levelIds.size(), 13u);
     Run("UPDATE users SET authentication = 1 WHERE id = ?", bo.userId);
     bo.Ask<UpdateLevelPack>({.packId = "zone1", .levelIds = {{ids[2], ids[1]}}});
+    Restart();
     EXPECT_EQ(nobody.Ask<GetLevelPack>({"zone1"}).levelIds, (std::vector{ids[2], ids[1]}));
     EXPECT_EQ(nobody.Ask<GetRandomLevelFromPack>({"zone1", ids[1]}).level.id, ids[2]);
     EXPECT_EQ(nobody.Ask<GetRandomPublishedLevel>().level.creatorId, anna.userId);
