@@ -29,9 +29,8 @@ Promise<> LevelScenery::Build() {
     auto made = std::make_unique<SceneryBuilder>(*this, level, *own);
 
     const Clock& clock = Application::Current().clock;
-    const float start = level.levelData().startLinePosition();
     double frameEnd = clock.realTime() + workPerFrame;
-    while (made->BuildNext(start, margin)) {
+    while (made->BuildNext(made->start(), margin)) {
         if (clock.realTime() < frameEnd) continue;
         co_await NextFrame();
         if (!own || own != root)
@@ -50,9 +49,9 @@ void LevelScenery::Clear() {
 void LevelScenery::OnLateFrame() {
     const Camera* camera = Camera::Main();
     if (!builder || !camera) return;
-    const float x = camera->object().transform.position().x;
-    while (builder->BuildNext(x, 0)) {
+    const Vector3 place = camera->object().transform.position();
+    while (builder->BuildNext(place, 0)) {
     }
-    builder->BuildNext(x, margin);
-    builder->RemoveBeyond(x, 2 * margin);
+    builder->BuildNext(place, margin);
+    builder->RemoveBeyond(place, 2 * margin);
 }

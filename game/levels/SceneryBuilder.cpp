@@ -23,9 +23,12 @@ namespace {
 constexpr float farthestShadow = 100;  // what reaches farther into the depth than this casts none
 constexpr float runOut = 40;           // metres of ground that one sees behind the barrier
 
-// How far a camera beside the track sees to either side at a depth: wide screens have 2.2 times their height.
+constexpr float usualDistance = 16;    // metres from the camera to the track
+constexpr float halfWidth = 0.715f;    // of the picture, for each metre of distance, on a wide screen
+
+// How far the usual camera sees to either side at a depth.
 float ViewAt(float depth) {
-    return (std::max(depth, 0.0f) + 16) * 0.325f * 2.2f;
+    return (std::max(depth, 0.0f) + usualDistance) * halfWidth;
 }
 
 // Squares of two colours that lie across the track and follow its ground.
@@ -174,19 +177,27 @@ SceneryBuilder::Patch& SceneryBuilder::PatchAt(float x, float view) {
     return *patch;
 }
 
-bool SceneryBuilder::BuildNext(float x, float margin) {
+bool SceneryBuilder::Patch::IsSeenFrom(const Vector3& camera, float margin) const {
+    const float reach = view + margin + (-camera.z - usualDistance) * halfWidth;
+    return left - reach < camera.x && camera.x < right + reach;
+}
+
+Vector3 SceneryBuilder::start() const {
+    return {level.levelData().startLinePosition(), 0, -usualDistance};
+}
+
+bool SceneryBuilder::BuildNext(const Vector3& camera, float margin) {
     const auto next = std::ranges::find_if(
-        patches, [&](const Patch& patch) { return !patch.object && patch.IsSeenFrom(x, margin); });
+        patches, [&](const Patch& patch) { return !patch.object && patch.IsSeenFrom(camera, margin); });
     if (next == patches.end()) return false;
     next->object = SceneObject::Create("Patch", &root);
     Build(*next);
     return true;
 }
 
-void SceneryBuilder::RemoveBeyond(float x, float margin) {
-    const float start = level.levelData().startLinePosition();
+void SceneryBuilder::RemoveBeyond(const Vector3& camera, float margin) {
     for (Patch& patch : patches)
-        if (patch.object && !patch.IsSeenFrom(x, margin) && !patch.IsSeenFrom(start, margin))
+        if (patch.object && !patch.IsSeenFrom(camera, margin) && !patch.IsSeenFrom(start(), margin))
             patch.object->Remove(), patch.object = nullptr;
 }
 

@@ -18,12 +18,14 @@ public:
     /// Everything will stand below an object. Raises an Engine::FormatError when the model lacks a piece.
     SceneryBuilder(const LevelScenery& scenery, const Level& level, Engine::SceneObject& root);
 
-    /// Builds one of the patches that a camera at x sees, or would see when it had moved by the margin. Says
+    /// Builds one of the patches that a camera sees, or would see when it had moved by the margin. Says
     /// whether one was missing.
-    bool BuildNext(float x, float margin);
-    /// Takes away what a camera at x would not even see when it had moved by the margin. The surroundings of
-    /// the start always stay, since everybody comes back there at once.
-    void RemoveBeyond(float x, float margin);
+    bool BuildNext(const Engine::Vector3& camera, float margin);
+    /// Takes away what a camera would not even see when it had moved by the margin. The surroundings of the
+    /// start always stay, since everybody comes back there at once.
+    void RemoveBeyond(const Engine::Vector3& camera, float margin);
+    /// Where the camera usually stands when a race begins.
+    Engine::Vector3 start() const;
 
 private:
     struct Thing {
@@ -38,15 +40,13 @@ private:
     /// A tile, or all that stands beside a stretch of the track.
     struct Patch {
         float left, right;
-        float view;  ///< metres to either side from which a camera sees it
+        float view;  ///< metres to either side from which the usual camera sees it
         const Engine::Model::Part* tile = nullptr;
         std::vector<Thing> things;
         std::vector<EffectPlace> effects;
         Engine::Ref<Engine::SceneObject> object;  ///< none while it does not stand
 
-        bool IsSeenFrom(float x, float margin) const {
-            return left - view - margin < x && x < right + view + margin;
-        }
+        bool IsSeenFrom(const Engine::Vector3& camera, float margin) const;
     };
 
     void Repaint(const LevelScenery::Paint& paint);
