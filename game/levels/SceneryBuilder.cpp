@@ -23,8 +23,8 @@ namespace {
 constexpr float farthestShadow = 100;  // what reaches farther into the depth than this casts none
 constexpr float runOut = 40;           // metres of ground that one sees behind the barrier
 
-constexpr float usualDistance = 16;    // metres from the camera to the track
-constexpr float halfWidth = 0.715f;    // of the picture, for each metre of distance, on a wide screen
+constexpr float usualDistance = 16;  // metres from the camera to the track
+constexpr float halfWidth = 0.715f;  // of the picture, for each metre of distance, on a wide screen
 
 // How far the usual camera sees to either side at a depth.
 float ViewAt(float depth) {

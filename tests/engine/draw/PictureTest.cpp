@@ -169,7 +169,8 @@ TEST_F(PictureTest, KeepsTheShadowsOfStillThings) {
     };
     const std::vector<Image> expected = travel(false), seen = travel(true);
     for (size_t i = 0; i < seen.size(); ++i)
-        for (size_t pixel = 0; pixel < seen[i].data().size(); ++pixel)  // their edges may lie elsewhere by a hair
+        for (size_t pixel = 0; pixel < seen[i].data().size();
+             ++pixel)  // their edges may lie elsewhere by a hair
             ASSERT_NEAR(seen[i].data()[pixel][1], expected[i].data()[pixel][1], 12) << i;
 }
 
