@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/Wallet.h"
 
 #include <map>
 
@@ -58,7 +59,12 @@ bool didLoadAll() {
 
 Promise<> LoadAccount(Component& listener) {
     for (const auto& record : state().records) record->ClearMemoryCache();
-    return LoadAll(listener).Done(UploadUserData);
+    const auto records = LoadAll(listener);
+    co_await ZarvoNet::Qrux::Wallet::Load(listener);
+    const std::vector wallet{ZarvoNet::Qrux::Wallet::instance().Synchronize()};
+    co_await records;
+    UploadUserData();
+    co_await Engine::AllSettled(wallet);  // without an answer it does so later
 }
 
 void UploadUserData() {

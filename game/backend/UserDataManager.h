@@ -29,7 +29,8 @@ Engine::Promise<> LoadAll(Engine::Component& listener);
 bool didLoadAll();
 
 /// The player has signed in to an account that he had before: what this device knew without the account is
-/// forgotten. Changes of the account that it could not send back then are sent now.
+/// forgotten, the wallet too. Changes of the account that it could not send back then are sent now. Always
+/// resolves.
 Engine::Promise<> LoadAccount(Engine::Component& listener);
 
 /// Sends all that the server does not know yet.

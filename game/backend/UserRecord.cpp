@@ -125,7 +125,9 @@ void UserRecord::Merge(const GetUserDataUpdates::Response& update) {
         const auto found = update.fields.find(state.field.id());
         if (found == update.fields.end()) continue;
         state.syncedTime = found->second.timestamp;
-        if (state.savedTime >= state.syncedTime) continue;
+        // Where two devices changed it in the same moment, what came to the server first counts for both.
+        const bool isSame = state.savedTime == state.syncedTime && state.savedValue == found->second.value;
+        if (state.savedTime > state.syncedTime || isSame) continue;
         Take(state, found->second.value, state.syncedTime);
         hasChanged = true;
     }
@@ -150,7 +152,8 @@ void UserRecord::FinishLoading() {
 // --- Saving
 
 bool UserRecord::isAccountKnown() const {
-    return !GlobalSettings::Current().isLoggedIn() || timestamp > 0 ||
+    const auto& account = GlobalSettings::Current().credential;
+    return !account || account->isNewAccount || timestamp > 0 ||
            std::ranges::any_of(states, [](const State& state) { return state.savedTime >= firstRealTime; });
 }
 

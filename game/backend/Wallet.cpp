@@ -66,6 +66,7 @@ Utils::Path Wallet::savePath() {
 
 Promise<> Wallet::Load(Engine::Component& listener) {
     const Utils::Path file = savePath();
+    instance() = {};  // it may be somebody else's
     Wallet loaded;
     try {
         loaded = co_await Utils::FileUtil::LoadJsonFile<Wallet>(listener, file);
@@ -88,7 +89,7 @@ Promise<> Wallet::Save() {
 // --- The server
 
 bool Wallet::isTimeToSynchronize() const {
-    if (isSynchronizing()) return false;
+    if (!hasLoaded || !GlobalSettings::Current().isLoggedIn() || isSynchronizing()) return false;
     if (itemsCursor) return IsOlderThanSeconds(lastRequestFailureTime, pageRetrySeconds);
     return IsOlderThanSeconds(lastSyncTime, syncIntervalSeconds) &&
            IsOlderThanSeconds(lastRequestFailureTime, retrySeconds);
@@ -102,6 +103,7 @@ Promise<> Wallet::Synchronize() {
 }
 
 Promise<> Wallet::Exchange(Engine::Component& helper) {
+    const std::string owner = GlobalSettings::Current().credential->userId;
     do {
         SynchronizeWallet::Request request{.soft = ToCounters(soft),
                                            .hard = ToCounters(hard),
@@ -116,7 +118,10 @@ Promise<> Wallet::Exchange(Engine::Component& helper) {
         newItems.clear();
         isUploadingData = std::exchange(hasDataToUpload, false);
         try {
-            Take(co_await SynchronizeWallet::SendRequest(helper, request));
+            const auto answer = co_await SynchronizeWallet::SendRequest(helper, request);
+            const auto& player = GlobalSettings::Current().credential;
+            if (!player || player->userId != owner) co_return;  // this is another one's wallet now
+            Take(answer);
         } catch (const Engine::Rejection&) {
             lastRequestFailureTime = Engine::Application::Current().clock.utcNow();
             if (++failureCount >= failuresPerCursor) itemsCursor.reset();

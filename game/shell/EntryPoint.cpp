@@ -10,6 +10,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/UserNation.h"
+#include "game/backend/Wallet.h"
 #include "game/economy/Catalogues.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/levels/DraftManager.h"
@@ -25,6 +26,7 @@
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserNation;
+using ZarvoNet::Qrux::Wallet;
 
 void EntryPoint::OnFirstFrame() {
     Start().Fail([](const Failure& failure) { Log::Error("The game did not start: " + failure.message); });
@@ -114,6 +116,9 @@ Promise<> EntryPoint::InitializeGame() {
     co_await Catalogues::Load(*this);
     co_await MissionManager::Load(*this);
     co_await UserDataManager::LoadAll(*this);
+    co_await Wallet::Load(*this);
+    Wallet::instance().TakeStartEquipment();
+    if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
     UserDataManager::UploadUserData();
     UnsyncedTrackStats::LoadIfNeeded();
     ZarvoNet::HighscoreManager::SyncNow();

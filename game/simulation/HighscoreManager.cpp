@@ -260,4 +260,10 @@ void SyncNow() {
     uploader().SyncNow();
 }
 
+Promise<LeaderboardRank> GetRank(const std::string& /*boardId*/, LeaderboardFilter filter) {
+    return Promise<LeaderboardRank>::Rejected(filter == LeaderboardFilter::Friends
+                                                  ? "Rank on friend leaderboard has not been implemented yet."
+                                                  : "Ranks not yet implemented");
+}
+
 }  // namespace ZarvoNet::HighscoreManager

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/DateTime.h"
 #include "engine/core/Promise.h"
 #include "game/backend/Highscore.h"
 
@@ -51,5 +52,15 @@ bool HasUnsynchedScore(const std::string& boardId);
 
 /// Offers all times to the server that it does not know.
 void SyncNow();
+
+enum class LeaderboardFilter : int32_t { Global, Nation, Region, Friends };
+struct LeaderboardRank {
+    int64_t numberOfScores = 0;
+    double time = 0;
+    int64_t rank = 0;  ///< from 1
+    Engine::DateTime lastUpdated;
+};
+/// Rejected always, as nobody can tell it yet: API::Qrux::GetLeaderboardRank does.
+Engine::Promise<LeaderboardRank> GetRank(const std::string& boardId, LeaderboardFilter filter);
 
 }  // namespace ZarvoNet::HighscoreManager

@@ -1,14 +1,18 @@
 #include "engine/core/Files.h"
 #include "game/backend/GamePaths.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
 #include "game/backend/api/PlayerData.h"
 #include "game/backend/login/FacebookLoginFlow.h"
 #include "game/backend/login/GooglePlayLoginFlow.h"
 #include "game/backend/login/GuestLoginFlow.h"
+#include "game/backend/records/Equipment.h"
 #include "game/services/GameServices.h"
 #include "game/services/SocialNetwork.h"
 #include "tests/game/levels/OnlineTest.h"
 
 using namespace ZarvoNet;
+using Qrux::Wallet;
 
 namespace {
 
@@ -94,6 +98,32 @@ TEST_F(LoginFlowTest, TheDevicesServiceBringsAnAccountBack) {
     EXPECT_FALSE(second.credential.isNewAccount);
     EXPECT_EQ(account()->userId, userId);
     EXPECT_EQ(ProgressOf(userId), "");
+}
+
+TEST_F(LoginFlowTest, AnAccountIsWorthWhatItWasBeforeAGuestSignsIn) {
+    const auto begin = [&](const TemporaryFolder& device, int money) {
+        Begin(device);
+        GameServices::StandIn("cleo");
+        Settle(UserDataManager::LoadAll(application->helper()));
+        Settle(Wallet::Load(application->helper()));
+        Wallet::instance().EarnSoft(money);
+        Wallet::instance().SpendSoft(money / 2);
+        Settle(Wallet::instance().Save());
+    };
+    begin(phone, 1000);
+    Settle(GooglePlayLoginFlow::Login(*screen));
+    ASSERT_TRUE(Settle(GooglePlayLoginFlow::CreateNewAccount({"Cleo"}, *screen)).isResolved());
+    const auto equipment = []() -> auto& { return UserDataManager::Get<Qrux::UserData::Equipment>(); };
+    equipment().data.bike.bikePartsIds[BikePartType::Engine] = "a";
+    equipment().Save();
+    EXPECT_TRUE(Settle(Wallet::instance().Synchronize()).isResolved());
+
+    begin(tablet, 5000);
+    EXPECT_FALSE(Settle(GooglePlayLoginFlow::Login(*screen)).value().credential.isNewAccount);
+    EXPECT_EQ(Wallet::instance().softAmount(), 2500);
+    Settle(UserDataManager::LoadAccount(application->helper()));
+    EXPECT_EQ(Wallet::instance().soft, (Wallet::Currency{1000, 500, 0}));
+    EXPECT_EQ(equipment().data.bike.bikePartsIds.at(BikePartType::Engine), "a");
 }
 
 TEST_F(LoginFlowTest, ASocialNetworkNeverShowsItsToken) {

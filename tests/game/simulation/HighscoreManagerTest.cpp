@@ -1,6 +1,6 @@
 #include "game/backend/api/Highscores.h"
 #include "game/simulation/HighscoreManager.h"
-#include "game/simulation/Replay.h"
+#include "game/simulation/ReplayDownload.h"
 #include "server/GameData.h"
 #include "server/Riders.h"
 #include "tests/game/levels/OnlineTest.h"
@@ -60,11 +60,19 @@ TEST_F(HighscoreManagerTest, ATimeWaitsForTheServerEvenWhenTheGameEnds) {
     Start(phone, anna);
     HighscoreManager::SyncNow();
     EXPECT_EQ(LocalTime(), 41);
-    Sync();
+    application->RunFor(15);
     EXPECT_FALSE(HighscoreManager::HasUnsynchedScore(level));
     EXPECT_EQ(LocalTime(), 41);
-    EXPECT_EQ(anna.Send<API::Qrux::GetHighscoreBlob>({level, anna.userId}), run.Serialize());
 
+    const TestClient bo = SignUp();
+    Start(tablet, bo);
+    const auto board = Settle(API::Qrux::GetLeaderboard::SendRequest(application->helper(), {level}));
+    ASSERT_EQ(board.value().highscores.size(), 1u);
+    EXPECT_EQ(board.value().highscores.front().time, 41);
+    const auto ghosts = Settle(ReplayDownload::Download(application->helper(), level, {anna.userId}));
+    EXPECT_EQ(ghosts.value().at(anna.userId)->Serialize(), run.Serialize());
+
+    Start(phone, anna);
     // Another device has been faster: the server does not want this one, and says so.
     anna.Upload<API::Qrux::SetHighscore>({.boardIds = {level}, .time = 39}, "faster");
     std::optional<double> told;
