@@ -113,7 +113,9 @@ TEST_F(LoginFlowTest, AnAccountIsWorthWhatItWasBeforeAGuestSignsIn) {
     begin(phone, 1000);
     Settle(GooglePlayLoginFlow::Login(*screen));
     ASSERT_TRUE(Settle(GooglePlayLoginFlow::CreateNewAccount({"Cleo"}, *screen)).isResolved());
-    const auto equipment = []() -> auto& { return UserDataManager::Get<Qrux::UserData::Equipment>(); };
+    const auto equipment = []() -> auto& {
+        return UserDataManager::Get<Qrux::UserData::Equipment>();
+    };
     equipment().data.bike.bikePartsIds[BikePartType::Engine] = "a";
     equipment().Save();
     EXPECT_TRUE(Settle(Wallet::instance().Synchronize()).isResolved());
