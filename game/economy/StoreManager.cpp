@@ -182,13 +182,11 @@ bool IsTestOpen(const StoreOffer& offer) {
     return false;
 }
 
-// The offer in the player's record, which an update from the server can replace at any time; none when he may
-// not take it now.
+// None when the player may not take the offer now.
 StoreOffer* FindOpen(const StoreOffer& offer) {
-    auto& offers = record().data.currentStoreOffers;
-    const auto found = std::ranges::find(offers, offer);
-    if (found == offers.end() || !Utils::TimeUtil::hasServerTime()) return nullptr;
-    return GetOfferState(*found, Clocks::Now()) == OfferState::Open ? &*found : nullptr;
+    auto* found = const_cast<StoreOffer*>(FindCurrentOffer(offer));
+    if (!found || !Utils::TimeUtil::hasServerTime()) return nullptr;
+    return GetOfferState(*found, Clocks::Now()) == OfferState::Open ? found : nullptr;
 }
 
 void Claim(StoreOffer& offer) {
@@ -324,7 +322,13 @@ OfferState GetOfferState(const StoreOffer& offer, const Clocks& clocks) {
     return offer.cooldownEndTime > clocks.server ? OfferState::Locked : OfferState::Open;
 }
 
-std::optional<RewardResult> TakeOffer(const StoreOffer& offer) {
+const StoreOffer* FindCurrentOffer(const StoreOffer& offer) {
+    const auto& offers = record().data.currentStoreOffers;
+    const auto found = std::ranges::find(offers, offer);
+    return found == offers.end() ? nullptr : &*found;
+}
+
+std::optional<Purchase> TakeOffer(const StoreOffer& offer) {
     StoreOffer* taken = FindOpen(offer);
     if (!taken) return std::nullopt;
     std::optional<Reward> reward;
@@ -337,10 +341,12 @@ std::optional<RewardResult> TakeOffer(const StoreOffer& offer) {
     }
     Wallet& wallet = Wallet::instance();
     if (!reward || !wallet.CanAfford(taken->price)) return std::nullopt;
-    RewardResult result = wallet.BuyReward(*reward, taken->price, "store_offer_" + taken->rewardKey);
-    if (bag) result.boxRarity = bag->rarityEnum;
+    const std::string source =
+        bag ? "store_offer_freebe_loot_box_" + bag->internalNameKey : "store_offer_" + taken->rewardKey;
+    Purchase purchase{*reward, wallet.BuyReward(*reward, taken->price, source)};
+    if (bag) purchase.result.boxRarity = bag->rarityEnum;
     Claim(*taken);
-    return result;
+    return purchase;
 }
 
 std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer) {

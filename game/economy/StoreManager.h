@@ -4,6 +4,7 @@
 #include "game/economy/BikePart.h"
 #include "game/economy/BikePartStat.h"
 #include "game/economy/LootBox.h"
+#include "game/economy/Reward.h"
 #include "game/economy/RewardResult.h"
 #include "game/economy/StoreOffer.h"
 
@@ -57,9 +58,18 @@ enum class OfferState {
 };
 OfferState GetOfferState(const StoreOffer& offer, const Clocks& clocks);
 
+/// The offer as it stands in the player's record, which an update can replace at any time: keep the result no
+/// longer than this frame. None when he has it no more.
+const StoreOffer* FindCurrentOffer(const StoreOffer& offer);
+
+/// What an offer held, and what the player got out of it.
+struct Purchase {
+    Reward reward;
+    RewardResult result;
+};
 /// Pays for an offer and gives the player what is in it. None when he cannot afford it or may not take it
 /// now; then nothing has changed.
-std::optional<RewardResult> TakeOffer(const StoreOffer& offer);
+std::optional<Purchase> TakeOffer(const StoreOffer& offer);
 /// The same for an offer of a gear bag, which becomes the player's new one.
 std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer);
 

@@ -1,0 +1,24 @@
+#include "game/menus/store/DisplayItemWidget.h"
+
+#include "engine/data/Type.h"
+
+ENGINE_TYPE(DisplayItemWidget)
+
+void DisplayItemWidget::Init(const Thing& newThing) {
+    thing = newThing;
+    picture->Show(thing);
+    kindLabel->text = thing.kind();
+    nameLabel->text = thing.name();
+    statComparison->Init({thing.id});
+    const bool canEquip = thing.CanEquip();
+    equipButtonText->SetTerm(canEquip ? "Menus/Garage/Equip" : "Menus/Garage/Claim");
+    equippedText->SetTerm(canEquip ? "Menus/Garage/Equipped" : "Menus/Garage/Claimed");
+}
+
+void DisplayItemWidget::OnClickEquip() {
+    if (wasTaken) return;
+    wasTaken = true;
+    thing.Equip();
+    equipButton->SetActive(false);
+    equipped->SetActive(true);
+}

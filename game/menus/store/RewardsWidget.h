@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/Text.h"
+#include "game/menus/store/ThingPicture.h"
+
+#include <functional>
+
+/// Shows what a reward holds, one thing after the other: a tap leads to the next.
+class RewardsWidget : public Engine::Component {
+public:
+    enum class ThroughMode {
+        Cycle,   ///< behind the last thing comes the first
+        Through  ///< a tap on the last one ends it
+    };
+
+    Engine::Ref<ThingPicture> picture;
+    Engine::Ref<Engine::Text> itemNameText, pageCountText;  ///< either may be missing
+
+    void Initialize(const Reward& reward, ThroughMode mode = ThroughMode::Cycle);
+    void InitializeLootBox(LootBoxManager::BoxRarity rarity);
+    void OnThrough(std::function<void()> action) { onTappedThrough = std::move(action); }
+    void OnTapped();
+
+    ENGINE_DESCRIBE(RewardsWidget, (Engine::Component), picture, itemNameText, pageCountText, OnTapped)
+
+private:
+    void UpdateWidget();
+
+    std::vector<Thing> rewardItems;
+    size_t showedItemIndex = 0;
+    ThroughMode throughMode{};
+    std::function<void()> onTappedThrough;
+};

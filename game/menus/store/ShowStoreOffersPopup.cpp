@@ -1,0 +1,82 @@
+#include "game/menus/store/ShowStoreOffersPopup.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/menus/MenuTransition.h"
+#include "game/menus/store/ShowStorePurchasePopup.h"
+#include "game/menus/store/StoreMenu.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using StoreManager::StoreOffer;
+using ZarvoNet::Qrux::Wallet;
+
+ENGINE_TYPE(ShowStoreOffersPopup)
+
+void ShowStoreOffersPopup::ShowNewOffers() {
+    if (!StoreManager::hasPopupOffers() || isShowingPopup() || MenuTransition::isTransitioning()) return;
+    const auto offers = StoreManager::TakePopupOffers();
+    if (!offers.empty()) Open()->InitNewOffer(offers);
+}
+
+void ShowStoreOffersPopup::InitNewOffer(const std::vector<StoreOffer>& newOffers) {
+    title->text = Localisation::Text("Popup/ShowStoreOffersPopup/NewOffersTitle");
+    description->text = Localisation::Text("Popup/ShowStoreOffersPopup/NewOffersDescription");
+    Add(newOffers);
+}
+
+void ShowStoreOffersPopup::InitGetCurrencyOffer(const Price& price) {
+    itemPrice = price;
+    title->text = Localisation::Text("Popup/ShowStoreOffersPopup/GetCurrencyTitle");
+    UpdateCurrencyNeededText();
+    auto offers = StoreMenu::GetSortedOffers();
+    std::erase_if(offers, [this](const StoreOffer& offer) { return !IsCurrencyOffer(offer); });
+    Add(offers);
+}
+
+Price ShowStoreOffersPopup::requiredCurrency() const {
+    const Wallet& wallet = Wallet::instance();
+    const auto missing = [](int price, int64_t owned) {
+        return static_cast<int>(std::max<int64_t>(price - owned, 0));
+    };
+    return {missing(itemPrice->soft, wallet.softAmount()), missing(itemPrice->hard, wallet.hardAmount())};
+}
+
+bool ShowStoreOffersPopup::IsCurrencyOffer(const StoreOffer& offer) const {
+    const auto reward = offer.isFree() ? std::nullopt : CSVRewardManager::GetReward(offer.rewardKey);
+    const Price missing = requiredCurrency();
+    return reward && ((missing.soft > 0 && reward->soft > 0) || (missing.hard > 0 && reward->hard > 0));
+}
+
+void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
+    for (const StoreOffer& offer : offers) {
+        auto* widget = StoreMenu::GetStoreOfferTemplate(offer)
+                           ->Instantiate(storeOfferRoot.get())
+                           .Find<StoreOfferWidget>();
+        widget->Initialize(offer);
+        widget->onPurchaseComplete.Add(*this, [this, offer](const StoreManager::Purchase& purchase) {
+            auto* popup = ShowStorePurchasePopup::Open();
+            popup->Init(offer, purchase);
+            popup->onClose = [self = Ref(*this)] {
+                if (self) self->OnPurchased();
+            };
+        });
+        widgets.emplace_back(*widget);
+    }
+}
+
+void ShowStoreOffersPopup::UpdateCurrencyNeededText() {
+    description->text = Localisation::Text("Popup/ShowStoreOffersPopup/GetCurrencyDescription",
+                                           {{"MONEY", requiredCurrency().ToStringWithSprites()}});
+}
+
+void ShowStoreOffersPopup::OnPurchased() {
+    if (itemPrice && Wallet::instance().CanAfford(*itemPrice)) return OnClickBack();
+    for (const auto& widget : widgets)
+        if (widget) widget->UpdateStats();
+    if (itemPrice) UpdateCurrencyNeededText();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/economy/StoreManager.h"
+#include "game/menus/Popup.h"
+#include "game/menus/store/DisplayItemWidget.h"
+
+/// What the player has just bought: he can wear it at once.
+class ShowStorePurchasePopup : public Popup<ShowStorePurchasePopup> {
+public:
+    Engine::Ref<Engine::Text> title;
+    Engine::Ref<Engine::SceneObject> contentParent, equipAllButton;
+
+    void Init(const StoreManager::StoreOffer& offer, const StoreManager::Purchase& purchase);
+
+    void OnFrame() override;
+    void OnClickEquipAll();
+
+    ENGINE_DESCRIBE(ShowStorePurchasePopup, (Popup), title, contentParent, equipAllButton, OnClickEquipAll)
+
+private:
+    std::vector<Engine::Ref<DisplayItemWidget>> displays;
+    double allTaken = 0;  ///< for how long everything has been equipped or claimed
+};

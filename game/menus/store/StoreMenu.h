@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/ui/ScrollView.h"
+#include "game/menus/Menu.h"
+#include "game/menus/store/StoreOfferHeader.h"
+#include "game/menus/store/StoreOfferWidget.h"
+
+/// The store: all that the player is offered now, in sections side by side.
+class StoreMenu : public Menu<StoreMenu> {
+public:
+    Engine::Ref<Engine::ScrollView> scroller;
+    Engine::Ref<Engine::Rectangle> storeOfferRoot;
+
+    // Ask for the server's time before.
+    void Init() { UpdateStore(); }
+    void Init(const StoreManager::StoreOffer& scrollToOffer);
+
+    /// The card of an offer, by how much room it wants and whether it is free.
+    static std::shared_ptr<Engine::Template> GetStoreOfferTemplate(const StoreManager::StoreOffer& offer);
+    /// The offers that are shown, section after section.
+    static std::vector<StoreManager::StoreOffer> GetSortedOffers();
+
+    std::string localizedTitle() const override;
+    void OnEnter() override;
+    void OnFrame() override;
+
+    ENGINE_DESCRIBE(StoreMenu, (Menu), scroller, storeOfferRoot)
+
+private:
+    void UpdateStore();
+    void Fill();
+    void ShowRewardToPlayer(const StoreManager::StoreOffer& offer, const StoreManager::Purchase& purchase);
+
+    std::vector<StoreManager::StoreOffer> offers;  ///< as they stand there
+    std::vector<Engine::Ref<StoreOfferWidget>> widgets;
+    double nextUpdate = 0;
+};

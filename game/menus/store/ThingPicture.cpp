@@ -1,0 +1,46 @@
+#include "game/menus/store/ThingPicture.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Enum.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "engine/draw/Texture.h"
+#include "engine/math/Scalar.h"
+#include "game/foundation/StringExt.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(ThingPicture)
+
+namespace {
+
+std::string NameOf(LootBoxManager::BoxRarity rarity) {
+    return StringExt::ToLower(Engine::NameOf(rarity));
+}
+
+}  // namespace
+
+void ThingPicture::Show(const Thing& thing) {
+    Show(thing.ground(), thing.picture());
+    const std::string coloured = thing.colouredPicture();
+    if (coloured.empty()) return;
+    colouredPicture->texture = Resources::Load<Texture>(coloured);
+    colouredPicture->colour = thing.colour();
+}
+
+void ThingPicture::ShowBag(LootBoxManager::BoxRarity rarity, bool isOpen) {
+    Show(Style::ColourOf(NameOf(rarity)), PictureOf(rarity, isOpen));
+}
+
+std::string ThingPicture::PictureOf(LootBoxManager::BoxRarity rarity, bool isOpen) {
+    return "Things/bag " + NameOf(rarity) + (isOpen ? " open" : "");
+}
+
+void ThingPicture::Show(const Colour& colour, const std::string& texture) {
+    ground->colour = Lerp(colour, Colour::white, 0.42f);
+    ground->lowerColour = colour;
+    picture->texture = Resources::Load<Texture>(texture);
+    picture->colour = Colour::white;
+    colouredPicture->texture = nullptr;
+}

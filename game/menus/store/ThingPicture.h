@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/Picture.h"
+#include "engine/ui/Plate.h"
+#include "game/economy/BoxRarity.h"
+#include "game/menus/store/Thing.h"
+
+/// A thing on the colour of its kind; the template "Store/Thing" has one.
+class ThingPicture : public Engine::Component {
+public:
+    Engine::Ref<Engine::Plate> ground;
+    Engine::Ref<Engine::Picture> picture;
+    Engine::Ref<Engine::Picture> colouredPicture;
+
+    void Show(const Thing& thing);
+    void ShowBag(LootBoxManager::BoxRarity rarity, bool isOpen = false);
+
+    /// "Things/bag epic"
+    static std::string PictureOf(LootBoxManager::BoxRarity rarity, bool isOpen = false);
+
+    ENGINE_DESCRIBE(ThingPicture, (Engine::Component), ground, picture, colouredPicture)
+
+private:
+    void Show(const Engine::Colour& colour, const std::string& texture);
+};

@@ -1,0 +1,102 @@
+#include "engine/core/Scene.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Equipment.h"
+#include "game/backend/records/LootBoxInfo.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/menus/store/LootBoxPopup.h"
+#include "game/menus/store/LootBoxRewardPopup.h"
+#include "game/menus/store/ShowStoreOffersPopup.h"
+#include "game/menus/store/StoreMenu.h"
+#include "tests/flows/Hand.h"
+#include "tests/game/economy/EconomyTest.h"
+
+#include <algorithm>
+
+using ZarvoNet::Qrux::UserData::Equipment;
+using ZarvoNet::Qrux::UserData::LootBoxInfo;
+
+namespace {
+
+class StoreScreens : public EconomyTest {
+protected:
+    StoreScreens() {
+        wallet().TakeStartEquipment();
+        wallet().EarnSoft(5000);
+        application->RunFor(0.1);
+    }
+
+    static LootBoxInfo& bags() { return UserDataManager::Get<LootBoxInfo>().data; }
+    static const LootBoxManager::LootBox& bag(size_t number) {
+        return std::next(LootBoxManager::allLootBoxes().begin(), static_cast<long>(number))->second;
+    }
+    void Click(const std::string& path) {
+        Hand::Click(path);
+        application->RunFor(1.5);
+    }
+};
+
+}  // namespace
+
+TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
+    StoreManager::UpdateStoreOffers();
+    StoreManager::TakePopupOffers();
+    StoreMenu::Open()->Init();
+    application->RunFor(1);
+    const auto offers = StoreMenu::GetSortedOffers();
+    const auto part = std::ranges::find_if(offers, [](const auto& offer) {
+        return offer.price.soft > 0 && offer.rewardKey.starts_with("part_") && offer.offerSpace == 1;
+    });
+    ASSERT_NE(part, offers.end());
+    const auto before = wallet().softAmount();
+    const auto bike = UserDataManager::Get<Equipment>().data.bike;
+    Engine::ForEachInScenes<StoreOfferWidget>([&](StoreOfferWidget& widget) {
+        if (widget.offer() == *part) widget.OnClickBuy();
+    });
+    application->RunFor(1);
+    EXPECT_EQ(wallet().softAmount(), before - part->price.soft);
+    Click("Bought/Equip");
+    EXPECT_EQ(Popup<>::current(), nullptr);  // nothing was left to take
+    EXPECT_FALSE(UserDataManager::Get<Equipment>().data.bike == bike);
+}
+
+TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
+    LootBoxPopup::Open()->Init(bag(2));
+    application->RunFor(1);
+    Popup<>::current()->OnBack();
+    application->RunFor(1);
+    Click("New/Contents/Start");
+    ASSERT_TRUE(bags().currentLootBox);
+    EXPECT_EQ(Popup<>::current(), nullptr);
+
+    LootBoxPopup::Open()->Init(bag(20));
+    application->RunFor(1);
+    const auto end = bags().currentLootBox->endTime;
+    Click("New/Contents/Dismantle");
+    EXPECT_EQ(bags().currentLootBox->endTime, end - bag(20).dismantleEffect);
+    EXPECT_FALSE(bags().temporaryLootBox);
+    EXPECT_EQ(Popup<>::current(), nullptr);
+}
+
+TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
+    wallet().EarnHard(1000);
+    LootBoxPopup::Open()->Init(bag(20));
+    application->RunFor(1);
+    Click("New/Contents/Open");
+    EXPECT_EQ(wallet().hardAmount(), 1050 - bag(20).instantOpenCost + wallet().hard.bought);
+    auto* reward = Engine::FindInScenes<LootBoxRewardPopup>();
+    ASSERT_TRUE(reward);
+    EXPECT_FALSE(reward->claimButton->isActive());
+    reward->object().ForEach<LootBoxRewardPopupReward>([](auto& card) { card.OnClickOpenCard(); });
+    application->RunFor(3);
+    Click("LootBoxRewardPopup/Claim");
+    EXPECT_EQ(Popup<>::current(), nullptr);
+}
+
+TEST_F(StoreScreens, TellWhatIsMissingForAPrice) {
+    wallet().SpendHard(50);
+    LootBoxPopup::Open()->Init(bag(20));
+    application->RunFor(1);
+    Click("New/Contents/Open");
+    EXPECT_TRUE(bags().temporaryLootBox);
+    EXPECT_TRUE(Engine::FindInScenes<ShowStoreOffersPopup>());
+}
