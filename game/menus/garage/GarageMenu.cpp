@@ -1,0 +1,57 @@
+#include "game/menus/garage/GarageMenu.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/menus/AlertPopup.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(GarageMenu)
+
+std::string GarageMenu::localizedTitle() const {
+    return Localisation::Text("Menus/Garage/Title");
+}
+
+void GarageMenu::BeforeEnter() {
+    auto& preferences = Application::Current().preferences;
+    preferences.Remove("hasUnseenGarageItems");
+    preferences.Save();
+    for (const auto& tab : garageTabs) tab->object().SetActive(false);
+    OnClickChangePage(0);
+}
+
+void GarageMenu::OnClickChangePage(int newPage) {
+    InventoryTab& tab = *garageTabs[static_cast<size_t>(newPage)];
+    if (currentTab == &tab) return;
+    OnLeave();
+    currentTab = tab;
+    tab.object().SetActive(true);
+    tab.OnEnter();
+}
+
+void GarageMenu::OnLeave() {
+    if (!currentTab) return;
+    currentTab->OnLeave();
+    currentTab->object().SetActive(false);
+    currentTab = {};
+}
+
+void GarageMenu::OnClickClose() {
+    ShowEquipDialog([this] { Close(); });
+}
+
+void GarageMenu::ShowEquipDialog(Action callback) {
+    if (!bikeTab->hasPartsToEquip()) return callback();
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNoCancel, Localisation::Text("Menus/Garage/EquipTitle"),
+                                 Localisation::Text("Menus/Garage/EquipMessage"),
+                                 Localisation::Text("Menus/Garage/Equip"),
+                                 Localisation::Text("Menus/Garage/Reset"))
+        .Done(*this, [this, callback = std::move(callback)](AlertPopup::Button answer) {
+            if (answer == AlertPopup::Button::Cancel) return;
+            if (answer == AlertPopup::Button::Yes) bikeTab->OnClickEquip();
+            callback();
+        });
+}
+
+void GarageMenu::Show(const ZarvoNet::Qrux::UserData::Equipment& /*equipment*/) {}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/GridScroller.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Text.h"
+#include "game/menus/store/StatComparison.h"
+#include "game/menus/store/ThingPicture.h"
+
+/// A row of an InventoryScroller. Its template has those of these parts that it needs.
+class InventoryItem : public Engine::CellView {
+public:
+    Engine::Ref<Engine::SceneObject> selected;
+    Engine::Ref<ThingPicture> picture;
+    Engine::Ref<Engine::Text> kindLabel, label;
+    Engine::Ref<StatComparison> stats;
+    Engine::Ref<Engine::Plate> colour;
+    Engine::Ref<Engine::Picture> sign;
+
+    Engine::Event<int> onClick;
+
+    void OnClickItem() { onClick(dataIndex); }
+
+    ENGINE_DESCRIBE(InventoryItem, (Component), selected, picture, kindLabel, label, stats, colour, sign,
+                    OnClickItem)
+};
