@@ -5,6 +5,7 @@
 #include "engine/data/Localisation.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
+#include "game/backend/records/PlayerProgression.h"
 #include "game/backend/records/Stats.h"
 #include "game/backend/records/StoreInfo.h"
 #include "game/economy/BikePartManager.h"
@@ -26,6 +27,7 @@ using Engine::TimeSpan;
 using Engine::Localisation::Text;
 using StringExt::ToLower;
 using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
 using ZarvoNet::Qrux::UserData::Stats;
 using ZarvoNet::Qrux::UserData::StoreInfo;
 
@@ -209,6 +211,10 @@ Engine::Promise<> LoadStoreOffers(Engine::Component& listener) {
     std::vector<DesignTable> tables{
         {"Store Layout.csv", 38, 1, [&](CSVReaderStreamingAssets& line) { ReadOffer(line, all); }}};
     co_await DesignTable::Read(listener, std::move(tables));
+    if (state->offers.empty())
+        PlayerProgression::onProgress().Add([](const PlayerProgression::ProgressionResult& result) {
+            if (result.didLevelUp()) UpdateStoreOffers();
+        });
     state->offers = std::move(all);
 }
 

@@ -4,10 +4,12 @@
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
+#include "game/backend/records/Onboarding.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/store/ShowStorePurchasePopup.h"
 #include "game/menus/store/StoreMenu.h"
+#include "game/services/GameABTests.h"
 
 #include <algorithm>
 
@@ -19,6 +21,10 @@ ENGINE_TYPE(ShowStoreOffersPopup)
 
 void ShowStoreOffersPopup::ShowNewOffers() {
     if (!StoreManager::hasPopupOffers() || isShowingPopup() || MenuTransition::isTransitioning()) return;
+    // Who is still learning to ride has other things to look at.
+    const bool isLearning =
+        !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasShownTrack3;
+    if (isLearning && GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding) return;
     const auto offers = StoreManager::TakePopupOffers();
     if (!offers.empty()) Open()->InitNewOffer(offers);
 }

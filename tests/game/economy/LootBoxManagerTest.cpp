@@ -93,6 +93,22 @@ TEST_F(LootBoxManagerTest, OpensForItsPriceAndOnce) {
     EXPECT_TRUE(info().temporaryLootBox);
 }
 
+TEST_F(LootBoxManagerTest, ABagIsOpenedOnceWhereverTheGameEnds) {
+    for (int frames = 0; frames < 5; ++frames) {
+        wallet().EarnHard(40);
+        Wait(TimeSpan::Seconds(1));
+        Receive("bag_rare_t1");
+        application->RunFor(0.1);
+        const auto spent = wallet().hard.spent;
+        ASSERT_TRUE(OpenTemporaryBox());
+        for (int i = 0; i < frames; ++i) application->RunFrame();
+        Restart(true);
+        UpdateBoxes();
+        EXPECT_EQ(info().temporaryLootBox.has_value(), wallet().hard.spent == spent) << frames;
+        DiscardTemporaryLootBox();
+    }
+}
+
 TEST_F(LootBoxManagerTest, KeepsABagWhoseContentsNobodyKnows) {
     BeginToOpen("bag_common_t1");
     info().currentLootBox->rewardKey = "of another version";

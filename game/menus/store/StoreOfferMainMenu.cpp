@@ -1,0 +1,40 @@
+#include "game/menus/store/StoreOfferMainMenu.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/menus/store/StoreMenu.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(StoreOfferMainMenu)
+
+void StoreOfferMainMenu::Initialize(const StoreManager::StoreOffer& newOffer) {
+    if (offer == newOffer) return;
+    offer = newOffer;
+    titleText->text = Localisation::Text(offer->nameLocKey);
+    ribbon->SetActive(offer->percentageOff > 0);
+    ribbonText->text =
+        Localisation::Text("Menus/Store/PercentageOff", {{"0", std::to_string(offer->percentageOff)}});
+    if (const auto reward = CSVRewardManager::GetReward(offer->rewardKey))
+        rewardsWidget->Initialize(*reward);
+    else
+        rewardsWidget->InitializeLootBox(LootBoxManager::BoxRarity::Rare);
+}
+
+bool StoreOfferMainMenu::isOver() const {
+    return offer && object().isActive() && !StoreManager::GetTimeLeft(*offer, StoreManager::Clocks::Now());
+}
+
+void StoreOfferMainMenu::OnFrame() {
+    if (!offer) return;
+    const auto left = StoreManager::GetTimeLeft(*offer, StoreManager::Clocks::Now());
+    const bool showsTime = left && offer->offerType == StoreManager::OfferType::Flash;
+    infoTextParent->SetActive(showsTime);
+    if (showsTime) infoText->text = Utils::TimeUtil::ToUIString(*left, -4, true);
+}
+
+void StoreOfferMainMenu::OnClickOffer() {
+    StoreMenu::Open()->Init(*offer);
+}
