@@ -142,28 +142,30 @@ void OpenScene(const std::string& name) {
     scene->Instantiate();
 }
 
+// Runs the game until a promise is settled, and raises what went wrong.
+template <class T>
+void WaitFor(const Promise<T>& promise, const std::string& what) {
+    Application& application = Application::Current();
+    while (promise.isPending() && !application.isQuitting()) application.RunFrame();
+    if (!promise.isResolved())
+        throw WrongOption(what + (promise.isRejected() ? ": " + promise.failure().message : ""));
+}
+
 LevelData FindLevel(const std::string& wanted) {
     Application& application = Application::Current();
     if (wanted.empty()) return GameModes::GenerateLevel(application.random.Int(1, 1000000));
     const auto level = GameModes::FindLevel(application.helper(), wanted);
-    while (level.isPending() && !application.isQuitting()) application.RunFrame();
-    if (!level.isResolved())
-        throw WrongOption("the level " + wanted + " cannot be opened" +
-                          (level.isRejected() ? ": " + level.failure().message : ""));
+    WaitFor(level, "the level " + wanted + " cannot be opened");
     return level.value();
 }
 
 GameMode* OpenRace(const CommandLine& commandLine) {
     const std::string mode = commandLine.mode.empty() ? "TrackRace" : commandLine.mode;
     const Promise<> started = GameModes::Start(mode, FindLevel(commandLine.level));
-    if (started.isRejected()) throw WrongOption(started.failure().message);
-    started.Fail([](const Failure& failure) {
-        Log::Error("The race cannot be loaded: " + failure.message);
-        Application::Current().Quit();
-    });
-    auto* race = FindInScenes<GameMode>();
-    if (!commandLine.input.empty())
+    const Ref<GameMode> race = FindInScenes<GameMode>();
+    if (race && !commandLine.input.empty())
         race->script = InputScript(ReadFile(commandLine.input), commandLine.input);
+    WaitFor(started, "the race cannot be loaded");
     return race;
 }
 
@@ -217,14 +219,14 @@ int main(int count, char** arguments) {
         Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
-        if (!application.options.isHeadless) Screen::Open("Qrux");
+        SceneObject::Create("EntryPoint").Add<EntryPoint>().opensMenus =
+            commandLine.scene.empty() && !commandLine.isForRace();
         Ref<GameMode> race;
         if (!commandLine.scene.empty())
             OpenScene(commandLine.scene);
         else if (commandLine.isForRace())
-            race = OpenRace(commandLine);
-        SceneObject::Create("EntryPoint").Add<EntryPoint>().opensMenus =
-            commandLine.scene.empty() && !commandLine.isForRace();
+            race = OpenRace(commandLine);  // before the window, which then shows it whole at once
+        if (!application.options.isHeadless) Screen::Open("Qrux");
 
         if (commandLine.seconds > 0)
             application.RunFor(commandLine.seconds);

@@ -1,7 +1,10 @@
 #include "engine/draw/Image.h"
 
 #include "engine/data/FormatError.h"
+#include "engine/math/Colour.h"
 
+#include <algorithm>
+#include <cmath>
 #include <memory>
 
 #include <png.h>
@@ -54,12 +57,51 @@ Image DecodeJpeg(std::string_view file) {
     return image;
 }
 
+// Between codes and light, by tables, since a texture has millions of them.
+struct LightTables {
+    static constexpr int mostLight = 1 << 13;
+    std::array<uint16_t, 256> toLight;
+    std::array<uint8_t, mostLight + 1> toCode;
+
+    LightTables() {
+        size_t next = 0;
+        for (size_t code = 0; code < toLight.size(); ++code) {
+            const auto lightOf = [](float value) {
+                return Colour{value / 255, 0, 0, 1}.ToLinear().r * mostLight;
+            };
+            const auto value = static_cast<float>(code);
+            toLight[code] = static_cast<uint16_t>(std::lround(lightOf(value)));
+            const auto end = code == 255 ? toCode.size() : static_cast<size_t>(lightOf(value + 0.5f)) + 1;
+            while (next < end) toCode[next++] = static_cast<uint8_t>(code);
+        }
+    }
+};
+
 }  // namespace
 
 Image::Image(int width, int height, const Pixel& colour)
     : columns(width),
       rows(height),
       pixels(static_cast<size_t>(width) * static_cast<size_t>(height), colour) {}
+
+Image Image::Halved(bool isData) const {
+    static const LightTables tables;
+    Image half(std::max(columns / 2, 1), std::max(rows / 2, 1));
+    const int right = columns > 1, above = rows > 1;
+    for (int y = 0; y < half.rows; ++y)
+        for (int x = 0; x < half.columns; ++x) {
+            const Pixel &a = At(2 * x, 2 * y), &b = At(2 * x + right, 2 * y), &c = At(2 * x, 2 * y + above),
+                        &d = At(2 * x + right, 2 * y + above);
+            Pixel& mixed = half.At(x, y);
+            for (size_t i = 0; i < mixed.size(); ++i) {
+                const auto& light = tables.toLight;
+                mixed[i] = isData || i == 3
+                               ? static_cast<uint8_t>((a[i] + b[i] + c[i] + d[i] + 2) / 4)
+                               : tables.toCode[(light[a[i]] + light[b[i]] + light[c[i]] + light[d[i]] + 2u) / 4];
+            }
+        }
+    return half;
+}
 
 Image Image::Decode(std::string_view file) {
     return file.starts_with("\x89PNG") ? DecodePng(file) : DecodeJpeg(file);

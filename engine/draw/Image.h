@@ -26,6 +26,9 @@ public:
     std::vector<Pixel>& data() { return pixels; }
     const std::vector<Pixel>& data() const { return pixels; }
 
+    /// The same with half as many pixels each way. Colours mix as light does, unless they are numbers.
+    Image Halved(bool isData) const;
+
     /// Reads a PNG or JPEG file's content. Raises a FormatError when it is neither, is broken or is larger
     /// than 8192 pixels either way.
     static Image Decode(std::string_view file);

@@ -29,7 +29,7 @@
 namespace Engine {
 namespace {
 
-constexpr float nearShadowShare = 0.1f;  // of the shadow distance, that the first map covers
+constexpr float nearShadowShare = 0.15f;  // of the shadow distance, that the first map covers
 
 // Something that a camera sees, with all that decides when it is drawn.
 struct SeenCall {

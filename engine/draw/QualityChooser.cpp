@@ -29,7 +29,7 @@ void QualityChooser::AddTime(double now, double seconds) {
 
 void QualityChooser::Fix(std::optional<size_t> newStep) {
     isFixed = newStep.has_value();
-    step = std::min(newStep.value_or(0), steps.size() - 1);
+    step = std::min(newStep.value_or(firstStep), steps.size() - 1);
     times.clear();
 }
 

@@ -20,6 +20,9 @@ public:
     /// From the finest to the quickest.
     static const std::vector<Quality> steps;
 
+    /// A machine without a graphics card need not try the finest first.
+    void BeginWithoutCard() { step = firstStep = 3; }
+
     const Quality& current() const { return steps[step]; }
 
     /// Whether it wants to know how long the picture takes that begins at a time, in seconds. Asking costs
@@ -33,6 +36,7 @@ public:
 private:
     static constexpr double pause = 0.1;  // seconds
 
+    size_t firstStep = 0;
     size_t step = 0;
     bool isFixed = false;
     double lastTime = 0;

@@ -14,7 +14,6 @@ namespace {
 constexpr float depthReach = 2000;   // metres that the maps hold towards the sun and away from it
 constexpr float usualShadow = 7;     // metres up to the ground, from what does not fly high
 constexpr float longestShadow = 40;  // metres from what moves
-constexpr float smallest = 0.05f;    // metres; finer things than a pixel of this size have no shadow
 constexpr int margin = 96;           // pixels that come into a map before they are seen
 
 // All that a camera sees between two distances: its box in the sun's axes, and the radius of a ball around
@@ -152,7 +151,7 @@ void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>&
     std::vector<Area> anew;
     const Area kept = map.kept.Common(wanted);
     if (kept.isEmpty()) {
-        map.start = wanted.from;  // all of it lies on one copy, so that everything is drawn once
+        map.start = (wanted.from + wanted.to - size) / 2;  // in the middle of a copy, so that all is drawn once
         anew.push_back(wanted);
     } else {
         add(anew, {wanted.from, {kept.from.x, wanted.to.y}});
@@ -206,10 +205,9 @@ void ShadowMaps::DrawInto(const GpuTarget& target, const Map& map, const Area& a
         target.Use();
         GpuTarget::Limit(part.from - origin, part.to - origin);
         if (isAnew) GpuTarget::ClearDepth();
-        const bool isCoarse = !isAnew && map.pixel > smallest;
         for (const Thrown& shadow : shadows)
             if (!AreaOf(shadow.box, map.pixel).Common(part).isEmpty())
-                (*drawCaster)(shadow.caster->call, isCoarse);
+                (*drawCaster)(shadow.caster->call, !isAnew);
     });
 }
 

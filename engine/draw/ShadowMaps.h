@@ -28,7 +28,7 @@ public:
         Bounds box;  ///< in the world
     };
 
-    /// Draws a caster; a coarse one can do without what is smaller than 5 cm.
+    /// Draws a caster; a coarse one can do without what is smaller than 3 cm.
     using DrawCaster = std::function<void(const DrawCall&, bool isCoarse)>;
 
     /// Takes how many pixels a map has each way.

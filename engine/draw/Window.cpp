@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Service.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/gpu/GpuContext.h"
 #include "engine/input/Devices.h"
 
@@ -44,6 +45,7 @@ Window::~Window() {
 void Window::Open(const std::string& title) {
     Window& window = Service<Window>();
     window.Make(title, true);
+    if (!GpuContext::hasCard()) Screen::quality().BeginWithoutCard();
     Devices::Connect();
     FrameLoop& loop = Application::Current().loop;
     loop.AddWork(FrameLoop::Phase::Input, [&window] { window.HandleEvents(); });

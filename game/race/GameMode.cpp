@@ -71,6 +71,7 @@ Promise<> GameMode::Prepare(Promise<> built) {
         NameRacers();
         ShowNames();
         gameCore.Restart();
+        gameCore.raceCamera->Settle();
         Rank();
         ShowOverlay();
         ZarvoNet::GlobalSettings::Current().isSyncingAllowed = false;

@@ -57,6 +57,11 @@ void RaceCamera::FixedTick() {
         Vector3(followed, 0) + Engine::Lerp(offsetZoomedIn, offset, zoomOutAnimation.Evaluate(zoomOutTime));
 }
 
+void RaceCamera::Settle() {
+    constexpr int enough = 120;  // steps
+    for (int i = 0; i < enough; ++i) FixedTick();
+}
+
 void RaceCamera::UpdateTarget() {
     constexpr float interval = 0.5f;
     timeSinceChoice += Engine::Clock::fixedStepFloat;

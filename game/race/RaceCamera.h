@@ -44,6 +44,8 @@ public:
 
     /// Once in every fixed step, when all racers have moved.
     void FixedTick();
+    /// Glides to the current player at once, so that the first picture of a race shows him.
+    void Settle();
     /// The racers are back at the start. A camera that is far away jumps near them and glides on.
     void OnRestart();
     void OnCreate() override;

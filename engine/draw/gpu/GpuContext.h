@@ -8,6 +8,9 @@ namespace Engine {
 struct GpuContext {
     /// Counts the connections; 0 while there is none.
     static inline uint32_t current = 0;
+
+    /// Whether a graphics card draws, and not the processor in its place.
+    static bool hasCard();
 };
 
 /// The name that OpenGL gives to a thing, which is deleted with its owner.

@@ -53,7 +53,7 @@ void AppendInput(GLuint input, const std::vector<T>& list, size_t& end) {
 
 // Triangles between places that are a cell apart; the corners in a cell become one.
 std::vector<uint32_t> Coarsen(const std::vector<uint32_t>& triangles, const std::vector<Vector3>& positions) {
-    constexpr float cell = 0.05f;  // metres
+    constexpr float cell = 0.03f;  // metres
     std::map<std::array<int, 3>, uint32_t> corners;
     std::vector<uint32_t> joined(triangles.size());
     std::ranges::transform(triangles, joined.begin(), [&](uint32_t corner) {

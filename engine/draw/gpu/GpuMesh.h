@@ -18,7 +18,7 @@ public:
 
     /// Draws parts that follow each other, and returns of how many triangles they are.
     size_t Draw(size_t part, size_t count = 1) const { return Draw(fine, part, count); }
-    /// The same without what is smaller than 5 cm.
+    /// The same without what is smaller than 3 cm.
     size_t DrawCoarse(const Mesh& mesh, size_t part, size_t count) const;
 
 private:

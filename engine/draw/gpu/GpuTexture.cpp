@@ -37,12 +37,18 @@ const GpuTexture& GpuTexture::Of(const Texture& texture) {
 }
 
 GpuTexture::GpuTexture(const Texture& texture) : name(MakeName(Format::Colour)), format(Format::Colour) {
-    const Image& image = texture.image();
-    glTexImage2D(GL_TEXTURE_2D, 0, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, image.width(), image.height(),
-                 0, GL_RGBA, GL_UNSIGNED_BYTE, image.data().data());
-    if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     SetFilter(GL_TEXTURE_2D, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR,
               texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+    const auto send = [&](int level, const Image& image) {
+        glTexImage2D(GL_TEXTURE_2D, level, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, image.width(),
+                     image.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, image.data().data());
+        return image.width() > 1 || image.height() > 1;
+    };
+    // Some drivers take half a second for what these loops do in some milliseconds.
+    if (send(0, texture.image()) && texture.hasMipmaps) {
+        Image smaller = texture.image().Halved(texture.isData);
+        for (int level = 1; send(level, smaller); ++level) smaller = smaller.Halved(texture.isData);
+    }
 }
 
 GpuTexture::GpuTexture(int width, int height, Format content) : name(MakeName(content)), format(content) {

@@ -21,6 +21,19 @@ TEST(ImageTest, ComesBackFromItsFiles) {
     EXPECT_NEAR(jpeg.At(5, 3)[1], 200, 4);
 }
 
+TEST(ImageTest, MixesColoursAsLightWhenItIsHalved) {
+    Image image(4, 3, {7, 100, 255, 255});
+    image.At(0, 0) = image.At(1, 1) = {255, 0, 0, 0};
+    image.At(0, 1) = image.At(1, 0) = {0, 0, 0, 255};
+    const Image half = image.Halved(false);
+    EXPECT_EQ(half.width(), 2);
+    EXPECT_EQ(half.height(), 1);
+    EXPECT_EQ(half.At(0, 0), (Image::Pixel{188, 0, 0, 128}));
+    EXPECT_EQ(half.At(1, 0), image.At(2, 0));
+    EXPECT_EQ(image.Halved(true).At(0, 0), (Image::Pixel{128, 0, 0, 128}));
+    EXPECT_EQ(half.Halved(false).Halved(false).data().size(), 1u);
+}
+
 TEST(ImageTest, RefusesWhatIsNoPicture) {
     const std::string png = Image(20, 20).ToPng(), jpeg = Image(64, 64).ToJpeg();
     std::string huge = png;

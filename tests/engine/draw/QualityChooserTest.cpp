@@ -34,4 +34,8 @@ TEST(QualityChooser, StaysWhereItIsFixed) {
     EXPECT_EQ(StepAfter(chooser, 100, 300), 2u);
     chooser.Fix({});
     EXPECT_EQ(StepAfter(chooser, 1, 8), 0u);
+    chooser.BeginWithoutCard();
+    EXPECT_GT(StepAfter(chooser, 1, 8), 0u);
+    chooser.Fix({});
+    EXPECT_GT(StepAfter(chooser, 1, 8), 0u);
 }
