@@ -95,9 +95,10 @@ Image Image::Halved(bool isData) const {
             Pixel& mixed = half.At(x, y);
             for (size_t i = 0; i < mixed.size(); ++i) {
                 const auto& light = tables.toLight;
-                mixed[i] = isData || i == 3
-                               ? static_cast<uint8_t>((a[i] + b[i] + c[i] + d[i] + 2) / 4)
-                               : tables.toCode[(light[a[i]] + light[b[i]] + light[c[i]] + light[d[i]] + 2u) / 4];
+                mixed[i] =
+                    isData || i == 3
+                        ? static_cast<uint8_t>((a[i] + b[i] + c[i] + d[i] + 2) / 4)
+                        : tables.toCode[(light[a[i]] + light[b[i]] + light[c[i]] + light[d[i]] + 2u) / 4];
             }
         }
     return half;

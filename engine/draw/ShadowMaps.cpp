@@ -151,7 +151,8 @@ void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>&
     std::vector<Area> anew;
     const Area kept = map.kept.Common(wanted);
     if (kept.isEmpty()) {
-        map.start = (wanted.from + wanted.to - size) / 2;  // in the middle of a copy, so that all is drawn once
+        map.start =
+            (wanted.from + wanted.to - size) / 2;  // in the middle of a copy, so that all is drawn once
         anew.push_back(wanted);
     } else {
         add(anew, {wanted.from, {kept.from.x, wanted.to.y}});
