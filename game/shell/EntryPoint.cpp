@@ -22,6 +22,7 @@
 #include "game/missions/MissionManager.h"
 #include "game/services/AddressableAssetManager.h"
 #include "game/services/Analytics.h"
+#include "game/services/Audio.h"
 #include "game/simulation/HighscoreManager.h"
 
 using namespace Engine;
@@ -40,6 +41,7 @@ Promise<> EntryPoint::Start() {
         Application::Current().preferences.GetText("LocalizationLanguage", Localisation::language()));
     if (opensMenus) co_await AcceptTerms();
     co_await AllSettled(vital);  // what is missing can come later
+    if (TermsOfServiceMenu::agreedToTos()) Analytics::EnableAnalytics();
     Analytics::StartupEvent("agreed_to_terms_of_service");
 
     co_await Insist(
@@ -58,10 +60,8 @@ Promise<> EntryPoint::Start() {
 }
 
 Promise<> EntryPoint::AcceptTerms() {
-    music = object().Add<MusicPlayer>();
-    music->isMuted = true;
-    music->SetPlaylist("menu_playlist", true);
     if (!TermsOfServiceMenu::agreedToTos()) {
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 0.5f, 10, true);
         const Deferred<> accepted;
         TermsOfServiceMenu::Open()->Init([accepted] { accepted.Resolve(); });
         co_await accepted.promise();
@@ -134,5 +134,6 @@ void EntryPoint::OpenMainMenu() {
         LoadingScreen::instance().Close();
         Analytics::StartupEvent("main_menu_opened");
     });
-    music->isMuted = false;
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);
+    Audio::instance().MusicFadeToVolume(1, 2);  // the terms were read to softer music
 }

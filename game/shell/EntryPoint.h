@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/Promise.h"
-#include "engine/sound/MusicPlayer.h"
 
 #include <functional>
 #include <string>
@@ -25,6 +24,4 @@ private:
     void OpenMainMenu();
     /// Resolves when the player has read it.
     Engine::Promise<> Tell(std::string text, const std::string& button);
-
-    Engine::Ref<Engine::MusicPlayer> music;
 };
