@@ -9,6 +9,7 @@
 #include "game/economy/Reward.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/services/Analytics.h"
 
 #include <algorithm>
 
@@ -25,6 +26,7 @@ constexpr float pageRetrySeconds = 3;
 constexpr float retrySeconds = 7;
 constexpr int failuresPerCursor = 3;
 
+using CurrencyType = Analytics::CurrencyType;
 using Counters = API::Qrux::SynchronizeWallet::Currency;
 
 Counters ToCounters(const Wallet::Currency& currency) {
@@ -171,20 +173,26 @@ int64_t Wallet::NumItems(std::string_view id) const {
     return found == items.end() ? 0 : found->second.amount();
 }
 
-void Wallet::EarnSoft(int64_t amount, const std::string& /*source*/) {
+void Wallet::EarnSoft(int64_t amount, const std::string& source) {
     Raise(soft.earned, amount);
+    if (!source.empty())
+        Analytics::EventPlayerEarnings(CurrencyType::soft_currency, amount, soft.earned, source);
 }
 
-void Wallet::EarnHard(int64_t amount, const std::string& /*source*/) {
+void Wallet::EarnHard(int64_t amount, const std::string& source) {
     Raise(hard.earned, amount);
+    if (!source.empty())
+        Analytics::EventPlayerEarnings(CurrencyType::hard_currency, amount, hard.earned, source);
 }
 
-void Wallet::EarnItems(std::string_view id, int64_t count, const std::string& /*source*/) {
+void Wallet::EarnItems(std::string_view id, int64_t count, const std::string& source) {
     Raise(ChangeItem(id).earned, count);
+    if (!source.empty()) Analytics::EventReceivedItem(id, count, source);
 }
 
-void Wallet::BuyItems(std::string_view id, int64_t count, const std::string& /*source*/) {
+void Wallet::BuyItems(std::string_view id, int64_t count, const std::string& source) {
     Raise(ChangeItem(id).bought, count);
+    if (!source.empty()) Analytics::EventReceivedItem(id, count, source);
 }
 
 void Wallet::BuyItems(std::string_view id, const Price& price, int64_t count, const std::string& source) {
@@ -202,6 +210,22 @@ void Wallet::Pay(const Price& price) {
 }
 
 // --- Rewards
+
+// The balance that goes with it is that after paying.
+void Wallet::ReportPurchase(const Reward& reward, const Price& price, const std::string& source) const {
+    const bool isSoft = price.soft > 0 && price.hard <= 0, isHard = price.hard > 0 && price.soft <= 0;
+    const auto currency = isSoft   ? CurrencyType::soft_currency
+                          : isHard ? CurrencyType::hard_currency
+                                   : CurrencyType::combination_currency;
+    Analytics::EventPlayerPurchase(currency,
+                                   isSoft   ? price.soft
+                                   : isHard ? price.hard
+                                            : 0,
+                                   reward.ToString(), source,
+                                   isSoft   ? softAmount()
+                                   : isHard ? hardAmount()
+                                            : 0);
+}
 
 void Wallet::AddExperience(int xp) {
     if (xp <= 0) return;
@@ -222,6 +246,7 @@ RewardResult Wallet::BuyReward(const Reward& reward, const Price& price, const s
     RewardResult result;
     if (reward.isEmpty()) return result;
     Pay(price);
+    if (!price.isZero()) ReportPurchase(reward, price, source);
     // Money that came with something paid for was bought, other money earned.
     const auto giveSoft = [&](int amount, const std::string& from) {
         if (amount > 0) price.isZero() ? EarnSoft(amount, from) : BuySoft(amount);

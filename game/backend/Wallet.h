@@ -114,6 +114,7 @@ private:
 
     void Raise(int64_t& counter, int64_t amount);
     Currency& ChangeItem(std::string_view id);
+    void ReportPurchase(const Reward& reward, const Price& price, const std::string& source) const;
     void AddExperience(int xp);
 
     Engine::Promise<> Exchange(Engine::Component& helper);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "engine/data/Enum.h"
 #include "engine/data/Format.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
@@ -15,6 +16,7 @@
 #include "game/foundation/RandomExt.h"
 #include "game/foundation/StringExt.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/services/Analytics.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,6 +24,7 @@
 #include <map>
 
 using Engine::Format;
+using Engine::NameOf;
 using Engine::TimeSpan;
 using Utils::TimeUtil::hasServerTime;
 using Utils::TimeUtil::serverTime;
@@ -84,10 +87,22 @@ auto& record() {
     return UserDataManager::Get<LootBoxInfo>();
 }
 
-void Discard(std::optional<LootBox>& box) {
-    if (!box) return;
+void Remove(std::optional<LootBox>& box) {
     box.reset();
     record().Save();
+}
+
+void Discard(std::optional<LootBox>& box) {
+    if (!box) return;
+    Analytics::LootBoxDiscard(NameOf(box->rarityEnum));
+    Remove(box);
+}
+
+void ReportOpening(const LootBox& box, int cost) {
+    const double duration = box.openDuration.totalSeconds();
+    const double left =
+        box.isAssigned() ? std::max((box.endTime - serverTime()).totalSeconds(), 0.0) : duration;
+    Analytics::LootBoxOpen(cost, std::llrint(left), std::llrint(duration - left), NameOf(box.rarityEnum));
 }
 
 // The wallet keeps which bag it paid out last from each place, in one file with what was in it. So a game
@@ -108,6 +123,7 @@ std::optional<RewardResult> Open(std::optional<LootBox>& place, const char* rece
     Wallet& wallet = Wallet::instance();
     if (!reward || !wallet.CanAfford(price)) return std::nullopt;
 
+    ReportOpening(*place, price.hard);
     const int64_t received = Utils::TimeUtil::ToServerMillis(place->receiveTime);
     wallet.EarnItems(receipt, std::max<int64_t>(received - wallet.NumItems(receipt), 0));
     RewardResult result = wallet.BuyReward(*reward, price, "loot_box_reward_" + place->internalNameKey);
@@ -172,6 +188,11 @@ int GetLootboxTier() {
 }
 
 std::optional<LootBox> ReceiveNewVersusLootBox(int tier) {
+    const auto report = [](const LootBox& box) {
+        Analytics::ReceiveLootBox(NameOf(box.rarityEnum), box.tier,
+                                  UserDataManager::Get<Versus>().data.trophies);
+        return box;
+    };
     const int ladderTier = std::min(tier, maxTier);
     const auto drops = loaded->versusLadder.find(ladderTier);
     if (drops == loaded->versusLadder.end()) {
@@ -180,9 +201,10 @@ std::optional<LootBox> ReceiveNewVersusLootBox(int tier) {
     }
     const auto received = static_cast<size_t>(UserDataManager::Get<Stats>().data.versusLootBoxesRecieved);
     if (received < loaded->onboardingBoxKeys.size())
-        if (const auto box = ReceiveNewSpecificLootBox(loaded->onboardingBoxKeys[received])) return box;
+        if (const auto box = ReceiveNewSpecificLootBox(loaded->onboardingBoxKeys[received]))
+            return report(*box);
     const Drop* drop = Draw::Weighted(drops->second, &Drop::second);
-    return *(drop ? *drop : drops->second.front()).first;
+    return report(*(drop ? *drop : drops->second.front()).first);
 }
 
 std::optional<LootBox> ReceiveNewSpecificLootBox(std::string_view key) {
@@ -236,6 +258,8 @@ void AssignTemporaryLootBox() {
 void DismantleTemporaryBox() {
     LootBoxInfo& info = record().data;
     if (!info.currentLootBox || !info.temporaryLootBox || info.GetDismantlesLeft() <= 0) return;
+    Analytics::LootBoxDismantle(NameOf(info.temporaryLootBox->rarityEnum),
+                                NameOf(info.currentLootBox->rarityEnum));
     info.currentLootBox->endTime -= info.temporaryLootBox->dismantleEffect;
     info.AddDismantle();
     info.temporaryLootBox.reset();
@@ -256,9 +280,11 @@ void UpdateBoxes() {
     for (auto* box : {&info.currentLootBox, &info.temporaryLootBox})
         if (*box && Utils::TimeUtil::ToServerMillis((*box)->receiveTime) == 0)
             (*box)->receiveTime = serverTime();
-    if (info.currentLootBox && WasPaidOut(*info.currentLootBox, currentBoxReceipt)) DiscardCurrentLootBox();
-    if (info.temporaryLootBox && (WasPaidOut(*info.temporaryLootBox, temporaryBoxReceipt) ||
-                                  serverTime() > info.temporaryLootBox->receiveTime + newBoxAliveTime))
+    if (info.currentLootBox && WasPaidOut(*info.currentLootBox, currentBoxReceipt))
+        Remove(info.currentLootBox);
+    if (info.temporaryLootBox && WasPaidOut(*info.temporaryLootBox, temporaryBoxReceipt))
+        Remove(info.temporaryLootBox);
+    if (info.temporaryLootBox && serverTime() > info.temporaryLootBox->receiveTime + newBoxAliveTime)
         DiscardTemporaryLootBox();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Format.h"
+#include "engine/data/Localisation.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/PlayerProgression.h"
 #include "game/backend/records/Versus.h"
@@ -16,6 +17,7 @@
 
 using Engine::Format;
 using Engine::NameOf;
+using Engine::Localisation::Text;
 using ZarvoNet::Qrux::UserData::PlayerProgression;
 using ZarvoNet::Qrux::UserData::Versus;
 
@@ -163,8 +165,9 @@ void LootboxExperienceLabel::Roll(int /*tier*/, Reward& reward) const {
 }
 
 std::vector<GenericItem> LootboxExperienceLabel::GetGenericItemsAndDropChances() const {
-    return {
-        {Reward(0, 0, minXp()), {Format("{0}-{1} Experience", minXp(), maxXp()), Share(labelDropChance)}}};
+    return {{Reward(0, 0, minXp()),
+             {Text("Bags/Experience", {{"MIN", std::to_string(minXp())}, {"MAX", std::to_string(maxXp())}}),
+              Share(labelDropChance)}}};
 }
 
 // --- Bike parts
@@ -203,9 +206,11 @@ std::vector<GenericItem> LootboxBikePartLabel::GetGenericItemsAndDropChances() c
     for (const auto& [type, typePercent] : bikePartToPercentage)
         for (const auto& [rarity, rarityPercent] : rarityToPercentage)
             if (const double chance = Share(labelDropChance, typePercent, rarityPercent); chance > 0)
-                items.push_back(Example(
-                    PartsOf(type, rarity, 1, topTier),
-                    Format("Tier {0}-{1} {2} {3}", 1, topTier, NameOf(rarity), NameOf(type)), chance));
+                items.push_back(Example(PartsOf(type, rarity, 1, topTier),
+                                        Text("Bags/Part", {{"TIER", std::to_string(topTier)},
+                                                           {"RARITY", Text("Bags/" + NameOf(rarity))},
+                                                           {"PART", Text("Bags/" + NameOf(type))}}),
+                                        chance));
     return items;
 }
 
@@ -236,7 +241,7 @@ std::vector<GenericItem> LootboxRiderGearLabel::GetGenericItemsAndDropChances() 
     for (const auto& [type, percent] : riderTypeToPercentage) {
         const auto gear = RiderGearManager::allRiderGearDecals().Where(
             [type = type](const RiderGearDecal& decal) { return decal.type == type; });
-        items.push_back(Example(gear, NameOf(type), Share(labelDropChance, percent)));
+        items.push_back(Example(gear, Text("Bags/" + NameOf(type)), Share(labelDropChance, percent)));
     }
     return items;
 }
@@ -281,7 +286,8 @@ std::vector<GenericItem> LootboxBikeDecalLabel::GetGenericItemsAndDropChances() 
     for (const auto& [type, typePercent] : bikePartToPercentage)
         for (const auto& [brandTier, tierPercent] : brandTierPercentages)
             items.push_back(Example(DecalsOf(type, brandTier),
-                                    Format("Tier {0} {1} decal", brandTier, NameOf(type)),
+                                    Text("Bags/DecalOfTier", {{"TIER", std::to_string(brandTier)},
+                                                              {"PART", Text("Bags/" + NameOf(type))}}),
                                     Share(labelDropChance, typePercent, tierPercent)));
     return items;
 }
@@ -307,8 +313,8 @@ void LootboxColorLabel::Roll(int /*tier*/, Reward& reward) const {
 std::vector<GenericItem> LootboxColorLabel::GetGenericItemsAndDropChances() const {
     std::vector<GenericItem> items;
     for (const auto& [tier, percent] : colorTierPercentages)
-        items.push_back(
-            Example(ColorsOf(tier), "Color Tier " + std::to_string(tier), Share(labelDropChance, percent)));
+        items.push_back(Example(ColorsOf(tier), Text("Bags/Color", {{"TIER", std::to_string(tier)}}),
+                                Share(labelDropChance, percent)));
     return items;
 }
 
@@ -333,7 +339,8 @@ void WheelsAndTiresDecalsLabel::Roll(int /*tier*/, Reward& reward) const {
 std::vector<GenericItem> WheelsAndTiresDecalsLabel::GetGenericItemsAndDropChances() const {
     std::vector<GenericItem> items;
     for (const auto& [type, percent] : bikePartToPercentage)
-        items.push_back(Example(DecalsOf(type), NameOf(type) + " decal", Share(labelDropChance, percent)));
+        items.push_back(Example(DecalsOf(type), Text("Bags/Decal", {{"PART", Text("Bags/" + NameOf(type))}}),
+                                Share(labelDropChance, percent)));
     return items;
 }
 

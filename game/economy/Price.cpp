@@ -1,5 +1,7 @@
 #include "game/economy/Price.h"
 
+#include "engine/data/Localisation.h"
+
 std::string Price::ToString() const {
     return std::to_string(soft >= 1 ? soft : hard >= 1 ? hard : 0);
 }
@@ -8,5 +10,5 @@ std::string Price::ToStringWithSprites() const {
     std::string text;
     if (hard != 0) text += "<sprite name=currency hard> " + std::to_string(hard) + ' ';
     if (soft != 0) text += "<sprite name=currency soft> " + std::to_string(soft) + ' ';
-    return text.empty() ? "Free" : text;
+    return text.empty() ? Engine::Localisation::Text("Store/Free") : text;
 }

@@ -16,6 +16,7 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/foundation/StringExt.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/services/Analytics.h"
 #include "game/services/GameABTests.h"
 
 #include <algorithm>
@@ -191,6 +192,10 @@ StoreOffer* FindOpen(const StoreOffer& offer) {
     return GetOfferState(*found, Clocks::Now()) == OfferState::Open ? found : nullptr;
 }
 
+void ReportGift(const StoreOffer& offer, const LootBoxManager::LootBox& bag) {
+    Analytics::FreeLootBox(offer.rewardKey, Engine::NameOf(bag.rarityEnum), bag.tier);
+}
+
 void Claim(StoreOffer& offer) {
     ++offer.purchaseAmount;
     offer.isLocked = offer.isFree() || offer.offerType == OfferType::Daily;
@@ -350,7 +355,10 @@ std::optional<Purchase> TakeOffer(const StoreOffer& offer) {
     const std::string source =
         bag ? "store_offer_freebe_loot_box_" + bag->internalNameKey : "store_offer_" + taken->rewardKey;
     Purchase purchase{*reward, wallet.BuyReward(*reward, taken->price, source)};
-    if (bag) purchase.result.boxRarity = bag->rarityEnum;
+    if (bag) {
+        purchase.result.boxRarity = bag->rarityEnum;
+        ReportGift(*taken, *bag);
+    }
     Claim(*taken);
     return purchase;
 }
@@ -359,6 +367,7 @@ std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer) {
     StoreOffer* taken = FindOpen(offer);
     const auto bag = taken ? LootBoxManager::GetRandomFreeLootBox() : std::nullopt;
     if (!bag) return std::nullopt;
+    ReportGift(*taken, *bag);
     LootBoxManager::ReceiveTemporaryLootBox(*bag);
     auto& stats = UserDataManager::Get<Stats>();
     ++stats.data.storeLootBoxesRecieved;
@@ -397,11 +406,11 @@ std::string GetItemNameAndPrefixLocalized(std::string_view itemKey) {
     if (const BikePart* part = BikePartManager::GetBikePart(itemKey))
         prefix = part->localizedRarityAndTier() + '\n';
     else if (ItemColorManager::GetItemColor(itemKey))
-        prefix = "<size=-5>Bike & Gear color</size>\n";
+        prefix = "<size=-5>" + Text("Store/Color") + "</size>\n";
     else if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(itemKey))
         prefix = decal->localizedTierDecal() + '\n';
     else if (RiderGearManager::GetRiderGearDecal(itemKey))
-        prefix = "<size=-5>Rider gear</size>\n";
+        prefix = "<size=-5>" + Text("Store/RiderGear") + "</size>\n";
     return prefix + GetItemNameLocalized(itemKey);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Json.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/services/Analytics.h"
 #include "game/services/SocialNetwork.h"
 
 using Engine::Promise;
@@ -63,22 +64,31 @@ Promise<LoginResult> FacebookLoginFlow::LoginInternal() {
         co_await Engine::NextFrame();
         throw Rejection("Initializing Facebook. Please try again.");
     }
+    const auto report = [](bool isIn) { Analytics::Login("authenticated", isIn, analyticsLoginMethod); };
     try {
-        const auto login = co_await network->LogIn();
-        if (!login.error.empty()) throw Rejection(login.error);
-        if (login.isCancelled) co_return LoginResult{.status = LoginResult::Status::Canceled};
-        if (login.rawResult.empty()) throw Rejection("Facebook login result was empty");
-        const auto answer = Json::Read<FacebookLoginResponse>(login.rawResult);
-        const std::string shown = WithoutToken(login.rawResult, answer.access_token);
-        Engine::Log::Info("Facebook login result:\n" + shown);
-        if (answer.access_token.empty() || answer.user_id.empty()) throw Rejection(shown);
-        session = FacebookSession{answer.access_token, answer.user_id, {}};
+        const auto signIn = SignIn();
+        signIn.Done(report).Fail([report](const Engine::Failure&) { report(false); });
+        const bool isIn = co_await signIn;
+        if (!isIn) co_return LoginResult{.status = LoginResult::Status::Canceled};
         const auto check = CheckAccount();
         co_return co_await check;
     } catch (...) {
         network->LogOut();
         throw;
     }
+}
+
+Promise<bool> FacebookLoginFlow::SignIn() {
+    const auto login = co_await SocialNetwork::Current()->LogIn();
+    if (!login.error.empty()) throw Rejection(login.error);
+    if (login.isCancelled) co_return false;
+    if (login.rawResult.empty()) throw Rejection("Facebook login result was empty");
+    const auto answer = Json::Read<FacebookLoginResponse>(login.rawResult);
+    const std::string shown = WithoutToken(login.rawResult, answer.access_token);
+    Engine::Log::Info("Facebook login result:\n" + shown);
+    if (answer.access_token.empty() || answer.user_id.empty()) throw Rejection(shown);
+    session = FacebookSession{answer.access_token, answer.user_id, {}};
+    co_return true;
 }
 
 Promise<LoginResult> FacebookLoginFlow::CheckAccount() {

@@ -24,6 +24,8 @@ protected:
     Engine::Promise<Credential> CreateNewAccountInternal() override;
 
 private:
+    /// False when the player has changed his mind.
+    Engine::Promise<bool> SignIn();
     Engine::Promise<LoginResult> CheckAccount();
 
     std::optional<FacebookSession> session;  ///< of the last sign-in

@@ -11,6 +11,7 @@ public:
 protected:
     std::string_view serviceName() const override { return "Game Center"; }
     std::string_view unavailableText() const override { return "Game Center service is not available."; }
+    std::string_view loginMethod() const override { return analyticsLoginMethod; }
     std::optional<API::IsConnected::Request> CreateLoginMethod() override {
         return {{.gameCenterId = PlayerId()}};
     }

@@ -1,6 +1,7 @@
 #include "game/backend/login/GameServiceLoginFlow.h"
 
 #include "game/foundation/TimeUtil.h"
+#include "game/services/Analytics.h"
 #include "game/services/GameServices.h"
 
 using Engine::Promise;
@@ -17,11 +18,18 @@ Rejection GameServiceLoginFlow::Refuse(std::string_view start, std::string_view 
     return Rejection(std::string(start) + std::string(serviceName()) + std::string(end));
 }
 
-Promise<LoginResult> GameServiceLoginFlow::LoginInternal() {
-    if (!GameServices::isAvailable()) throw Rejection(std::string(unavailableText()));
+Promise<> GameServiceLoginFlow::FindPlayer() {
     if (PlayerId().empty()) co_await GameServices::Authenticate();
     if (!GameServices::localUser()) throw Refuse("Your ", " user is loading, please try again.");
     if (PlayerId().empty()) throw Refuse("Your ", " identifier is loading, please try again.");
+}
+
+Promise<LoginResult> GameServiceLoginFlow::LoginInternal() {
+    if (!GameServices::isAvailable()) throw Rejection(std::string(unavailableText()));
+    const auto report = [this](bool isIn) { Analytics::Login("authenticated", isIn, loginMethod()); };
+    const auto search = FindPlayer();
+    search.Done([report] { report(true); }).Fail([report](const Engine::Failure&) { report(false); });
+    co_await search;
 
     const auto question = DoesUserExist(*this, *CreateLoginMethod());
     const bool isKnown = co_await question;

@@ -11,6 +11,7 @@ class GameServiceLoginFlow : public LoginProvider {
 protected:
     virtual std::string_view serviceName() const = 0;  ///< "Google Play"
     virtual std::string_view unavailableText() const = 0;
+    virtual std::string_view loginMethod() const = 0;  ///< for reports
     virtual Engine::Promise<API::LoginResponse> SendLogin(const API::LoginGooglePlay::Request& player) = 0;
 
     Engine::Promise<LoginResult> LoginInternal() override;
@@ -19,6 +20,8 @@ protected:
     static std::string PlayerId();  ///< empty while nobody is authenticated
 
 private:
+    /// Makes sure that the service tells who plays.
+    Engine::Promise<> FindPlayer();
     Engine::Rejection Refuse(std::string_view start, std::string_view end) const;
 };
 

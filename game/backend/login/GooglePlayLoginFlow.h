@@ -11,6 +11,7 @@ public:
 protected:
     std::string_view serviceName() const override { return "Google Play"; }
     std::string_view unavailableText() const override { return "Google Play is not available."; }
+    std::string_view loginMethod() const override { return analyticsLoginMethod; }
     std::optional<API::IsConnected::Request> CreateLoginMethod() override {
         return {{.googlePlayId = PlayerId()}};
     }

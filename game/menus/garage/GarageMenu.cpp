@@ -4,6 +4,7 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/menus/AlertPopup.h"
+#include "game/services/Analytics.h"
 
 using namespace Engine;
 
@@ -14,6 +15,7 @@ std::string GarageMenu::localizedTitle() const {
 }
 
 void GarageMenu::BeforeEnter() {
+    Analytics::EventWithoutParameters("inventory_open");
     auto& preferences = Application::Current().preferences;
     preferences.Remove("hasUnseenGarageItems");
     preferences.Save();

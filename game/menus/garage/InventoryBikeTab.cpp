@@ -7,6 +7,7 @@
 #include "game/economy/BikePartManager.h"
 #include "game/menus/garage/GarageLists.h"
 #include "game/menus/garage/GarageMenu.h"
+#include "game/services/Analytics.h"
 
 #include <algorithm>
 
@@ -113,7 +114,10 @@ void InventoryBikeTab::OnClickBikePart(int index) {
 }
 
 void InventoryBikeTab::OnClickEquip() {
-    for (const auto& [type, part] : selectedParts) record().data.EquipBikePart(*part);
+    for (const auto& [type, part] : selectedParts) {
+        record().data.EquipBikePart(*part);
+        Analytics::InventoryEquipItem(part->id);
+    }
     selectedParts.clear();
     record().Save();
     ShowCategory();

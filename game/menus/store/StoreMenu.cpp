@@ -10,6 +10,7 @@
 #include "game/foundation/StringExt.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/menus/store/ShowStorePurchasePopup.h"
+#include "game/services/Analytics.h"
 
 #include <algorithm>
 #include <array>
@@ -109,6 +110,7 @@ std::string StoreMenu::localizedTitle() const {
 }
 
 void StoreMenu::OnEnter() {
+    Analytics::EventWithoutParameters("store_open");
     UserDataManager::Get<StoreInfo>().Download(*this);
 }
 

@@ -12,6 +12,7 @@
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
+#include "game/services/Analytics.h"
 
 using namespace Engine;
 using StoreManager::OfferState;
@@ -100,6 +101,9 @@ void StoreOfferWidget::OnClickBuy() {
     } else if (storeOffer.offerType == OfferType::FreeBox) {
         if (StoreManager::TakeFreeBox(storeOffer)) LootBoxPopup::Open()->Init();
     } else if (const auto purchase = StoreManager::TakeOffer(storeOffer)) {
+        if (!storeOffer.isFree())
+            Analytics::PurchaseForGameCurrency(storeOffer,
+                                               object().FindInParents<Popup<>>() ? "popup" : "store_menu");
         if (storeOffer.offerType == OfferType::Freebie)
             LootBoxRewardPopup::Open()->Init(purchase->result);
         else

@@ -75,6 +75,7 @@ TEST(Reward, IsShownInOneLine) {
 }
 
 TEST(Price, IsShownWithItsCurrencies) {
+    const Engine::Application application;
     EXPECT_EQ(Price().ToStringWithSprites(), "Free");
     EXPECT_EQ((Price{30, 2}.ToStringWithSprites()),
               "<sprite name=currency hard> 2 <sprite name=currency soft> 30 ");
