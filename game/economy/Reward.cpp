@@ -8,12 +8,14 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/foundation/ColorScheme.h"
+#include "game/foundation/NumberUtil.h"
 #include "game/foundation/StringExt.h"
 
 #include <algorithm>
 #include <cmath>
 
 using Engine::Localisation::Text;
+using Utils::NumberUtil::FormatNumber;
 
 namespace {
 
@@ -134,15 +136,15 @@ int Reward::GetSoftCurrencyForDuplicate(std::string_view itemId) {
 }
 
 std::string Reward::ToStringWithSpritesSoft() const {
-    return "<sprite name=currency soft>" + std::to_string(soft);
+    return "<sprite name=currency soft>" + FormatNumber(soft);
 }
 
 std::string Reward::ToStringWithSpritesHard() const {
-    return "<sprite name=currency hard>" + std::to_string(hard);
+    return "<sprite name=currency hard>" + FormatNumber(hard);
 }
 
 std::string Reward::ToStringWithSpritesXp() const {
-    return "<sprite name=xp>" + std::to_string(xp);
+    return "<sprite name=xp>" + FormatNumber(xp);
 }
 
 std::string Reward::ToStringWithSprites() const {
