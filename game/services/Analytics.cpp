@@ -107,6 +107,10 @@ void Analytics::OnFrame() {
     }
 }
 
+void Analytics::OnPause(bool isPaused) {
+    if (isPaused && !waiting.events.empty()) SendEvents();  // there may be no other frame
+}
+
 Promise<> Analytics::FetchRemoteConfig() {
     try {
         const RemoteValues fetched = co_await Cached<RemoteValues>().Get(*this);

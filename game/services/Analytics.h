@@ -29,6 +29,7 @@ public:
 
     void OnCreate() override;
     void OnFrame() override;
+    void OnPause(bool isPaused) override;
 
     // --- Start, tutorials, menus
 

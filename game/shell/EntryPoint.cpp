@@ -18,9 +18,11 @@
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/MainMenu.h"
+#include "game/menus/Posters.h"
 #include "game/menus/TermsOfServiceMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/services/AddressableAssetManager.h"
+#include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
 #include "game/services/Audio.h"
 #include "game/simulation/HighscoreManager.h"
@@ -124,6 +126,7 @@ Promise<> EntryPoint::InitializeGame() {
     ZarvoNet::HighscoreManager::SyncNow();
     const std::vector levels{LevelManager::LoadBundledLevels(*this)};
     co_await AllSettled(levels);
+    AdsManager::instance().Initialize(std::make_unique<Posters>());
     DraftManager::instance();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
 }
