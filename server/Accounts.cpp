@@ -1,6 +1,7 @@
 #include "game/backend/api/Accounts.h"
 
 #include "engine/core/Random.h"
+#include "game/backend/AvatarFile.h"
 #include "server/Operations.h"
 #include "server/Secrets.h"
 
@@ -104,9 +105,6 @@ std::string CountryOfMachine() {
 
 // --- Pictures
 
-constexpr size_t largestPicture = 2'000'000;  // in bytes
-constexpr uint32_t widestPicture = 1024;      // in pixels, as is the highest
-
 // Changing one's picture and removing it come to the same path.
 struct ChangeAvatar : UploadAvatar {
     struct Request : UploadRequest {
@@ -118,20 +116,6 @@ struct ChangeAvatar : UploadAvatar {
 
 void SetAvatar(Call& call, const std::optional<std::string>& blobKey) {
     call.database.Run("UPDATE users SET avatarKey = ? WHERE id = ?", blobKey, call.userId);
-}
-
-// The header says how much memory the pixels need, so look there before anybody unpacks them.
-void CheckPicture(std::string_view picture) {
-    constexpr std::string_view start("\x89PNG\r\n\x1A\n\0\0\0\x0DIHDR", 16);
-    const auto readNumber = [&](size_t position) {
-        uint32_t number = 0;
-        for (const char byte : picture.substr(position, 4)) number = number << 8 | static_cast<uint8_t>(byte);
-        return number;
-    };
-    const auto isPossible = [](uint32_t side) { return side >= 1 && side <= widestPicture; };
-    if (picture.size() < 24 || picture.size() > largestPicture || !picture.starts_with(start) ||
-        !isPossible(readNumber(16)) || !isPossible(readNumber(20)))
-        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The picture is no PNG file or is too large");
 }
 
 // --- Operations
@@ -213,7 +197,8 @@ void StoreAvatar(Call& call, const ChangeAvatar::Request& request, ChangeAvatar:
     if (request.clearAvatar) return SetAvatar(call, std::nullopt);
     if (!request.uploaded) return call.AskForFiles(answer);
     const std::string& picture = call.File("blob");
-    CheckPicture(picture);
+    if (!ZarvoNet::AvatarFile::IsPossible(picture))
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The picture is no PNG file or is too large");
     SetAvatar(call, call.AddBlob(picture));
 }
 

@@ -40,17 +40,20 @@ std::string UrlEncode(const std::map<std::string, std::string>& fields) {
 // One request on its way.
 class Transfer {
 public:
-    Transfer(const WebRequest& request, Component& component) : listener(component) {
+    Transfer(const WebRequest& request, Component& component)
+        : listener(component), mostBytes(request.mostBytes) {
         Set(CURLOPT_URL, request.url.c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connectTimeout * 1000));
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_ERRORBUFFER, error.data());
-        Set(CURLOPT_WRITEDATA, &answer.body);
+        Set(CURLOPT_WRITEDATA, this);
         Set(
-            CURLOPT_WRITEFUNCTION, +[](const char* bytes, size_t, size_t count, std::string* body) {
-                body->append(bytes, count);
+            CURLOPT_WRITEFUNCTION, +[](const char* bytes, size_t, size_t count, Transfer* transfer) {
+                std::string& body = transfer->answer.body;
+                if (count > transfer->mostBytes - body.size()) return size_t{0};
+                body.append(bytes, count);
                 return count;
             });
         // A proxy that the machine is set up for cannot reach the machine itself.
@@ -97,11 +100,14 @@ private:
     }
 
     std::string Describe(CURLcode result) const {
+        if (result == CURLE_WRITE_ERROR) return "WebRequest: The answer is too large";
         if (result != CURLE_OPERATION_TIMEDOUT) return error[0] ? error.data() : curl_easy_strerror(result);
         curl_off_t connectTime = 0;
         curl_easy_getinfo(handle(), CURLINFO_CONNECT_TIME_T, &connectTime);
         return connectTime > 0 ? "WebRequest: Timed out" : "WebRequest: Connection timed out";
     }
+
+    const size_t mostBytes;
 
     // The library uses the first three until the last one is gone.
     std::array<char, CURL_ERROR_SIZE> error{};

@@ -2,6 +2,7 @@
 
 #include "engine/core/Promise.h"
 
+#include <limits>
 #include <map>
 #include <optional>
 #include <string>
@@ -26,6 +27,8 @@ struct WebRequest {
     std::optional<Form> form;    ///< without one the request is a GET, else a POST
     double connectTimeout = 60;  ///< seconds until there must be a connection
     double timeout = 600;        ///< seconds until the answer must be complete
+    /// A larger answer is not read to its end, and rejects the promise.
+    size_t mostBytes = std::numeric_limits<size_t>::max();
 
     /// Starts the transfer. Whatever the server answers resolves the promise; without an answer it is
     /// rejected with a text. The transfer ends when the listener is removed, but not when the program does:

@@ -1,0 +1,33 @@
+#include "game/menus/ProfilePicture.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Stats;
+
+ENGINE_TYPE(ProfilePicture)
+
+void ProfilePicture::LoadAvatar() {
+    const auto& me = ZarvoNet::GlobalSettings::Current().credential;
+    LoadAvatar(me && UserDataManager::Get<Stats>().data.hasChosenProfilePicture ? me->userId : "");
+}
+
+void ProfilePicture::LoadAvatar(const std::string& userId, std::function<void()> onLoadDone) {
+    if (userId.empty()) return UseDefaultAvatar();
+    wantedUserId = userId;
+    AvatarManager::GetAvatar(*this, userId)
+        .Done(*this, [this, userId, onLoadDone](const AvatarManager::Avatar& avatar) {
+            if (wantedUserId != userId) return;
+            avatarImage->texture = avatar.texture;
+            if (onLoadDone) onLoadDone();
+        });
+}
+
+void ProfilePicture::UseDefaultAvatar() {
+    wantedUserId.clear();
+    avatarImage->texture = AvatarManager::defaultAvatar().texture;
+}
