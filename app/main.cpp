@@ -6,6 +6,7 @@
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
 #include "engine/net/WebRequest.h"
+#include "engine/sound/AudioOutput.h"
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/RaceTimeUtil.h"
@@ -34,6 +35,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --fast          run as fast as the machine can, 1/60 s of the game for each frame
   --data DIR      keep the player's files in this folder
   --picture FILE  save what the screen shows at the end, as PNG
+  --record FILE   save what the speakers would play, as WAV; they stay silent
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this back end; without one the game runs its own, beside the player's files
   --player NAME   sign in as NAME, as if a phone knew who plays; only a server on this machine believes it
@@ -53,7 +55,8 @@ struct WrongOption : std::runtime_error {
 struct CommandLine {
     Application::Options options{.dataFolder = {}, .isHeadless = false, .isFast = false};
     std::filesystem::path picture;
-    double seconds = 0;  // 0 for as long as the player likes
+    std::filesystem::path recording;  // of the sound
+    double seconds = 0;               // 0 for as long as the player likes
     std::string server;
     std::string player;  // whom the stand-in for a phone's game service knows
     std::string scene;
@@ -77,6 +80,8 @@ struct CommandLine {
                 options.dataFolder = value();
             else if (name == "--picture")
                 picture = value();
+            else if (name == "--record")
+                recording = value();
             else if (name == "--seconds")
                 seconds = ParseNumber(value());
             else if (name == "--server")
@@ -194,11 +199,10 @@ void FinishRace(const Ref<GameMode>& race) {
 }
 
 // Others may look at it, too, unlike the player's files.
-void SavePicture(const std::filesystem::path& path) {
+void Save(const std::filesystem::path& path, const std::string& content) {
     if (path.has_parent_path()) create_directories(path.parent_path());
     std::ofstream file(path, std::ios::binary);
-    if (!(file << Screen::Capture().ToPng() << std::flush))
-        throw std::runtime_error(path.string() + " cannot be written");
+    if (!(file << content << std::flush)) throw std::runtime_error(path.string() + " cannot be written");
 }
 
 }  // namespace
@@ -221,6 +225,7 @@ int main(int count, char** arguments) {
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         SceneObject::Create("EntryPoint").Add<EntryPoint>().opensMenus =
             commandLine.scene.empty() && !commandLine.isForRace();
+        if (!commandLine.recording.empty()) AudioOutput::Current().Record();
         Ref<GameMode> race;
         if (!commandLine.scene.empty())
             OpenScene(commandLine.scene);
@@ -234,7 +239,9 @@ int main(int count, char** arguments) {
             FinishRace(race);
         else
             application.Run();
-        if (!commandLine.picture.empty()) SavePicture(commandLine.picture);
+        if (!commandLine.picture.empty()) Save(commandLine.picture, Screen::Capture().ToPng());
+        if (!commandLine.recording.empty())
+            Save(commandLine.recording, AudioOutput::Current().recording().ToWav());
         return 0;
     } catch (const WrongOption& error) {
         std::fprintf(stderr, "qrux: %s; --help lists the options\n", error.what());

@@ -6,6 +6,7 @@
 #include "engine/data/Type.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <future>
 #include <map>
@@ -48,8 +49,13 @@ void AudioSource::Voice::Advance(double seconds) {
 // --- The device
 
 struct AudioOutput::Device {
-    Device();
+    /// Plays into a recording, or through the speakers when there is none.
+    explicit Device(SoundRecording* recording);
     ~Device();
+
+    void SetPaused(bool isPaused);
+    /// Records the time that has passed.
+    void Record(double seconds);
 
     void Update(AudioSource::Voice& voice);
     /// Whether a clip can be heard. The first call begins to decode it.
@@ -60,14 +66,25 @@ struct AudioOutput::Device {
         ALuint id = 0;
     };
 
+    SoundRecording* recording;
+    double recordedSeconds = 0;
+    bool isPaused = false;
     ALCdevice* device;
     ALCcontext* context = nullptr;
     std::map<std::shared_ptr<AudioClip>, Buffer> buffers;
 };
 
-AudioOutput::Device::Device() : device(alcOpenDevice(nullptr)) {
+AudioOutput::Device::Device(SoundRecording* target)
+    : recording(target), device(target ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr)) {
     if (!device) throw std::runtime_error("There is no sound device");
-    context = alcCreateContext(device, nullptr);
+    constexpr std::array<ALCint, 7> recordingFormat{ALC_FORMAT_CHANNELS_SOFT,
+                                                    ALC_STEREO_SOFT,
+                                                    ALC_FORMAT_TYPE_SOFT,
+                                                    ALC_FLOAT_SOFT,
+                                                    ALC_FREQUENCY,
+                                                    SoundRecording::rate,
+                                                    0};
+    context = alcCreateContext(device, recording ? recordingFormat.data() : nullptr);
     alcMakeContextCurrent(context);
 }
 
@@ -77,12 +94,29 @@ AudioOutput::Device::~Device() {
     alcCloseDevice(device);
 }
 
+void AudioOutput::Device::SetPaused(bool shouldPause) {
+    isPaused = shouldPause;
+    if (!recording) (isPaused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(device);
+}
+
+void AudioOutput::Device::Record(double seconds) {
+    recordedSeconds += seconds;
+    std::vector<float>& samples = recording->samples;
+    const size_t from = samples.size();
+    samples.resize(static_cast<size_t>(std::llround(recordedSeconds * SoundRecording::rate)) *
+                   SoundRecording::channels);
+    const size_t count = (samples.size() - from) / SoundRecording::channels;
+    if (!isPaused) alcRenderSamplesSOFT(device, samples.data() + from, static_cast<ALCsizei>(count));
+}
+
 bool AudioOutput::Device::Prepare(const std::shared_ptr<AudioClip>& clip) {
     const auto [found, isNew] = buffers.try_emplace(clip);
     Buffer& buffer = found->second;
     if (isNew) buffer.decoding = std::async(std::launch::async, [clip] { return clip->Decode(); });
     if (!buffer.decoding.valid()) return true;
-    if (buffer.decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    // Who plays waits for no file, a recording has all from its beginning.
+    if (!recording && buffer.decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        return false;
     try {
         const std::vector<int16_t> samples = buffer.decoding.get();
         alGenBuffers(1, &buffer.id);
@@ -144,20 +178,25 @@ void AudioOutput::OnCreate() {
 
 void AudioOutput::OpenDevice() {
     try {
-        device = std::make_unique<Device>();
+        device = std::make_unique<Device>(nullptr);
     } catch (const std::exception& error) {
         Log::Warning(error.what());
     }
 }
 
+void AudioOutput::Record() {
+    device.reset();
+    device = std::make_unique<Device>(&recorded);
+}
+
 void AudioOutput::SetPaused(bool isPaused) {
     isPausedNow = isPaused;
-    if (device) (isPaused ? alcDevicePauseSOFT : alcDeviceResumeSOFT)(device->device);
+    if (device) device->SetPaused(isPaused);
 }
 
 void AudioOutput::Update() {
     const double now = Application::Current().clock.realTime();
-    const double elapsed = isPausedNow ? 0 : now - lastUpdate;
+    const double passed = now - lastUpdate, elapsed = isPausedNow ? 0 : passed;
     lastUpdate = now;
     if (device) alListener3f(AL_POSITION, listenerPosition.x, listenerPosition.y, -listenerPosition.z);
     for (const auto& voice : voices) {
@@ -165,6 +204,7 @@ void AudioOutput::Update() {
         if (!voice->hasBegun) voice->hasBegun = !device || device->Prepare(voice->clip);
         if (device) device->Update(*voice);
     }
+    if (device && device->recording) device->Record(passed);
     std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying && !voice->heard; });
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/math/Vector.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundRecording.h"
 
 #include <memory>
 #include <vector>
@@ -27,6 +28,11 @@ public:
     /// Makes the sources heard. Logs a warning when there is no sound device.
     void OpenDevice();
 
+    /// From now on keeps what the speakers would play; they stay silent. The program needs no sound device
+    /// for this.
+    void Record();
+    const SoundRecording& recording() const { return recorded; }
+
     void OnCreate() override;
 
 private:
@@ -37,6 +43,7 @@ private:
     void Update();
 
     std::vector<std::shared_ptr<AudioSource::Voice>> voices;
+    SoundRecording recorded;
     std::unique_ptr<Device> device;
     double lastUpdate = 0;  ///< Clock::realTime
     bool isPausedNow = false;

@@ -3,7 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "engine/draw/ParticleSystem.h"
-#include "engine/sound/AudioSource.h"
+#include "game/services/Audio.h"
 
 using namespace Engine;
 
@@ -22,6 +22,6 @@ Routine LevelRandomParticle::PlayNowAndThen() {
         if (audioClips.empty()) continue;
         auto& source = object().FindOrAdd<AudioSource>();
         source.clip = audioClips[static_cast<size_t>(random.Int(0, static_cast<int>(audioClips.size())))];
-        source.Play();
+        Audio::instance().PlayAudioSource(source);
     }
 }

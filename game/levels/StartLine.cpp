@@ -1,7 +1,7 @@
 #include "game/levels/StartLine.h"
 
 #include "engine/data/Type.h"
-#include "engine/sound/AudioMixer.h"
+#include "game/services/Audio.h"
 #include "game/simulation/PlayerPhysics.h"
 
 #include <algorithm>
@@ -67,7 +67,7 @@ void StartLine::Open(bool shouldPlaySound) {
     if (open) return;
     open = true;
     for (StartGate& gate : row) gate.SetOpen(true);
-    if (shouldPlaySound) object().FindOrAdd<Engine::AudioMixer>().Play("gate_drop");
+    if (shouldPlaySound) Audio::instance().PlayMixerSound("gate_drop");
 }
 
 void StartLine::Close() {

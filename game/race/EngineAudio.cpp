@@ -4,6 +4,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
+#include "game/race/PlayerAudioSettings.h"
+#include "game/services/Audio.h"
 
 #include <algorithm>
 
@@ -12,55 +14,68 @@ using namespace Engine;
 ENGINE_TYPE(EngineAudio)
 
 void EngineAudio::OnCreate() {
+    constexpr std::array names{"gate", "start", "idle", "load", "decelerate", "limiter", "ramp"};
     random = Application::Current().random;
-    for (const char* name : {"", "gate", "start", "idle", "load", "decelerate", "limiter", "ramp"}) {
-        const std::string path = folder + "/" + name;
-        Sound& sound = sounds.emplace_back();
-        if (!*name) continue;
+    for (size_t i = 0; i < names.size(); ++i) {
+        const std::string path = folder + "/" + names[i];
+        Sound& sound = sounds[i];
         sound.clips = Resources::LoadAll<AudioClip>(path);
         if (sound.clips.empty()) sound.clips.push_back(Resources::Load<AudioClip>(path));
+        sound.source = object().Add<AudioSource>();
+        sound.source->fullVolumeDistance = PlayerAudioSettings::instance().opponentFullVolumeDistance;
     }
+    SoundOf(EngineState::Idle).source->isLooping = true;
 }
 
-void EngineAudio::Play(State state) {
-    Sound& sound = sounds.at(static_cast<size_t>(state));
+void EngineAudio::Play(EngineState newState) {
+    StopSound();
+    state = newState;
+    Sound& sound = SoundOf(state);
     const auto count = static_cast<int>(sound.clips.size());
     sound.last = (sound.last + static_cast<size_t>(random.Int(1, count))) % sound.clips.size();
-    currentState = state;
-    source->clip = sound.clips[sound.last];
-    source->isLooping = state == State::Idle;
-    source->Play();
+    sound.source->clip = sound.clips[sound.last];
+    Audio::instance().PlayAudioSource(*sound.source);
 }
 
-void EngineAudio::Stop() {
-    currentState = State::Void;
-    source->Stop();
+void EngineAudio::StopSound() {
+    if (state != EngineState::Void) SoundOf(state).source->Stop();
+    state = EngineState::Void;
 }
 
-EngineAudio::State EngineAudio::NextState() const {
-    switch (currentState) {
-        case State::Load:
-            return State::Load;
-        case State::RevRamp:
-            return State::RevLimiter;
-        case State::RevLimiter:
-            return State::Decelerate;
-        case State::Startup:
-        case State::Decelerate:
-            return idles ? State::Idle : State::Void;
+void EngineAudio::SetVolume(float volume) {
+    for (Sound& sound : sounds) sound.source->volume = volume;
+}
+
+void EngineAudio::SetPitchDown() {
+    loadPitch = PlayerAudioSettings::instance().enginePitchDownFactor;
+}
+
+EngineAudio::EngineState EngineAudio::NextState() const {
+    switch (state) {
+        case EngineState::Load:
+            return EngineState::Load;
+        case EngineState::RevRamp:
+            return EngineState::RevLimiter;
+        case EngineState::RevLimiter:
+            return isLocal ? EngineState::Decelerate : EngineState::Void;
+        case EngineState::Startup:
+        case EngineState::Decelerate:
+            return isLocal ? EngineState::Idle : EngineState::Void;
         default:
-            return State::Void;
+            return EngineState::Void;
     }
 }
 
 void EngineAudio::OnFrame() {
+    const auto& settings = PlayerAudioSettings::instance();
     const auto time = static_cast<float>(Application::Current().clock.frameTime);
-    pitch = std::min(pitch + (1 - pitchDownFactor) / pitchRecoverTime * time, 1.0f);
-    source->pitch = currentState == State::Load ? pitch : 1;
-    if (currentState == State::Void || source->isPlaying()) return;
-    const State next = NextState();
-    if (next == State::Void)
-        Stop();
+    const float recovery = (1 - settings.enginePitchDownFactor) / settings.enginePitchRecoverTime;
+    loadPitch = std::min(loadPitch + recovery * time, 1.0f);
+    SoundOf(EngineState::Load).source->pitch = loadPitch * speedPitch;
+    if (state == EngineState::Void || isPlaying()) return;
+    const EngineState next = NextState();
+    if (next == EngineState::Void)
+        StopSound();
     else
         Play(next);
 }

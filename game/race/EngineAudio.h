@@ -4,6 +4,7 @@
 #include "engine/data/Describe.h"
 #include "engine/sound/AudioSource.h"
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,7 @@
 /// goes on from there, the engine knows.
 class EngineAudio : public Engine::Component {
 public:
-    enum class State {
+    enum class EngineState {
         Void,        ///< silent
         RevStartup,  ///< a blip at the start gate
         Startup,     ///< kicked on
@@ -22,35 +23,38 @@ public:
         RevRamp  ///< the wheel spins up in the air
     };
 
-    std::string folder;  ///< of its recordings, in assets/sounds
-    Engine::Ref<Engine::AudioSource> source;
-    bool idles = true;  ///< else it is silent after it has slowed down
+    std::string folder;    ///< of its recordings, in assets/sounds
+    bool isLocal = true;   ///< else it is silent after it has slowed down
+    float speedPitch = 1;  ///< how fast it turns under load for the speed of the bike
 
-    float pitchDownFactor = 0.8f;   ///< of the engine under load when SetPitchDown holds it back
-    float pitchRecoverTime = 0.5f;  ///< seconds until it runs as before
-
-    State state() const { return currentState; }
+    EngineState engineState() const { return state; }
+    bool isPlaying() const { return state != EngineState::Void && SoundOf(state).source->isPlaying(); }
     /// Begins something else, with another recording than the last time.
-    void Play(State state);
-    void Stop();
-    void SetPitchDown() { pitch = pitchDownFactor; }
-    void SetPitchNormal() { pitch = 1; }
+    void Play(EngineState newState);
+    void StopSound();
+    void SetVolume(float volume);
+    /// Holds it back under load for a moment.
+    void SetPitchDown();
+    void SetPitchNormal() { loadPitch = 1; }
 
     void OnCreate() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(EngineAudio, (Engine::Component), folder, source, pitchDownFactor, pitchRecoverTime)
+    ENGINE_DESCRIBE(EngineAudio, (Engine::Component), folder)
 
 private:
     /// What can be heard in a state.
     struct Sound {
+        Engine::Ref<Engine::AudioSource> source;
         std::vector<std::shared_ptr<Engine::AudioClip>> clips;
         size_t last = 0;
     };
-    State NextState() const;
+    Sound& SoundOf(EngineState which) { return sounds[static_cast<size_t>(which) - 1]; }
+    const Sound& SoundOf(EngineState which) const { return sounds[static_cast<size_t>(which) - 1]; }
+    EngineState NextState() const;
 
-    std::vector<Sound> sounds;  ///< by state
-    State currentState = State::Void;
-    float pitch = 1;
+    std::array<Sound, 7> sounds;  ///< of all states but Void
+    EngineState state = EngineState::Void;
+    float loadPitch = 1;
     Engine::Random random;  ///< of its own: what is heard must not change what happens
 };

@@ -1,14 +1,13 @@
 #include "game/race/GameCore.h"
 
 #include "engine/data/Resources.h"
-#include "engine/sound/AudioOutput.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/StartLine.h"
 #include "game/race/GameMode.h"
 #include "game/race/Player.h"
-#include "game/race/PlayerAudio.h"
 #include "game/race/PlayerInput.h"
+#include "game/race/RaceAudio.h"
 #include "game/race/RaceButtonHandler.h"
 #include "game/race/RaceCamera.h"
 
@@ -27,6 +26,8 @@ Promise<> GameCore::LoadLevel(LevelData data) {
 Promise<> GameCore::RebuildLevel(Level& standingLevel, LevelData data) {
     isLoaded = false;
     level = standingLevel;
+    audio = gameMode.object().FindOrAdd<RaceAudio>();
+    audio->race = this;
     if (!raceCamera)
         raceCamera =
             Resources::Load<Template>("Level/RaceCamera")->Instantiate(&level->object()).Find<RaceCamera>();
@@ -77,7 +78,7 @@ void GameCore::FixedTick() {
     for (size_t i = 0; i < racers.size(); ++i) racers[i]->FixedTick();
     const bool canStart = permissions.allowPlayerInput && permissions.allowPlayerToThrottle;
     if (!hasRaceStarted && canStart && gameMode.gameInput.startRace()) StartRace();
-    UpdateAudio();
+    audio->FixedTick();
     if (raceCamera) raceCamera->FixedTick();
 }
 
@@ -91,13 +92,6 @@ void GameCore::UpdateInput() {
             gameMode.raceButtons->SetAllButtonsNormalColor();
     }
     input.UpdateBoundInput(PlayerInput::Current());
-}
-
-void GameCore::UpdateAudio() {
-    constexpr Vector3 fromRacer(0, 0, -8);
-    for (Player* player : racers) player->audio->FixedTick();
-    if (raceCamera && raceCamera->currentPlayer)
-        AudioOutput::Current().listenerPosition = raceCamera->currentPlayer->centerOfMass() + fromRacer;
 }
 
 void GameCore::Destroy() {

@@ -9,6 +9,7 @@
 class GameMode;
 class Level;
 class Player;
+class RaceAudio;
 class RaceCamera;
 struct LevelData;
 
@@ -56,7 +57,7 @@ public:
 
 private:
     void UpdateInput();
-    void UpdateAudio();
 
     std::vector<Engine::Ref<Player>> racers;
+    Engine::Ref<RaceAudio> audio;
 };

@@ -1,22 +1,31 @@
 #include "game/race/PlayerAudio.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "engine/sound/AudioOutput.h"
+#include "game/economy/BikePart.h"
+#include "game/graphics/RagdollBike.h"
 #include "game/levels/Level.h"
 #include "game/race/EngineAudio.h"
 #include "game/race/GameMode.h"
 #include "game/race/Player.h"
+#include "game/race/PlayerAudioSettings.h"
+#include "game/services/Audio.h"
 
 #include <cmath>
 
 using namespace Engine;
+using State = EngineAudio::EngineState;
 
 ENGINE_TYPE(PlayerAudio)
 
 namespace {
 
-constexpr float wheelRadius = 0.345f;  // metres
+constexpr float wheelRadius = 0.345f;      // metres
+constexpr float secondsUntilStart = 0.8f;  // of the player's engine
+constexpr float secondsUntilRevving = 2;   // of opponents at the gate
 
 float VolumeAt(const Vector2& range, float speed) {
     return InverseLerp(range.x, range.y, speed);
@@ -27,72 +36,93 @@ float VolumeAt(const Vector2& range, float speed) {
 void PlayerAudio::OnCreate() {
     player = object().FindInParents<Player>();
     random = Application::Current().random;
+    ChooseEngine();
+}
+
+void PlayerAudio::ChooseEngine() {
+    const auto& bike = player->equipment().bike;
+    const BikePart* exhaust = bike.bikePartsIds.empty() ? nullptr : bike.GetPart(BikePartType::Exhaust);
+    const bool is4Stroke = exhaust && exhaust->audioTag != "2stroke";
+    engine = is4Stroke ? engineAudio4Stroke : engineAudio2Stroke;
+    engine->isLocal = player->isPlayersOwn();
 }
 
 void PlayerAudio::OnRestart() {
-    engine->Stop();
-    engine->SetPitchNormal();
-    engine->idles = player->isPlayersOwn();
-    timeToRev = player->isPlayersOwn() ? 0.8f : random.Float(2, 4);
-    wasThrottling = wasCrashing = hadFinished = isRevvingUp = false;
-    hadFrontContact = hadRearContact = true;
+    StopEngineSound();
+    ChooseEngine();
+    timeSinceStart = 0;
+    timeToRev = random.Float(0.5f, 2.5f);
+    isEngineStarted = isThrottling = isCrashed = hasContactFront = false;
 }
 
-void PlayerAudio::OnFrame() {
-    const bool isPausedNow = Application::Current().clock.timeScale == 0;
-    if (isPausedNow == isPaused) return;
-    isPaused = isPausedNow;
-    mixer->StopAll();
-    engine->Stop();
-    if (!isPaused && engine->idles) engine->Play(EngineAudio::State::Idle);
+void PlayerAudio::OnUnpause() {
+    if (player->isPlayersOwn() && isEngineStarted) engine->Play(State::Idle);
+}
+
+void PlayerAudio::StopEngineSound() {
+    engine->StopSound();
 }
 
 void PlayerAudio::FixedTick() {
     const PlayerSnapshot& now = player->snapshot;
-    object().transform.SetPosition(player->bikePosition());
-    engine->source->volume = !player->isPlayersOwn()    ? opponentEngineVolume
-                             : now.hasCrossedFinishLine ? localEnginePostFinishVolume
-                                                        : localEngineVolume;
-    if (!player->isStartGateOpen()) WaitAtGate();
-    UpdateEngine(now);
-    if (player->isPlayersOwn()) {
-        UpdateImpacts(now);
-        UpdateLoops(now);
+    const auto& settings = PlayerAudioSettings::instance();
+    const bool isLocal = player->isPlayersOwn();
+    engine->SetVolume(!isLocal                       ? settings.opponentVolumeFactor
+                      : player->hasCrossedFinishLine ? settings.localEnginePostFinishVolumeFactor
+                                                     : settings.localEngineVolumeFactor);
+    engine->speedPitch =
+        Lerp(settings.enginePitch.x, settings.enginePitch.y, now.frameSpeed() / settings.topSpeed);
+    timeSinceStart += Clock::fixedStepFloat;
+    if (isLocal && !isEngineStarted && timeSinceStart > secondsUntilStart) {
+        isEngineStarted = true;
+        engine->Play(State::Startup);
     }
-    wasThrottling = now.input.throttle;
-    hadRearContact = now.hasRearWheelContact;
-    hadFrontContact = now.hasFrontWheelContact;
-    wasCrashing = now.isCrashing;
-    hadFinished = now.hasCrossedFinishLine;
+    if (!isLocal && !player->isStartGateOpen()) return RevAtGate();
+    UpdateThrottle(now);
+    UpdateRearWheel(now);
+    if (isLocal) UpdateOwnSounds(now);
+    hasContactFront = now.hasFrontWheelContact;
+    isCrashed = now.isCrashing;
 }
 
-void PlayerAudio::WaitAtGate() {
-    if (engine->state() != EngineAudio::State::Void) return;
+void PlayerAudio::RevAtGate() {
+    if (!player->isShown() || timeSinceStart < secondsUntilRevving || engine->isPlaying()) return;
     timeToRev -= Clock::fixedStepFloat;
     if (timeToRev > 0) return;
-    engine->Play(engine->idles ? EngineAudio::State::Startup : EngineAudio::State::RevStartup);
     timeToRev = random.Float(0.5f, 2.5f);
+    engine->Play(State::RevStartup);
 }
 
-void PlayerAudio::UpdateEngine(const PlayerSnapshot& now) {
-    using State = EngineAudio::State;
-    const bool isThrottling = now.input.throttle;
-    if (isThrottling && !wasThrottling) {
-        if (!hadRearContact) isRevvingUp = true;
-        engine->Play(hadRearContact ? State::Load : State::RevRamp);
-    }
-    if (!isThrottling && wasThrottling) engine->Play(State::Decelerate);
+void PlayerAudio::UpdateThrottle(const PlayerSnapshot& now) {
+    if (now.input.throttle == isThrottling) return;
+    isThrottling = now.input.throttle;
+    if (!isThrottling) return engine->Play(State::Decelerate);
+    isEngineStarted = true;
+    if (hasContactRear) return engine->Play(State::Load);
+    didRevInAir = true;
+    engine->SetPitchNormal();
+    engine->Play(State::RevRamp);
+}
 
-    if (!now.hasRearWheelContact && hadRearContact) {
-        isRevvingUp = PredictAirTime(now) > mediumJumpLimit;
-        if (isThrottling && isRevvingUp) engine->Play(State::RevLimiter);
+void PlayerAudio::UpdateRearWheel(const PlayerSnapshot& now) {
+    if (now.hasRearWheelContact == hasContactRear) return;
+    hasContactRear = now.hasRearWheelContact;
+    const bool isLocal = player->isPlayersOwn();
+    if (!hasContactRear) {
+        didRevInAir = false;
+        isJumping = !isLocal || PredictAirTime(now) >= PlayerAudioSettings::instance().mediumJumpLimit;
+        const bool is4Stroke = engine == engineAudio4Stroke;
+        if (isThrottling && isJumping) engine->Play(is4Stroke ? State::RevLimiter : State::Decelerate);
+        return;
     }
-    if (now.hasRearWheelContact && !hadRearContact) {
-        if (!isRevvingUp)
-            engine->SetPitchDown();
-        else if (isThrottling)
-            engine->Play(State::Load);
+    if (isJumping || didRevInAir) {
+        engine->SetPitchNormal();
+        if (isThrottling) engine->Play(State::Load);
+    } else {
+        engine->SetPitchDown();
     }
+    const PlayerSnapshot::Bike::Wheel& wheel = now.bike.rearWheel;
+    if (isLocal || !isThrottling) PlayImpact("impact_bike_soft_rear", wheel.velocity, wheel.contactAngle);
 }
 
 float PlayerAudio::PredictAirTime(const PlayerSnapshot& now) const {
@@ -109,38 +139,60 @@ float PlayerAudio::PredictAirTime(const PlayerSnapshot& now) const {
     return time;
 }
 
-void PlayerAudio::UpdateImpacts(const PlayerSnapshot& now) {
-    const PlayerSnapshot::Bike& bike = now.bike;
-    if (now.hasRearWheelContact && !hadRearContact)
-        PlayImpact("impact_bike_soft_rear", bike.rearWheel.velocity, bike.rearWheel.contactAngle);
-    if (now.hasFrontWheelContact && !hadFrontContact)
-        PlayImpact("impact_bike_soft_front", bike.frontWheel.velocity, bike.frontWheel.contactAngle);
-    const bool isWinner = player->gameCore->gameMode.localPlayerPosition() == 1;
-    if (now.hasCrossedFinishLine && !hadFinished && isWinner) mixer->Play("rider_voice_victory");
-    if (now.isCrashing && !wasCrashing) {
-        const float volume = VolumeAt(crash, now.frameSpeed());
-        mixer->Play("impact_debris_strong", {.volume = volume});
-        mixer->Play("rider_voice_crash", {.volume = volume});
-    }
+float PlayerAudio::nearness() const {
+    const float near = PlayerAudioSettings::instance().opponentFullVolumeDistance;
+    const Vector3 way = player->centerOfMass() - AudioOutput::Current().listenerPosition;
+    return near / std::max(near, glm::length(way));
 }
 
-void PlayerAudio::PlayImpact(std::string_view softSound, const Vector2& velocity, float contactAngle) {
+void PlayerAudio::PlayImpact(std::string_view softSound, const Vector2& velocity, float contactAngle) const {
+    const auto& settings = PlayerAudioSettings::instance();
     const float angle = glm::radians(contactAngle);
     const float speed = glm::dot(velocity, Vector2(std::cos(angle), std::sin(angle)));
-    for (const auto& [sound, range] : {std::pair(std::string_view("impact_debris_weak"), weakDebris),
-                                       {"impact_debris_strong", strongDebris},
-                                       {softSound, softImpact},
-                                       {"impact_bike_hard", hardImpact},
-                                       {"impact_rider_voice", impactVoice}})
-        if (const float volume = VolumeAt(range, speed); volume > 0) mixer->Play(sound, {.volume = volume});
+    for (const auto& [sound, range] :
+         {std::pair(std::string_view("impact_debris_weak"), settings.impactDebrisWeak),
+          {"impact_debris_strong", settings.impactDebrisStrong},
+          {softSound, settings.impactBikeSoft},
+          {"impact_bike_hard", settings.impactBikeHard},
+          {"impact_rider_voice", settings.impactRiderVoice}})
+        Audio::instance().PlayMixerSound(sound, VolumeAt(range, speed) * nearness());
 }
 
-void PlayerAudio::UpdateLoops(const PlayerSnapshot& now) {
+void PlayerAudio::UpdateOwnSounds(const PlayerSnapshot& now) {
+    const auto& settings = PlayerAudioSettings::instance();
+    Audio& audio = Audio::instance();
+    const PlayerSnapshot::Bike::Wheel& front = now.bike.frontWheel;
+    if (now.hasFrontWheelContact && !hasContactFront)
+        PlayImpact("impact_bike_soft_front", front.velocity, front.contactAngle);
+    if (now.isCrashing && !isCrashed) {
+        audio.PlayMixerSound("impact_debris_strong", VolumeAt(settings.crashBike, now.frameSpeed()));
+        const float riderSpeed = glm::length(now.rider.velocity);
+        audio.PlayMixerSound("rider_voice_crash", VolumeAt(settings.crashRider, riderSpeed));
+    }
+    if (now.hasCrossedFinishLine && !hasCrossedFinishLine) {
+        hasCrossedFinishLine = true;
+        const bool isWinner = player->gameCore->gameMode.localPlayerPosition() == 1;
+        if (isWinner) audio.PlayMixerSound("rider_voice_victory");
+    }
+    UpdateLoops(now);
+}
+
+void PlayerAudio::UpdateLoops(const PlayerSnapshot& now) const {
+    const auto& settings = PlayerAudioSettings::instance();
     const PlayerSnapshot::Bike::Wheel& rear = now.bike.rearWheel;
-    const float slip = std::abs(rear.angularVelocity * wheelRadius + rear.velocity.x);
-    const float contact = (now.hasFrontWheelContact ? 0.6f : 0) + (now.hasRearWheelContact ? 0.4f : 0);
-    const float speed = now.isCrashing ? 0 : now.frameSpeed();
-    mixer->Play("skid_loop", {.volume = now.hasRearWheelContact && speed > 0 ? VolumeAt(skid, slip) : 0});
-    mixer->Play("dirt_contact_v2", {.volume = contact * VolumeAt(rolling, speed)});
-    mixer->Play("wind_01", {.volume = VolumeAt(wind, speed)});
+    const float speed = now.frameSpeed();
+    const float slip = std::abs(rear.angularVelocity * wheelRadius +
+                                std::copysign(glm::length(rear.velocity), rear.velocity.x));
+    float skid = now.hasRearWheelContact ? VolumeAt(settings.skid, slip) : 0;
+    const RagdollBike& wreck = *player->ragdollBike;
+    if (now.isCrashing && !now.hasCrossedFinishLine && wreck.hasContact)
+        skid += VolumeAt(settings.crashBikeSlide, std::abs(wreck.object().Find<RigidBody>()->velocity.x));
+    const float contact = (now.hasFrontWheelContact ? 0.8f : 0) + (now.hasRearWheelContact ? 0.5f : 0);
+
+    // The race is over when he cannot ride any more.
+    const bool isHeard = !now.hasCrossedFinishLine || player->gameCore->permissions.allowPlayerInput;
+    Audio& audio = Audio::instance();
+    audio.PlayLoop("skid_loop", isHeard ? skid : 0);
+    audio.PlayLoop("dirt_contact_v2", isHeard ? contact * VolumeAt(settings.wheelRolling, speed) : 0);
+    audio.PlayLoop("wind_01", isHeard ? VolumeAt(settings.headwind, speed) : 0);
 }

@@ -4,7 +4,7 @@
 #include "tests/game/race/RaceTest.h"
 
 using namespace Engine;
-using State = EngineAudio::State;
+using State = EngineAudio::EngineState;
 
 TEST(PlayerAudio, TheEngineDoesWhatTheRacerDoes) {
     Application application;
@@ -13,15 +13,15 @@ TEST(PlayerAudio, TheEngineDoesWhatTheRacerDoes) {
     const Player& player = race.AddPlayer();
     EngineAudio& engine = *player.audio->engine;
     const auto runUntil = [&](State state) {
-        for (int i = 0; i < 600 && engine.state() != state; ++i) application.RunFrame();
-        return engine.state() == state && engine.source->isPlaying();
+        for (int i = 0; i < 600 && engine.engineState() != state; ++i) application.RunFrame();
+        return engine.engineState() == state && engine.isPlaying();
     };
-    EXPECT_EQ(engine.state(), State::Void);
+    EXPECT_EQ(engine.engineState(), State::Void);
     EXPECT_TRUE(runUntil(State::Startup));
     EXPECT_TRUE(runUntil(State::Idle));
     Keys::Press(Key::Up);
     EXPECT_TRUE(runUntil(State::Load));
-    EXPECT_TRUE(runUntil(State::RevLimiter)) << "he jumps";
+    EXPECT_TRUE(runUntil(State::Decelerate)) << "he jumps, on a two-stroke bike";
     EXPECT_TRUE(runUntil(State::Load));
     Keys::Release(Key::Up);
     EXPECT_TRUE(runUntil(State::Decelerate));
@@ -29,10 +29,10 @@ TEST(PlayerAudio, TheEngineDoesWhatTheRacerDoes) {
 
     application.clock.timeScale = 0;
     application.RunFrame();
-    EXPECT_FALSE(engine.source->isPlaying());
+    EXPECT_FALSE(engine.isPlaying());
     application.clock.timeScale = 1;
     application.RunFrame();
-    EXPECT_TRUE(engine.source->isPlaying());
+    EXPECT_TRUE(engine.isPlaying());
     race.core.Restart();
-    EXPECT_FALSE(engine.source->isPlaying());
+    EXPECT_FALSE(engine.isPlaying());
 }
