@@ -16,6 +16,7 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/foundation/StringExt.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
 #include "game/services/GameABTests.h"
 
@@ -206,6 +207,7 @@ void Claim(StoreOffer& offer) {
 }
 
 bool IsFor(const StoreOffer& offer, const Customer& customer) {
+    if (AdsManager::isFreeFromAds() && ToLower(offer.section) == "ads") return false;
     return offer.IsWithinSegmentationMetrics(customer) && IsTestOpen(offer);
 }
 

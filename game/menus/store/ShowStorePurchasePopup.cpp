@@ -37,6 +37,7 @@ void ShowStorePurchasePopup::Init(const StoreManager::StoreOffer& offer,
         displays.back()->Init(thing);
     }
     equipAllButton->SetActive(displays.size() > 1);
+    sideArrows->SetActive(displays.size() > 4);
 }
 
 void ShowStorePurchasePopup::OnFrame() {

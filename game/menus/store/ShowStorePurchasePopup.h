@@ -8,14 +8,15 @@
 class ShowStorePurchasePopup : public Popup<ShowStorePurchasePopup> {
 public:
     Engine::Ref<Engine::Text> title;
-    Engine::Ref<Engine::SceneObject> contentParent, equipAllButton;
+    Engine::Ref<Engine::SceneObject> contentParent, equipAllButton, sideArrows;
 
     void Init(const StoreManager::StoreOffer& offer, const StoreManager::Purchase& purchase);
 
     void OnFrame() override;
     void OnClickEquipAll();
 
-    ENGINE_DESCRIBE(ShowStorePurchasePopup, (Popup), title, contentParent, equipAllButton, OnClickEquipAll)
+    ENGINE_DESCRIBE(ShowStorePurchasePopup, (Popup), title, contentParent, equipAllButton, sideArrows,
+                    OnClickEquipAll)
 
 private:
     std::vector<Engine::Ref<DisplayItemWidget>> displays;

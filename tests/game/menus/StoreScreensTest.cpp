@@ -1,12 +1,16 @@
 #include "engine/core/Scene.h"
+#include "engine/data/Resources.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Equipment.h"
 #include "game/backend/records/LootBoxInfo.h"
 #include "game/economy/LootBoxManager.h"
+#include "game/menus/MainMenu.h"
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
+#include "game/menus/store/MainMenuRewardedAdButton.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/menus/store/StoreMenu.h"
+#include "game/services/AdsManager.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -16,6 +20,15 @@ using ZarvoNet::Qrux::UserData::Equipment;
 using ZarvoNet::Qrux::UserData::LootBoxInfo;
 
 namespace {
+
+struct FakeAds : AdNetwork {
+    Engine::Promise<> Load(const std::string&) override { return Engine::Promise<>::Resolved(); }
+    bool IsReady(const std::string&) const override { return true; }
+    Engine::Promise<bool> Show(const std::string&, const std::string&) override {
+        return Engine::Promise<bool>::Resolved(true);
+    }
+    void Hide() override {}
+};
 
 class StoreScreens : public EconomyTest {
 protected:
@@ -99,4 +112,26 @@ TEST_F(StoreScreens, TellWhatIsMissingForAPrice) {
     Click("New/Contents/Open");
     EXPECT_TRUE(bags().temporaryLootBox);
     EXPECT_TRUE(Engine::FindInScenes<ShowStoreOffersPopup>());
+}
+
+TEST_F(StoreScreens, ThreeBagsInThreeHoursComeFromTheSponsor) {
+    auto& ads = AdsManager::instance();
+    ads.Initialize(std::make_unique<FakeAds>());
+    ads.autoRequest = true;
+    MainMenu* menu = MainMenu::Open();
+    application->RunFor(1);
+    auto& place = Engine::Resources::Load<Engine::Template>("Store/RewardedAd")->Instantiate(&menu->object());
+    for (const int expected : {3, 3}) {
+        int count = 0;
+        for (int i = 0; i < 5; ++i) {
+            application->RunFor(2);
+            if (!place.Find<Engine::Button>()->canUse()) continue;
+            place.Find<MainMenuRewardedAdButton>()->OnClickWatchVideo();
+            application->RunFor(2);
+            count += Engine::FindInScenes<LootBoxRewardPopup>() != nullptr;
+            Popup<>::DestroyAll();
+        }
+        EXPECT_EQ(count, expected);
+        Wait(Engine::TimeSpan::Hours(3));
+    }
 }
