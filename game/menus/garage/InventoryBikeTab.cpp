@@ -171,6 +171,7 @@ void InventoryBikeTab::ShowDecals() {
                      const auto decal = static_cast<size_t>(index);
                      const bool isOriginal = decal == fittingDecals.size();
                      item.sign->object().SetActive(isOriginal);
+                     item.SetBrand(isOriginal ? "" : fittingDecals[decal]->brand);
                      item.label->text = isOriginal
                                             ? Localisation::Text("Menus/Garage/Original")
                                             : Localisation::Text(fittingDecals[decal]->localizationKey);

@@ -14,12 +14,14 @@ public:
     Engine::Ref<Engine::Text> kindLabel, label;
     Engine::Ref<StatComparison> stats;
     Engine::Ref<Engine::Plate> colour;
-    Engine::Ref<Engine::Picture> sign;
+    Engine::Ref<Engine::Picture> sign, brand;
 
     Engine::Event<int> onClick;
 
+    /// Shows who made it.
+    void SetBrand(std::string_view name);
     void OnClickItem() { onClick(dataIndex); }
 
     ENGINE_DESCRIBE(InventoryItem, (Component), selected, picture, kindLabel, label, stats, colour, sign,
-                    OnClickItem)
+                    brand, OnClickItem)
 };

@@ -71,6 +71,7 @@ void InventoryRiderTab::ShowGarment() {
     decals->Show(static_cast<int>(ownedDecals.size()), static_cast<int>(worn - ownedDecals.begin()),
                  [this](InventoryItem& item, int index) {
                      item.label->text = ownedDecals[static_cast<size_t>(index)]->localizedName();
+                     item.SetBrand(ownedDecals[static_cast<size_t>(index)]->brand);
                      item.sign->object().SetActive(false);
                  });
 }
@@ -103,6 +104,7 @@ void InventoryRiderTab::ShowSets() {
                worn == ownedSets.end() ? 0 : static_cast<int>(worn - ownedSets.begin()),
                [this](InventoryItem& item, int index) {
                    item.label->text = ownedSets[static_cast<size_t>(index)]->name;
+                   item.SetBrand(ownedSets[static_cast<size_t>(index)]->GetBrand(RiderGearType::Jersey));
                    item.sign->object().SetActive(false);
                });
 }

@@ -46,6 +46,12 @@ std::vector<Thing> Thing::Of(const Reward& reward) {
     return things;
 }
 
+std::string Thing::SignOf(std::string_view brand) {
+    std::string name = StringExt::ToLower(brand);
+    std::ranges::replace(name, ' ', '_');
+    return "Brands/" + name;
+}
+
 bool Thing::isItem() const {
     return id != soft && id != hard && id != experience;
 }
@@ -106,6 +112,7 @@ std::string Thing::picture() const {
     if (const BikePart* part = BikePartManager::GetBikePart(id))
         return part->type == BikePartType::Plastic ? "Icons/plastics" : IconOf(part->type);
     if (const RiderGearDecal* gear = RiderGearManager::GetRiderGearDecal(id)) return IconOf(gear->type);
+    if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(id)) return SignOf(decal->brand);
     return ItemColorManager::GetItemColor(id) ? "Things/paint" : "Things/sticker";
 }
 

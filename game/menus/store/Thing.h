@@ -3,6 +3,7 @@
 #include "engine/math/Colour.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 struct Reward;
@@ -14,6 +15,9 @@ struct Thing {
 
     /// All that a reward holds: money first, then experience, then the items in their order.
     static std::vector<Thing> Of(const Reward& reward);
+
+    /// The texture with a brand's sign.
+    static std::string SignOf(std::string_view brand);
 
     bool isItem() const;
     /// What kind of thing it is, such as "Rare tier 2"; empty for money.
