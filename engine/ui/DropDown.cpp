@@ -25,6 +25,12 @@ void DropDown::SetValue(int value) {
     onChange(current);
 }
 
+void DropDown::SetChoices(std::vector<std::string> newChoices) {
+    choices = std::move(newChoices);
+    current = 0;
+    OnCreate();
+}
+
 bool DropDown::isOpen() const {
     return list;
 }

@@ -18,6 +18,8 @@ public:
     Event<int> onChange;  ///< only when it really changes, also from code
 
     int value() const { return current; }  ///< the index of the choice
+    /// Other texts, of which the first is the choice, without a word to anybody.
+    void SetChoices(std::vector<std::string> newChoices);
     void SetValue(int value);
     bool isOpen() const;
 

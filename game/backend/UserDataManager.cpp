@@ -4,6 +4,7 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/Wallet.h"
 
+#include <algorithm>
 #include <map>
 
 using Engine::Component;
@@ -65,6 +66,10 @@ Promise<> LoadAccount(Component& listener) {
     co_await records;
     UploadUserData();
     co_await Engine::AllSettled(wallet);  // without an answer it does so later
+}
+
+bool isAccountKnown() {
+    return std::ranges::all_of(state().records, [](const auto& record) { return record->isAccountKnown(); });
 }
 
 void UploadUserData() {

@@ -33,6 +33,9 @@ bool didLoadAll();
 /// resolves.
 Engine::Promise<> LoadAccount(Engine::Component& listener);
 
+/// Whether this device has seen what the player's account holds. Until then nothing of it can be replaced.
+bool isAccountKnown();
+
 /// Sends all that the server does not know yet.
 void UploadUserData();
 

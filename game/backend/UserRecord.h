@@ -26,6 +26,9 @@ public:
     /// Whether the record has been loaded and can be saved.
     bool isLoaded() const { return hasLoaded; }
 
+    /// Whether this device has ever seen what the account holds. Until then nothing is sent.
+    bool isAccountKnown() const;
+
     /// Loads the record, and brings it up to date with the server when that is due. The promise is always
     /// resolved: without a file or without the server the record does with what it has.
     Engine::Promise<> Download(Engine::Component& listener);
@@ -52,8 +55,6 @@ private:
     IUserData& hooks() const;
     Utils::Path savePath() const;
     bool isUpdateDue() const;
-    /// Whether this device has ever seen what the account holds. Until then nothing is sent.
-    bool isAccountKnown() const;
 
     Engine::Promise<> Load(Engine::Component& helper);
     void TakeFile(const std::string& json);

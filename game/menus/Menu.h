@@ -28,6 +28,8 @@ public:
     /// The title that stands beside the way back.
     virtual std::string localizedTitle() const { return "menu title needs localization"; }
     virtual bool showTopbar() const { return true; }
+    /// What stands at the right end of the bar: the wallet, else ways to garage, daily goals and options.
+    virtual bool showsWallet() const { return false; }
     /// The screen before it stays until this holds.
     virtual bool isDoneLoading() const { return true; }
     virtual void OnClose() {}

@@ -1,7 +1,7 @@
 #include "game/menus/MenuCanvas.h"
 
 #include "engine/data/Type.h"
-#include "game/menus/MainMenu.h"
+#include "game/menus/hub/MainMenu.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
 

@@ -5,6 +5,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
+#include "game/menus/hub/TopBar.h"
 
 using namespace Engine;
 
@@ -70,6 +71,7 @@ Routine MenuTransition::Play() {
 
 Routine MenuTransition::Leave() {
     GameScreen::Tell(from, &GameScreen::BeforeLeave);
+    if (TopBar::isActive()) TopBar::instance()->Hide();
     if (from && from->transitionEnabled()) co_await GameScreen::Play(from.get(), "Close");
     if (!to) Complete();
     GameScreen::Tell(from, &GameScreen::OnLeave);
@@ -86,6 +88,7 @@ Routine MenuTransition::Enter() {
     co_await Until([this] { return !to || to->isDoneLoading(); });
     Complete();
     if (to) LayOut(to->object().FindOrAdd<Rectangle>());
+    if (TopBar::isActive()) TopBar::instance()->Show();
     if (to && to->transitionEnabled())
         co_await GameScreen::Play(to.get(), "Open");
     else if (to)

@@ -6,6 +6,8 @@
 #include "engine/motion/Animation.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
+#include "game/menus/MenuTransition.h"
+#include "game/menus/hub/TopBar.h"
 
 #include <algorithm>
 #include <utility>
@@ -102,6 +104,7 @@ void Popup<>::SetInUse(bool isInUse) {
 
 Routine Popup<>::PlayClosing(bool shouldDestroy) {
     Tell(this, &GameScreen::BeforeLeave);
+    if (TopBar::isActive() && !MenuTransition::isTransitioning()) TopBar::instance()->Show();
     co_await PlayState("Close", 0);
     Tell(this, &GameScreen::OnLeave);
     End(shouldDestroy);

@@ -2,8 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
-#include "engine/input/Browser.h"
-#include "game/backend/GlobalSettings.h"
+#include "game/backend/Pages.h"
 
 #include <utility>
 
@@ -14,10 +13,6 @@ ENGINE_TYPE(TermsOfServiceMenu)
 namespace {
 
 constexpr const char* agreedKey = "AgreedToTOS";
-
-void OpenPage(std::string_view name) {
-    Browser::Open(ZarvoNet::GlobalSettings::Current().serverUrl + "pages/" + std::string(name) + ".html");
-}
 
 }  // namespace
 
@@ -43,9 +38,9 @@ void TermsOfServiceMenu::OnClickContinue() {
 }
 
 void TermsOfServiceMenu::OnClickViewTermsOfService() {
-    OpenPage("terms");
+    Pages::Open("terms");
 }
 
 void TermsOfServiceMenu::OnClickViewPrivacyPolicy() {
-    OpenPage("privacy");
+    Pages::Open("privacy");
 }

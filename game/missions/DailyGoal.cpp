@@ -54,4 +54,5 @@ void DailyGoal::SetStored(float done) {
 void DailyGoal::OnRead() {
     amount = std::max(amount, 1);
     SetStored(0);
+    shownCurrent = shownStored = storedProgress();
 }

@@ -28,7 +28,9 @@ struct DailyGoal {
     bool hasClaimedReward = false;
     Engine::DateTime receivedTime;  ///< by the server's clock
 
-    float current = 0;  ///< with what the race under way may still take back; not kept
+    // Not kept.
+    float current = 0;                        ///< with what the race under way may still take back
+    float shownCurrent = 0, shownStored = 0;  ///< the progress, 0 to 1, that the player was last shown
 
     float storedProgress() const { return stored / static_cast<float>(amount); }
     float currentProgress() const { return current / static_cast<float>(amount); }

@@ -10,6 +10,7 @@ struct DailyGoalBlueprint {
     std::string rewardId;
     std::string nameLocalizationKey;
     std::string descriptionLocalizationKey;
+    std::string deeplink;  ///< where the goal can be reached: "career", "versus", "events" or nowhere
 
     bool isTutorialGoal() const { return minLevel < 0 && maxLevel < 0; }
     /// "goal_3-5_CareerWins_2"

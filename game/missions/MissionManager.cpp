@@ -60,6 +60,7 @@ DailyGoalBlueprint ReadGoal(CSVReaderStreamingAssets& line) {
     goal.rewardId = line.GetNextString();
     goal.nameLocalizationKey = line.GetNextLocalizationKey();
     goal.descriptionLocalizationKey = line.GetNextLocalizationKey();
+    goal.deeplink = line.GetNextString();
     return goal;
 }
 
@@ -233,6 +234,10 @@ void RefreshDailyGoals() {
     if (record().dailyGoals.empty() || IsOutdated(record().receivedDailyMissionsTime, now))
         AddDailyGoals(now);
     CountGoals();
+    for (DailyGoal& goal : record().dailyGoals) {
+        goal.shownStored = goal.storedProgress();
+        goal.shownCurrent = std::max(goal.currentProgress(), goal.shownStored);
+    }
     Save();
 }
 

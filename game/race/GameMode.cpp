@@ -254,7 +254,10 @@ bool GameMode::mayRestart() const {
 
 void GameMode::Pause() {
     if (pauseExitAction() == PauseExitAction::Exit) ExitToMenu();
-    if (pauseExitAction() == PauseExitAction::Pause && !pausePopup) pausePopup = PausePopup::Open(*this);
+    if (pauseExitAction() == PauseExitAction::Pause && !pausePopup) {
+        pausePopup = PausePopup::Open();
+        pausePopup->Init(*this);
+    }
 }
 
 void GameMode::Restart() {
@@ -337,7 +340,7 @@ void GameMode::OnPause(bool isPaused) {
 
 void GameMode::OnRemove() {
     TellAbort();
-    if (pausePopup) pausePopup->object().RemoveNow();
+    if (pausePopup) pausePopup->canvas->object().RemoveNow();
     HUD::Hide();
     gameCore.Destroy();
     ZarvoNet::GlobalSettings::Current().isSyncingAllowed = true;

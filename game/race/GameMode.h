@@ -57,6 +57,8 @@ public:
     virtual GameModeType gameModeType() const { return GameModeType::Unknown; }
     virtual bool showPlayerNames() const { return false; }
     virtual PauseExitAction pauseExitAction() const { return PauseExitAction::Pause; }
+    /// What the pause calls the way out.
+    virtual std::string menuTerm() const { return "Menus/Pause/MainMenu"; }
     virtual bool canRestart() const { return true; }
     virtual bool canRestartAfterFinishLine() const { return true; }
     virtual bool hasPhysicalStartGate() const { return false; }

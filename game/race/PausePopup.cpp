@@ -1,40 +1,55 @@
 #include "game/race/PausePopup.h"
 
 #include "engine/core/Application.h"
-#include "engine/data/Resources.h"
-#include "engine/data/Template.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
-#include "engine/input/Keys.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Settings.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelMeta.h"
+#include "game/menus/hub/OptionsPopup.h"
 #include "game/race/GameMode.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
 
 using namespace Engine;
+using ZarvoNet::Qrux::UserData::Settings;
 
 ENGINE_TYPE(PausePopup)
 
-PausePopup& PausePopup::Open(GameMode& mode) {
-    auto& popup = *Resources::Load<Template>("Menus/PausePopup")->Instantiate().Find<PausePopup>();
-    popup.gameMode = mode;
-    Application::Current().clock.timeScale = 0;
-    return popup;
+void PausePopup::Init(GameMode& mode) {
+    gameMode = mode;
+    const auto& meta = mode.gameCore.level->levelData().meta;
+    title->text = meta && !meta->name.empty() ? meta->name : Localisation::Text("Menus/Pause/Title");
+    menuLabel->SetTerm(mode.menuTerm());
 }
 
-void PausePopup::OnFrame() {
-    if (Keys::wentDown(Key::Escape)) OnClickedResume();
+void PausePopup::BeforeEnter() {
+    Application::Current().clock.timeScale = 0;
+}
+
+// What the player has changed in the options holds at once.
+void PausePopup::OnLeave() {
+    Application::Current().clock.timeScale = 1;
+    if (gameMode && !gameMode->isExiting && HUD::isShowingGame())
+        HUD::game().ApplySettings(UserDataManager::Get<Settings>().data);
 }
 
 void PausePopup::OnRemove() {
+    Popup::OnRemove();
     Application::Current().clock.timeScale = 1;
 }
 
-void PausePopup::OnClickedResume() {
-    object().Remove();
-}
-
 void PausePopup::OnClickedRestart() {
-    object().Remove();
+    Close();
     if (gameMode) gameMode->gameInput.SetRestart(true);
 }
 
 void PausePopup::OnClickedMainMenu() {
+    Close();
     if (gameMode) gameMode->ExitToMenu();
+}
+
+void PausePopup::OnClickedOptions() {
+    OptionsPopup::Open()->Init();
 }

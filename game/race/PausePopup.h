@@ -1,22 +1,29 @@
 #pragma once
 
-#include "engine/core/SceneObject.h"
-#include "engine/data/Describe.h"
+#include "engine/ui/LocalisedText.h"
+#include "engine/ui/Text.h"
+#include "game/menus/Popup.h"
 
 class GameMode;
 
 /// Halts a race until the player rides on, begins it anew or leaves it.
-class PausePopup : public Engine::Component {
+class PausePopup : public Popup<PausePopup> {
 public:
-    static PausePopup& Open(GameMode& mode);
+    Engine::Ref<Engine::Text> title;  ///< the name of the track
+    Engine::Ref<Engine::LocalisedText> menuLabel;
 
-    void OnFrame() override;
+    void Init(GameMode& mode);
+
+    void BeforeEnter() override;
+    void OnLeave() override;
     void OnRemove() override;
-    void OnClickedResume();
+    void OnClickedResume() { Close(); }
     void OnClickedRestart();
     void OnClickedMainMenu();
+    void OnClickedOptions();
 
-    ENGINE_DESCRIBE(PausePopup, (Engine::Component), OnClickedResume, OnClickedRestart, OnClickedMainMenu)
+    ENGINE_DESCRIBE(PausePopup, (Popup), title, menuLabel, OnClickedResume, OnClickedRestart,
+                    OnClickedMainMenu, OnClickedOptions)
 
 private:
     Engine::Ref<GameMode> gameMode;

@@ -13,13 +13,16 @@
 #include "game/backend/Wallet.h"
 #include "game/economy/Catalogues.h"
 #include "game/foundation/BuildInfo.h"
+#include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
-#include "game/menus/MainMenu.h"
 #include "game/menus/Posters.h"
 #include "game/menus/TermsOfServiceMenu.h"
+#include "game/menus/hub/DailyGoalToast.h"
+#include "game/menus/hub/MainMenu.h"
+#include "game/menus/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/services/AddressableAssetManager.h"
 #include "game/services/AdsManager.h"
@@ -122,7 +125,9 @@ Promise<> EntryPoint::InitializeGame() {
     Wallet::instance().TakeStartEquipment();
     if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
     UserDataManager::UploadUserData();
+    Utils::TimeUtil::UpdateTimeZoneInfo();
     UnsyncedTrackStats::LoadIfNeeded();
+    DailyGoalToast::Preload();
     ZarvoNet::HighscoreManager::SyncNow();
     const std::vector levels{LevelManager::LoadBundledLevels(*this)};
     co_await AllSettled(levels);
@@ -133,6 +138,7 @@ Promise<> EntryPoint::InitializeGame() {
 
 void EntryPoint::OpenMainMenu() {
     Analytics::StartupEvent("open_main_menu");
+    TopBar::SetActive(true);
     MainMenu::Open([] {
         LoadingScreen::instance().Close();
         Analytics::StartupEvent("main_menu_opened");

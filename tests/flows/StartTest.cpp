@@ -3,7 +3,7 @@
 #include "engine/input/Keys.h"
 #include "engine/ui/Control.h"
 #include "game/menus/GenericErrorPopup.h"
-#include "game/menus/MainMenu.h"
+#include "game/menus/hub/MainMenu.h"
 #include "game/menus/TermsOfServiceMenu.h"
 #include "game/race/GameMode.h"
 #include "game/shell/EntryPoint.h"
@@ -43,13 +43,13 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     RunUntil(isAtHome);
     EXPECT_TRUE(TermsOfServiceMenu::agreedToTos());
 
-    Hand::Click("Race");
+    Hand::Click("Career");
     const auto race = [] { return FindInScenes<GameMode>(); };
     RunUntil([&] { return race() && race()->gameCore.isLoaded; });
     Keys::Press(Key::Escape);
     Keys::Release(Key::Escape);
     application.RunFor(0.5);
-    Hand::ClickText("LEAVE");
+    Hand::ClickText("MAIN MENU");
     RunUntil([&] { return !race() && isAtHome(); });
     Hand::Click("Versus");
     application.RunFor(0.5);

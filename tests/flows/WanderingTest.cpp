@@ -10,7 +10,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Rectangle.h"
-#include "game/menus/MainMenu.h"
+#include "game/menus/hub/MainMenu.h"
 #include "game/menus/Popup.h"
 #include "game/race/GameMode.h"
 #include "game/shell/EntryPoint.h"
@@ -102,7 +102,7 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
         if (race && race->gameCore.isLoaded && !race->isExiting) {
             race->ExitToMenu();
             // Each takes a while to load, so a few are enough.
-            if (++races == 3) Hand::Find<Button>("MainMenu/Race").isInteractable = false;
+            if (++races == 3) Hand::Find<Button>("MainMenu/Career").isInteractable = false;
         }
 
         framesWithoutInput = Wanderer::FindControls().empty() ? framesWithoutInput + 1 : 0;

@@ -7,6 +7,9 @@ namespace ZarvoNet {
 
 /// Signs in with an Apple ID, which AppleSignIn remembers.
 class AppleLoginFlow : public LoginFlow<AppleLoginFlow> {
+public:
+    static constexpr std::string_view analyticsLoginMethod = "apple";
+
 protected:
     Engine::Promise<LoginResult> LoginInternal() override;
     std::optional<API::IsConnected::Request> CreateLoginMethod() override;

@@ -21,6 +21,7 @@ public:
     static std::vector<StoreManager::StoreOffer> GetSortedOffers();
 
     std::string localizedTitle() const override;
+    bool showsWallet() const override { return true; }
     void OnEnter() override;
     void OnFrame() override;
 

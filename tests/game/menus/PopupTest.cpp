@@ -7,7 +7,7 @@
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/menus/GenericErrorPopup.h"
-#include "game/menus/MainMenu.h"
+#include "game/menus/hub/MainMenu.h"
 #include "game/menus/Popup.h"
 #include "tests/flows/Hand.h"
 
@@ -106,7 +106,7 @@ TEST_F(Popups, KeysAndControllersGoThroughScreens) {
     };
     EXPECT_EQ(chosen(), "nothing");
     Tap(Key::Right);
-    EXPECT_EQ(chosen(), "Race");  // it has the sun
+    EXPECT_EQ(chosen(), "Career");  // it has the sun
     Tap(Key::Right);
     EXPECT_EQ(chosen(), "Versus");
     Tap(ControllerPart::LeftStickRight);

@@ -63,7 +63,7 @@ TEST(RaceFlow, RidesPausesRestartsAndLeaves) {
 
     ride(1);
     Hand::Click("Pause");
-    Hand::ClickText("LEAVE");
+    Hand::ClickText("MAIN MENU");
     EXPECT_TRUE(application.isQuitting());
     EXPECT_EQ(application.clock.timeScale, 1);
     EXPECT_FALSE(HUD::isShowingGame());

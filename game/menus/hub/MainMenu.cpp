@@ -1,0 +1,217 @@
+#include "game/menus/hub/MainMenu.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/api/Versus.h"
+#include "game/backend/records/LootBoxInfo.h"
+#include "game/backend/records/Versus.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/VersusRanking.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/levels/LevelManager.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/DownloadAssets.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/MenuTransition.h"
+#include "game/menus/store/LootBoxInfoPopup.h"
+#include "game/menus/store/LootBoxPopup.h"
+#include "game/menus/store/LootBoxRewardPopup.h"
+#include "game/menus/store/ShowStoreOffersPopup.h"
+#include "game/menus/store/StoreMenu.h"
+#include "game/missions/MissionManager.h"
+#include "game/race/TrackRace.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using Utils::TimeUtil::hasServerTime;
+using ZarvoNet::GlobalSettings;
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::LootBoxInfo;
+using ZarvoNet::Qrux::UserData::Versus;
+
+ENGINE_TYPE(MainMenu)
+
+namespace {
+
+constexpr int challengesInZone = 39;
+constexpr double bagInterval = 1;         // seconds
+constexpr double timeZoneInterval = 600;  // likewise
+
+PerRun<std::optional<double>> lastTimeZoneRefresh;  // on Clock::unscaledTime
+
+Promise<> VisitStore(Component& listener) {
+    co_await DownloadAssets::EnsureDownloadCompleted(listener, AssetBundleGroup::main);
+    if (!hasServerTime()) {
+        const auto answer = ZarvoNet::API::GetServerTime::SendRequest(listener);
+        GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Menus/Main/StoreOpens"), answer);
+        const std::vector both{answer.Then([] {})};
+        co_await AllSettled(both);
+        if (answer.isRejected()) {
+            GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Main/NoStoreTitle"), Localisation::Text("Menus/Main/NoStore"));
+            co_return;
+        }
+    }
+    StoreMenu::Open()->Init();
+}
+
+int CountCompletedChallenges(int zone) {
+    if (CareerManager::GetCachedTrackIds(zone).empty()) return 0;
+    int count = 0;
+    for (int track = 1; track <= CareerManager::numTracksPerZone; ++track)
+        if (const auto* found = MissionManager::careerChallenges().GetTrack(zone, track))
+            for (const auto& challenge : found->challenges)
+                count += challenge && MissionManager::IsCompleted(*challenge);
+    return count;
+}
+
+}  // namespace
+
+void MainMenu::BeforeEnter() {
+    allowChildMenus = true;
+    UpdateMissionsCompleted();
+    trophyNode->SetActive(GlobalSettings::Current().isLoggedIn());
+    trophyLabel->object().SetActive(false);
+    if (GlobalSettings::Current().isLoggedIn()) DownloadTrophyCount();
+
+    const LevelManager::Metas& levels = LevelManager::instance().bundledLevels;
+    if (levels.empty()) return;
+    const int chosen = Application::Current().random.Int(0, static_cast<int>(levels.size()));
+    const auto& [id, meta] = *std::next(levels.begin(), chosen);
+    track = id;
+    trackLabel->text = meta->name;
+}
+
+void MainMenu::OnEnter() {
+    MissionManager::RefreshDailyGoals();
+    const GlobalSettings& settings = GlobalSettings::Current();
+    if (UserDataManager::didLoadAll() && settings.isLoggedIn() && settings.isSyncingAllowed)
+        UserDataManager::UploadUserData();
+    Component& helper = Application::Current().helper();
+    AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::main).Done([&helper] {
+        AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::optional);
+    });
+}
+
+void MainMenu::OnFrame() {
+    const double now = Application::Current().clock.unscaledTime;
+    if (now >= nextBagUpdate) {
+        nextBagUpdate = now + bagInterval;
+        UpdateLootbox();
+    }
+    if (!*lastTimeZoneRefresh || now > **lastTimeZoneRefresh + timeZoneInterval) {
+        *lastTimeZoneRefresh = now;
+        Utils::TimeUtil::UpdateTimeZoneInfo();
+    }
+    if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
+    if (!MenuTransition::isTransitioning()) ShowStoreOffersPopup::ShowNewOffers();
+}
+
+// --- What the player has reached
+
+void MainMenu::UpdateMissionsCompleted() {
+    int completed = 0;
+    for (int zone = 1; zone <= CareerManager::currentMaxZoneNumber; ++zone)
+        completed += CountCompletedChallenges(zone);
+    const int all = CareerManager::currentMaxZoneNumber * challengesInZone;
+    challengesCompletedLabel->text = std::to_string(completed) + "/" + std::to_string(all);
+}
+
+void MainMenu::DownloadTrophyCount() {
+    ZarvoNet::API::Qrux::Versus::GetTrophies::SendRequest(*this).Done(*this, [this](const auto& answer) {
+        SetTrophyCount(answer.trophyCount);
+        trophyLabel->object().SetActive(true);
+        UserDataManager::Get<Versus>().Save();
+    });
+}
+
+void MainMenu::SetTrophyCount(const TrophyCount& count) {
+    Versus& versus = UserDataManager::Get<Versus>().data;
+    versus.trophies = count.trophies;
+    versus.tier = count.tier;
+    trophyLabel->text = "<color=#F8D154>" + std::to_string(count.trophies) + "</color>\n" +
+                        Localisation::Text(VersusRanking::GetRanking(count.tier).localizationKey);
+}
+
+void MainMenu::WonOrLostTrophies(int change) {
+    const Versus& versus = UserDataManager::Get<Versus>().data;
+    SetTrophyCount({.trophies = std::max(versus.trophies + change, 0), .tier = versus.tier});
+    DownloadTrophyCount();
+}
+
+// --- The gear bag
+
+void MainMenu::UpdateLootbox() {
+    LootBoxManager::UpdateBoxes();
+    const LootBoxInfo& bags = UserDataManager::Get<LootBoxInfo>().data;
+    const auto& bag = bags.currentLootBox;
+    lootboxNode->SetActive(bag && hasServerTime());
+    if (lootboxNode->isActiveItself()) {
+        const bool isReady = LootBoxManager::isCurrentBoxReadyToOpen();
+        lootboxGearBag->texture = Resources::Load<Texture>(ThingPicture::PictureOf(bag->rarityEnum));
+        lootboxNameLabel->text = Localisation::Text(bag->nameLocalizeKey);
+        lootboxUnlockNode->SetActive(!isReady);
+        lootboxOpenNode->SetActive(isReady);
+        lootboxTimeLabel->text =
+            isReady ? "" : Utils::TimeUtil::ToUIString(LootBoxManager::GetCurrentBoxTimeLeft(), -10, true);
+        lootboxCostLabel->text = std::to_string(LootBoxManager::GetInstantOpenLootBoxCost(*bag));
+    }
+    if (bags.temporaryLootBox && hasServerTime() && !Popup<>::isShowingPopup() &&
+        !MenuTransition::isTransitioning())
+        LootBoxPopup::Open()->Init();
+}
+
+void MainMenu::OnClickOpenLootbox() {
+    DownloadAssets::EnsureDownloadCompleted(*this, AssetBundleGroup::main).Done(*this, [] {
+        LootBoxRewardPopup::OpenBox(UserDataManager::Get<LootBoxInfo>().data.currentLootBox);
+    });
+}
+
+void MainMenu::OnClickGearBoxInfo() {
+    DownloadAssets::EnsureDownloadCompleted(*this, AssetBundleGroup::main).Done(*this, [] {
+        const auto& bag = UserDataManager::Get<LootBoxInfo>().data.currentLootBox;
+        if (bag) LootBoxInfoPopup::Open()->Init(*bag);
+    });
+}
+
+// --- Ways to other screens
+
+void MainMenu::OpenStore() {
+    VisitStore(Application::Current().helper());
+}
+
+void MainMenu::Follow(std::string_view deeplink) {
+    MainMenu* hub = nullptr;
+    ForEachInScenes<MainMenu>([&](MainMenu& menu) { hub = &menu; }, true);
+    if (hub) deeplink == "career" ? hub->OnClickCareer() : hub->OnClickLocked();
+}
+
+void MainMenu::OnClickCareer() {
+    Race().Fail(*this, [](const Failure& failure) {
+        LoadingScreen::instance().Close();
+        GenericErrorPopup::Open()->Init(failure);
+    });
+}
+
+Promise<> MainMenu::Race() {
+    co_await LoadingScreen::Open().InitCareer({}, trackLabel->text).fadeInCompletePromise();
+    LevelData level = co_await LevelManager::LoadLevelData(*this, track);
+    Stash();
+    co_await TrackRace::LoadGame(std::move(level));
+    LoadingScreen::instance().Close();
+}
+
+void MainMenu::OnClickLocked() {
+    AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Main/LockedTitle", "Menus/Main/LockedMessage");
+}

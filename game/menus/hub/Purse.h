@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/ui/Text.h"
+
+/// How much the player owns of a currency, counted up to when it changes. It leads to the store.
+class Purse : public Engine::Component {
+public:
+    Engine::Ref<Engine::Text> amountLabel;
+    bool isHard = false;  ///< the currency
+
+    void OnFrame() override;
+    void OnClick();
+
+    ENGINE_DESCRIBE(Purse, (Engine::Component), amountLabel, isHard, OnClick)
+
+private:
+    int64_t balance = 0;
+    double rest = 0;    ///< what is shown is that much less than the balance
+    double change = 0;  ///< of the rest, in a second
+};

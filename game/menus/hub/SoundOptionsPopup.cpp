@@ -1,0 +1,58 @@
+#include "game/menus/hub/SoundOptionsPopup.h"
+
+#include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Settings.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(SoundOptionsPopup)
+
+namespace {
+
+ZarvoNet::Qrux::UserData::Settings& settings() {
+    return UserDataManager::Get<ZarvoNet::Qrux::UserData::Settings>().data;
+}
+
+void Save() {
+    UserDataManager::Get<ZarvoNet::Qrux::UserData::Settings>().Save();
+}
+
+std::string Percentage(float share) {
+    return std::to_string(RoundToInt(static_cast<double>(share) * 100)) + "%";
+}
+
+}  // namespace
+
+void SoundOptionsPopup::Init() {
+    playSound->SetOn(!settings().generalDisableSound);
+    menuMusicSlider->SetValue(settings().audioMenuMusicVolume);
+    raceMusicSlider->SetValue(settings().audioRaceMusicVolume);
+    ShowVolumes();
+}
+
+void SoundOptionsPopup::ShowVolumes() {
+    menuMusicLabel->text = Percentage(settings().audioMenuMusicVolume);
+    raceMusicLabel->text = Percentage(settings().audioRaceMusicVolume);
+}
+
+void SoundOptionsPopup::OnChangePlaySound(bool isOn) {
+    if (settings().generalDisableSound == !isOn) return;
+    settings().generalDisableSound = !isOn;
+    Save();
+}
+
+void SoundOptionsPopup::OnChangeMenuMusic(float volume) {
+    settings().audioMenuMusicVolume = volume;
+    ShowVolumes();
+}
+
+void SoundOptionsPopup::OnChangeRaceMusic(float volume) {
+    settings().audioRaceMusicVolume = volume;
+    ShowVolumes();
+}
+
+void SoundOptionsPopup::OnLeave() {
+    Save();
+}
