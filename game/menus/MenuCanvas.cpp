@@ -1,9 +1,9 @@
 #include "game/menus/MenuCanvas.h"
 
 #include "engine/data/Type.h"
-#include "game/menus/hub/MainMenu.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
+#include "game/menus/hub/MainMenu.h"
 
 using namespace Engine;
 

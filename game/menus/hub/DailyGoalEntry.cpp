@@ -9,6 +9,7 @@
 #include "game/menus/hub/DailyGoalsMenu.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/missions/MissionManager.h"
+#include "game/services/Analytics.h"
 
 #include <algorithm>
 
@@ -32,7 +33,9 @@ void DailyGoalEntry::Init(const DailyGoal& goal) {
     openGround->SetEnabled(!isAboutOthers && !isClaimed);
     claimedGround->SetEnabled(isClaimed);
     allGround->SetActive(isAboutOthers && !isClaimed);
-    const Colour ink = isClaimed ? Style::ColourOf("dust") : isAboutOthers ? Style::ColourOf("chalk") : Brush::ink;
+    const Colour ink = isClaimed       ? Style::ColourOf("dust")
+                       : isAboutOthers ? Style::ColourOf("chalk")
+                                       : Brush::ink;
     for (Text* text : {&*goalDescription, &*xpRewardText, &*softCurrencyRewardText}) text->colour = ink;
 
     progressPlate->colour = Style::ColourOf(goal.isCompleted ? "lagoon" : isAboutOthers ? "orange" : "sand");
@@ -60,5 +63,6 @@ void DailyGoalEntry::OnClickClaim() {
 }
 
 void DailyGoalEntry::OnClickActionButton() {
+    Analytics::EventWithoutParameters("daily_goal_action_button");
     MainMenu::Follow(deeplink);
 }

@@ -9,6 +9,7 @@
 #include "game/menus/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
+#include "game/services/Analytics.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Missions;
@@ -18,6 +19,7 @@ ENGINE_TYPE(DailyGoalsMenu)
 void DailyGoalsMenu::Init() {
     allowChildMenus = false;
     MakeRows();
+    Analytics::EventWithoutParameters("daily_goals_open");
 }
 
 std::string DailyGoalsMenu::localizedTitle() const {
@@ -33,8 +35,7 @@ void DailyGoalsMenu::MakeRows() {
     goalListRoot->RemoveChildren();
     dailyGoalWidgets.clear();
     for (size_t i = 0; i < UserDataManager::Get<Missions>().data.dailyGoals.size(); ++i)
-        dailyGoalWidgets.emplace_back(
-            *dailyGoalTemplate->Instantiate(&*goalListRoot).Find<DailyGoalEntry>());
+        dailyGoalWidgets.emplace_back(*dailyGoalTemplate->Instantiate(&*goalListRoot).Find<DailyGoalEntry>());
 }
 
 void DailyGoalsMenu::UpdateContent() {
@@ -47,9 +48,10 @@ void DailyGoalsMenu::UpdateContent() {
 }
 
 void DailyGoalsMenu::UpdateSubtitle() {
-    subtitleText->text = Utils::TimeUtil::hasServerTime()
-                             ? Utils::TimeUtil::ToUIString(resetDate - Utils::TimeUtil::serverTime(), -10, true)
-                             : "--";
+    subtitleText->text =
+        Utils::TimeUtil::hasServerTime()
+            ? Utils::TimeUtil::ToUIString(resetDate - Utils::TimeUtil::serverTime(), -10, true)
+            : "--";
 }
 
 void DailyGoalsMenu::OnFrame() {

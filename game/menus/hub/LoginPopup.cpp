@@ -24,6 +24,7 @@
 #include "game/menus/hub/UsernameValidator.h"
 #include "game/missions/MissionManager.h"
 #include "game/race/GameMode.h"
+#include "game/services/Analytics.h"
 #include "game/services/GameServices.h"
 #include "game/services/SocialNetwork.h"
 
@@ -66,6 +67,7 @@ void LoginPopup::OnCreate() {
 
 void LoginPopup::OnFirstFrame() {
     GlobalSettings::Current().isSyncingAllowed = true;
+    Analytics::Login("open_popup", false);
     SuggestUsername();
 }
 
@@ -78,7 +80,7 @@ void LoginPopup::ShowScreen(const SceneObject& screen) {
     for (SceneObject* each : {&*loginScreen, &*createNewAccountScreen, &*loadingScreen, &*errorScreen})
         each->SetActive(each == &screen);
     title->SetActive(&screen != &*loadingScreen);
-    title->Find<Rectangle>()->SetHeight(screen.Find<Rectangle>()->size().y);
+    title->Find<Rectangle>()->SetSize(screen.Find<Rectangle>()->size());
     if (&screen == &*createNewAccountScreen && !didTypeUsername) usernameInput->SetText(suggestedUsername);
 }
 
@@ -98,10 +100,10 @@ void LoginPopup::ShowError(const Failure& failure) {
 template <class Flow>
 void LoginPopup::SignIn() {
     analyticsLoginMethod = Flow::analyticsLoginMethod;
+    Analytics::Login("click_login", false, analyticsLoginMethod);
     ShowScreen(*loadingScreen);
-    Finish(Flow::Login(object()), [this](const ZarvoNet::NewAccount& account) {
-        return Flow::CreateNewAccount(account, object());
-    });
+    Finish(Flow::Login(object()),
+           [this](const ZarvoNet::NewAccount& account) { return Flow::CreateNewAccount(account, object()); });
 }
 
 void LoginPopup::OnClickFacebook() {
@@ -130,20 +132,28 @@ Promise<> LoginPopup::Finish(Promise<LoginResult> login, Creator creator) {
     try {
         result = co_await login;
     } catch (const Rejection& rejection) {
+        Analytics::Login("failed", false, analyticsLoginMethod, rejection.failure.message);
         ShowError(rejection.failure);
         co_return;
     }
     switch (result.status) {
-        case LoginResult::Status::Canceled: ShowLogin(); break;
+        case LoginResult::Status::Canceled:
+            Analytics::Login("canceled", false, analyticsLoginMethod);
+            ShowLogin();
+            break;
         case LoginResult::Status::CreateNewAccount:
+            Analytics::Login("create_new_account", true, analyticsLoginMethod);
             createNewAccount = std::move(creator);
             titleText->SetTerm("Menus/Login/NewAccount");
-            createNewAccountName->text =
-                Localisation::Text("Menus/Login/Connected", {{"ACCOUNT", RichText::Literal(result.socialNetworkAccount)},
-                                               {"NAME", RichText::Literal(result.socialNetworkUsername)}});
+            createNewAccountName->text = Localisation::Text(
+                "Menus/Login/Connected", {{"ACCOUNT", RichText::Literal(result.socialNetworkAccount)},
+                                          {"NAME", RichText::Literal(result.socialNetworkUsername)}});
             ShowScreen(*createNewAccountScreen);
             break;
         case LoginResult::Status::LoginExistingAccount:
+            Analytics::Login("existing_account", true, analyticsLoginMethod);
+            if (result.credential.isNewAccount)
+                Analytics::Login("existing_account_from_other_game", true, analyticsLoginMethod);
             co_await LoggedIn(result.credential.isNewAccount);
             break;
         case LoginResult::Status::CreateGuestAccount:
@@ -155,18 +165,27 @@ Promise<> LoginPopup::Finish(Promise<LoginResult> login, Creator creator) {
 
 Promise<> LoginPopup::CreateAccount(std::string username) {
     ShowScreen(*loadingScreen);
+    Report("click_create_account", username);
     CreateAccountResult result;
     try {
         const auto creation = createNewAccount({username});
         result = co_await creation;
     } catch (const Rejection& rejection) {
+        Report("failed", username, rejection.failure.message);
+        ++createNewAccountRetry;
         ShowError(rejection.failure);
         co_return;
     }
     if (result.status == CreateAccountResult::Status::Success) {
+        Report("success", username);
+        const std::vector avatar{avatarChooser->UploadAvatar(*this)};
+        co_await AllSettled(avatar);  // he can choose one later, too
+        Report(avatar[0].isResolved() ? "avatar_upload_success" : "avatar_upload_failed", username);
         co_await LoggedIn(true);
         co_return;
     }
+    Report("username_unavailable", username);
+    ++createNewAccountRetry;
     UsernameValidator::MarkUnavailable(username);
     didTypeUsername = true;  // the name that was refused stands there
     ShowScreen(*createNewAccountScreen);
@@ -180,20 +199,29 @@ Promise<> LoginPopup::LoggedIn(bool isNewAccount) {
     } else {
         co_await UserDataManager::LoadAccount(*this);
         // Without an answer nobody knows what the account lacks.
-        if (UserDataManager::isAccountKnown())
+        if (UserDataManager::isAccountKnown()) {
             HandleReplacedUserData();
-        else
-            GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Login/NotLoadedTitle"), Localisation::Text("Menus/Login/NotLoaded"));
+        } else {
+            Analytics::Login("load_user_data_failed", true, analyticsLoginMethod);
+            GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Login/NotLoadedTitle"),
+                                            Localisation::Text("Menus/Login/NotLoaded"));
+        }
     }
+    Analytics::Login("finished", true, analyticsLoginMethod);
     Close();
     if (onLoggedIn) onLoggedIn(isNewAccount);
 }
 
 // --- A new account
 
+void LoginPopup::Report(std::string_view action, const std::string& username, std::string_view error) const {
+    Analytics::CreateAccountEvent(action, createNewAccountRetry, didTypeUsername,
+                                  UsernameValidator::IsValid(username), error);
+}
+
 void LoginPopup::OnUsernameChanged(const std::string& text) {
     const std::string name(StringExt::Trim(text));
-    didTypeUsername |= name != suggestedUsername;
+    if (name != suggestedUsername && !std::exchange(didTypeUsername, true)) Report("edit_username", name);
     CheckUsername(name, false);
 }
 
@@ -201,6 +229,7 @@ void LoginPopup::OnEndEditUsername(const std::string& text) {
     const std::string name(StringExt::Trim(text));
     usernameInput->SetText(name);
     CheckUsername(name, true);
+    if (!UsernameValidator::IsValid(name)) Report("invalid_username", name);
 }
 
 void LoginPopup::CheckUsername(const std::string& name, bool isComplete) {
@@ -224,6 +253,7 @@ void LoginPopup::OnClickCreateAccount() {
 }
 
 void LoginPopup::OnClickCancelCreateAccount() {
+    Report("click_cancel", usernameInput->text());
     ShowLogin();
     SuggestUsername();
 }

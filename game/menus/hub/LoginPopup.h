@@ -5,6 +5,7 @@
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Text.h"
 #include "game/backend/login/LoginFlow.h"
+#include "game/menus/AvatarChooser.h"
 #include "game/menus/Popup.h"
 
 #include <functional>
@@ -20,7 +21,8 @@ public:
 
     /// One of them shows.
     Engine::Ref<Engine::SceneObject> loginScreen, createNewAccountScreen, loadingScreen, errorScreen;
-    Engine::Ref<Engine::SceneObject> title;  ///< name, frame and way out: all but the wheel of the loading screen
+    Engine::Ref<Engine::SceneObject>
+        title;  ///< name, frame and way out: all but the wheel of the loading screen
     Engine::Ref<Engine::LocalisedText> titleText;
 
     /// Only those of networks and services that there are.
@@ -30,6 +32,7 @@ public:
     Engine::Ref<Engine::Text> createNewAccountName;  ///< what the account will be connected to
     Engine::Ref<Engine::InputField> usernameInput;
     Engine::Ref<Engine::LocalisedText> usernameHint;  ///< what is wrong with the name
+    Engine::Ref<AvatarChooser> avatarChooser;
     Engine::Ref<Engine::Button> createNewAccountButton;
     Engine::Ref<Engine::Text> errorText;
 
@@ -55,13 +58,14 @@ public:
 
     ENGINE_DESCRIBE(LoginPopup, (Popup), loginScreen, createNewAccountScreen, loadingScreen, errorScreen,
                     title, titleText, providers, facebookLoginButton, googlePlayLoginButton,
-                    appleSignInButton, createNewAccountName, usernameInput, usernameHint,
+                    appleSignInButton, createNewAccountName, usernameInput, usernameHint, avatarChooser,
                     createNewAccountButton, errorText, OnClickFacebook, OnClickGooglePlay, OnClickGameCenter,
                     OnClickAppleSignIn, OnClickGuest, OnUsernameChanged, OnEndEditUsername,
                     OnClickCreateAccount, OnClickCancelCreateAccount, OnClickErrorOk)
 
 private:
-    using Creator = std::function<Engine::Promise<ZarvoNet::CreateAccountResult>(const ZarvoNet::NewAccount&)>;
+    using Creator =
+        std::function<Engine::Promise<ZarvoNet::CreateAccountResult>(const ZarvoNet::NewAccount&)>;
 
     template <class Flow>
     void SignIn();
@@ -73,12 +77,15 @@ private:
     void ShowLogin();
     void ShowError(const Engine::Failure& failure);
     void SuggestUsername();
+    /// Reports a step on the way to a new account.
+    void Report(std::string_view action, const std::string& username, std::string_view error = {}) const;
     /// Says what is wrong with a name; a short one may still grow while the player types.
     void CheckUsername(const std::string& name, bool isComplete);
 
     Creator createNewAccount;  ///< of the way that the player has chosen
     std::string suggestedUsername;
     bool didTypeUsername = false;
+    int createNewAccountRetry = 0;  ///< how often it has failed
     bool isGuestLoginAllowed = false;
     bool isLoggingInAsGuest = false;
     std::string analyticsLoginMethod;

@@ -31,6 +31,8 @@
 #include "game/menus/store/StoreMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/race/TrackRace.h"
+#include "game/services/Analytics.h"
+#include "game/services/Audio.h"
 
 #include <algorithm>
 
@@ -59,7 +61,8 @@ Promise<> VisitStore(Component& listener) {
         const std::vector both{answer.Then([] {})};
         co_await AllSettled(both);
         if (answer.isRejected()) {
-            GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Main/NoStoreTitle"), Localisation::Text("Menus/Main/NoStore"));
+            GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Main/NoStoreTitle"),
+                                            Localisation::Text("Menus/Main/NoStore"));
             co_return;
         }
     }
@@ -80,6 +83,7 @@ int CountCompletedChallenges(int zone) {
 
 void MainMenu::BeforeEnter() {
     allowChildMenus = true;
+    Analytics::UpdateAllUserProperties();
     UpdateMissionsCompleted();
     trophyNode->SetActive(GlobalSettings::Current().isLoggedIn());
     trophyLabel->object().SetActive(false);
@@ -94,6 +98,7 @@ void MainMenu::BeforeEnter() {
 }
 
 void MainMenu::OnEnter() {
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);
     MissionManager::RefreshDailyGoals();
     const GlobalSettings& settings = GlobalSettings::Current();
     if (UserDataManager::didLoadAll() && settings.isLoggedIn() && settings.isSyncingAllowed)

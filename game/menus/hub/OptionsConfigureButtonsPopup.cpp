@@ -69,7 +69,8 @@ void OptionsConfigureButtonsPopup::Show(const ControlLayout& layout) {
 
 void OptionsConfigureButtonsPopup::Hold(DraggableButton* button) {
     for (const Place& place : places())
-        place.button->object().Find<Plate>()->colour = Style::ColourOf(&*place.button == button ? "sun" : "pad");
+        place.button->object().Find<Plate>()->colour =
+            Style::ColourOf(&*place.button == button ? "sun" : "pad");
     draggingButton = button;
     actionText->text = Localisation::Text("Menus/Buttons/" + (button ? button->name : "Drag"));
     // A held button lies above the panel.

@@ -2,6 +2,7 @@
 
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/menus/hub/ChangeAvatarPopup.h"
 #include "game/menus/hub/LoginPopup.h"
 
 ENGINE_TYPE(PlayerMiniProfile)
@@ -10,12 +11,19 @@ void PlayerMiniProfile::Init(std::string playerName, int level, float levelProgr
     playerNameText->text = std::move(playerName);
     playerLevelText->text = std::to_string(level);
     levelProgressSlider->value = levelProgress;
+    profilePicture->LoadAvatar();
 }
 
 void PlayerMiniProfile::OnFrame() {
     const bool isLoggedIn = ZarvoNet::GlobalSettings::Current().isLoggedIn();
     nameAndLevel->SetActive(isLoggedIn);
     loginButton->SetActive(!isLoggedIn);
+}
+
+void PlayerMiniProfile::OnClickAvatar() {
+    ChangeAvatarPopup::Open()->Init([picture = profilePicture] {
+        if (picture) picture->LoadAvatar();
+    });
 }
 
 void PlayerMiniProfile::OnClickLogin() {

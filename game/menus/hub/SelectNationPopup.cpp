@@ -5,6 +5,7 @@
 #include "game/backend/CountryDetector.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Profile.h"
+#include "game/services/Analytics.h"
 
 #include <algorithm>
 
@@ -80,6 +81,7 @@ void SelectNationPopup::OnClickContinue() {
     profile.data.SetNation(
         &nation(), regions.empty() ? nullptr : &regions.at(static_cast<size_t>(regionDropdown->value())));
     profile.Save();
+    Analytics::SelectNationAndRegion(profile.data.nationKey, profile.data.regionKey);
     if (onContinue) onContinue();
     Close();
 }

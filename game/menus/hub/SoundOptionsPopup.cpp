@@ -4,6 +4,7 @@
 #include "engine/math/Scalar.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
+#include "game/services/Audio.h"
 
 using namespace Engine;
 
@@ -40,16 +41,19 @@ void SoundOptionsPopup::ShowVolumes() {
 void SoundOptionsPopup::OnChangePlaySound(bool isOn) {
     if (settings().generalDisableSound == !isOn) return;
     settings().generalDisableSound = !isOn;
+    Audio::instance().SetMuted(!isOn);
     Save();
 }
 
 void SoundOptionsPopup::OnChangeMenuMusic(float volume) {
     settings().audioMenuMusicVolume = volume;
+    Audio::instance().UpdateMusicVolumes();
     ShowVolumes();
 }
 
 void SoundOptionsPopup::OnChangeRaceMusic(float volume) {
     settings().audioRaceMusicVolume = volume;
+    Audio::instance().UpdateMusicVolumes();
     ShowVolumes();
 }
 

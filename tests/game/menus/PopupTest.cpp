@@ -7,8 +7,8 @@
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/menus/GenericErrorPopup.h"
-#include "game/menus/hub/MainMenu.h"
 #include "game/menus/Popup.h"
+#include "game/menus/hub/MainMenu.h"
 #include "tests/flows/Hand.h"
 
 #include <gtest/gtest.h>
