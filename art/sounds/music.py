@@ -364,6 +364,6 @@ def home_straight():
 
 def write_all():
     write("music/golden_hour", golden_hour(), -19, loop=True)
-    write("music/dust_devil", dust_devil(), -18, loop=True)
-    write("music/full_tilt", full_tilt(), -18, loop=True)
+    write("music/dust_devil", dust_devil(), -22, loop=True)
+    write("music/full_tilt", full_tilt(), -22, loop=True)
     write("music/home_straight", home_straight(), -18)

@@ -84,7 +84,9 @@ AudioOutput::Device::Device(SoundRecording* target)
                                                     ALC_FREQUENCY,
                                                     SoundRecording::rate,
                                                     0};
-    context = alcCreateContext(device, recording ? recordingFormat.data() : nullptr);
+    // What is too loud for the speakers is turned down for a moment. A recording shows it.
+    constexpr std::array<ALCint, 3> speakerFormat{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    context = alcCreateContext(device, recording ? recordingFormat.data() : speakerFormat.data());
     alcMakeContextCurrent(context);
 }
 

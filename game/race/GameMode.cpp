@@ -23,6 +23,7 @@
 #include "game/race/HUDGameOpponentArrows.h"
 #include "game/race/PausePopup.h"
 #include "game/race/RaceCamera.h"
+#include "game/services/Audio.h"
 #include "game/services/GameABTests.h"
 #include "game/simulation/PlayerPhysics.h"
 
@@ -312,6 +313,7 @@ void GameMode::ExitToMenu() {
     }
     LoadingScreen::Open().InitStandard().onFadeInComplete = [mode = Ref(*this)] {
         if (mode) mode->Unload();
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 0.5f, true);
         Menu<>::Unstash([] { LoadingScreen::instance().Close(); });
     };
 }

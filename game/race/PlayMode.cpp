@@ -5,14 +5,23 @@
 #include "game/menus/MenuTransition.h"
 #include "game/race/HUD.h"
 #include "game/race/RaceResult.h"
+#include "game/services/Audio.h"
 
 #include <algorithm>
 
 using namespace Engine;
 
+void PlayMode::ShowOverlay() {
+    GameMode::ShowOverlay();
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 0.5f, true);
+}
+
 void PlayMode::OnCrossedFinishLine(Player& player) {
     GameMode::OnCrossedFinishLine(player);
-    if (&player == currentPlayer()) finishRaceRoutine = StartRoutine(DelayedFinishRace());
+    if (&player != currentPlayer()) return;
+    finishRaceRoutine = StartRoutine(DelayedFinishRace());
+    if (gameModeType() == GameModeType::Career)
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, 1, 0.5f, true);
 }
 
 Routine PlayMode::DelayedFinishRace() {

@@ -18,6 +18,7 @@ public:
     /// The player, and then the recorded racers by their places.
     UserTrackResult results() const;
 
+    void ShowOverlay() override;
     void OnCrossedFinishLine(Player& player) override;
     void OnRestart(float distanceTraveled) override;
     /// Closes the menu that is open over the race, if there is one, and stays.

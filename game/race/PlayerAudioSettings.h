@@ -7,9 +7,9 @@
 /// volume.
 struct PlayerAudioSettings : Utils::SceneSingleton<PlayerAudioSettings> {
     // Volumes of the engine.
-    float localEngineVolumeFactor = 0.7f;
-    float localEnginePostFinishVolumeFactor = 0.25f;
-    float opponentVolumeFactor = 0.3f;
+    float localEngineVolumeFactor = 1;
+    float localEnginePostFinishVolumeFactor = 0.35f;
+    float opponentVolumeFactor = 0.35f;
     /// Up to so many metres away others are heard like that, farther off less and less.
     float opponentFullVolumeDistance = 12;
 

@@ -120,9 +120,13 @@ Promise<> EntryPoint::LoadCredentials() {
 Promise<> EntryPoint::InitializeGame() {
     co_await Catalogues::Load(*this);
     co_await MissionManager::Load(*this);
+    Analytics::StartupEvent("loaded_cvs_files");
     co_await UserDataManager::LoadAll(*this);
+    Analytics::StartupEvent("loaded_user_data");
     co_await Wallet::Load(*this);
+    Analytics::StartupEvent("loaded_wallet");
     Wallet::instance().TakeStartEquipment();
+    Analytics::StartupEvent("took_start_equipment");
     if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
     UserDataManager::UploadUserData();
     Utils::TimeUtil::UpdateTimeZoneInfo();

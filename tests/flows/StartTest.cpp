@@ -1,12 +1,14 @@
-#include "engine/core/Application.h"
+#include "engine/core/Files.h"
 #include "engine/core/Scene.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Control.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/TermsOfServiceMenu.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/race/GameMode.h"
 #include "game/shell/EntryPoint.h"
+#include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
 
@@ -54,6 +56,32 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     Hand::Click("Versus");
     application.RunFor(0.5);
     EXPECT_TRUE(Popup<>::isShowingPopup());
+}
+
+TEST_F(StartFlow, ReportsItsStagesFromTheTermsOn) {
+    const BackEnd::Server server({.dataFolder = folder.path / "server"});
+    Application application({.dataFolder = folder.path / "player"});
+    ZarvoNet::GlobalSettings::Current().serverUrl = server.url();
+    SceneObject::Create("EntryPoint").Add<EntryPoint>();
+    RunUntil([] { return Menu<>::current() != nullptr; });
+    application.RunFor(10);
+    const auto log = folder.path / "server/events.jsonl";
+    EXPECT_FALSE(exists(log)) << "nobody has accepted the terms yet";
+    Hand::Click("TermsOfServiceMenu/Accept");
+    Hand::Click("Continue");
+    RunUntil(isAtHome);
+    application.RunFor(10);
+
+    const std::string events = ReadFile(log);
+    size_t last = 0;
+    for (const char* stage : {"agreed_to_terms_of_service", "load_nations_success", "no_credentials_file",
+                              "loaded_cvs_files", "loaded_user_data", "loaded_wallet", "took_start_equipment",
+                              "open_main_menu", "main_menu_opened"}) {
+        const size_t place = events.find(stage);
+        EXPECT_NE(place, std::string::npos) << stage;
+        EXPECT_GT(place, last) << stage;
+        last = place;
+    }
 }
 
 TEST_F(StartFlow, NamesWhatIsMissingAndTriesAgain) {

@@ -135,6 +135,22 @@ TEST_F(SoundTest, EverySoundAndSongCanBeHeard) {
     }
 }
 
+TEST_F(SoundTest, LoopsCloseWithoutAClick) {
+    auto loops = Resources::LoadAll<AudioClip>("loops");
+    for (const char* engine : {"engine/2stroke/idle", "engine/4stroke/idle"})
+        loops.push_back(Resources::Load<AudioClip>(engine));
+    for (const auto& clip : loops) {
+        const std::vector<int16_t> samples = clip->Decode();
+        const auto channels = static_cast<size_t>(clip->channels);
+        int largestStep = 0;
+        for (size_t i = channels; i < samples.size(); ++i)
+            largestStep = std::max(largestStep, std::abs(samples[i] - samples[i - channels]));
+        for (size_t i = 0; i < channels; ++i)
+            EXPECT_LE(std::abs(samples[i] - samples[samples.size() - channels + i]), largestStep)
+                << clip->name;
+    }
+}
+
 // The sound library writes what a player would hear into a file.
 TEST(SoundDeviceTest, HearsWhatPlays) {
     const auto folder =

@@ -19,10 +19,12 @@ TEST(PlayerAudio, TheEngineDoesWhatTheRacerDoes) {
     EXPECT_EQ(engine.engineState(), State::Void);
     EXPECT_TRUE(runUntil(State::Startup));
     EXPECT_TRUE(runUntil(State::Idle));
+    const float slowPitch = engine.speedPitch;
     Keys::Press(Key::Up);
     EXPECT_TRUE(runUntil(State::Load));
     EXPECT_TRUE(runUntil(State::Decelerate)) << "he jumps, on a two-stroke bike";
     EXPECT_TRUE(runUntil(State::Load));
+    EXPECT_GT(engine.speedPitch, slowPitch + 0.1f);
     Keys::Release(Key::Up);
     EXPECT_TRUE(runUntil(State::Decelerate));
     EXPECT_TRUE(runUntil(State::Idle));
