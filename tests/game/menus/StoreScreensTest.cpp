@@ -4,7 +4,7 @@
 #include "game/backend/records/Equipment.h"
 #include "game/backend/records/LootBoxInfo.h"
 #include "game/economy/LootBoxManager.h"
-#include "game/menus/MainMenu.h"
+#include "game/menus/hub/MainMenu.h"
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
 #include "game/menus/store/MainMenuRewardedAdButton.h"
