@@ -9,6 +9,7 @@
 #include "game/levels/Level.h"
 #include "game/race/GameModes.h"
 #include "game/race/TrackRace.h"
+#include "game/services/AdsManager.h"
 
 #include <algorithm>
 
@@ -69,7 +70,9 @@ void RaceResult::OnClickRestart() {
 }
 
 void RaceResult::OnClickMenu() {
-    if (gameMode) gameMode->ExitToMenu();
+    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+        if (gameMode) gameMode->ExitToMenu();
+    });
 }
 
 void RaceResult::OnClickNext() {
