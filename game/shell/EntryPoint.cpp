@@ -11,8 +11,11 @@
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/UserNation.h"
 #include "game/backend/Wallet.h"
+#include "game/economy/CareerManager.h"
 #include "game/economy/Catalogues.h"
+#include "game/economy/StoreManager.h"
 #include "game/foundation/BuildInfo.h"
+#include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelManager.h"
@@ -21,6 +24,7 @@
 #include "game/menus/Posters.h"
 #include "game/menus/TermsOfServiceMenu.h"
 #include "game/menus/hub/DailyGoalToast.h"
+#include "game/menus/hub/LoginPopup.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
@@ -41,6 +45,7 @@ void EntryPoint::OnFirstFrame() {
 Promise<> EntryPoint::Start() {
     Log::Info("Game started\n- Version: " + std::string(BuildInfo::version) +
               "\n- Branch: " + std::string(BuildInfo::branch));
+    ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);
     const std::vector vital{AddressableAssetManager::DownloadDependencies(*this, AssetBundleGroup::vital)};
     Localisation::SetLanguage(
         Application::Current().preferences.GetText("LocalizationLanguage", Localisation::language()));
@@ -57,7 +62,11 @@ Promise<> EntryPoint::Start() {
     co_await Insist(
         "initialize_game", [this] { return InitializeGame(); },
         "The game cannot start, because something in it is missing or broken. ");
-    if (opensMenus) OpenMainMenu();
+    ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
+    if (showLoginPopup)
+        ShowLogin();
+    else if (opensMenus)
+        OpenMainMenu();
 
     // The flag will be at hand when the player is asked where he is from.
     const auto* nation = UserNation::GetNation(co_await CountryDetector::FindCountryCode(*this));
@@ -118,10 +127,16 @@ Promise<> EntryPoint::LoadCredentials() {
 }
 
 Promise<> EntryPoint::InitializeGame() {
-    co_await Catalogues::Load(*this);
-    co_await MissionManager::Load(*this);
+    Utils::TimeUtil::UpdateTimeZoneInfo();
+    Analytics::StartupEvent("updated_time_zone");
+    UnsyncedTrackStats::LoadIfNeeded();
+    DailyGoalToast::Preload();
+    const std::vector levels{LevelManager::LoadBundledLevels(*this)};
+    const std::vector tables{Catalogues::Load(*this), MissionManager::Load(*this)};
+    co_await All(tables);
     Analytics::StartupEvent("loaded_cvs_files");
     co_await UserDataManager::LoadAll(*this);
+    StoreManager::ClearDeprecatedItems();
     Analytics::StartupEvent("loaded_user_data");
     co_await Wallet::Load(*this);
     Analytics::StartupEvent("loaded_wallet");
@@ -129,15 +144,23 @@ Promise<> EntryPoint::InitializeGame() {
     Analytics::StartupEvent("took_start_equipment");
     if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
     UserDataManager::UploadUserData();
-    Utils::TimeUtil::UpdateTimeZoneInfo();
-    UnsyncedTrackStats::LoadIfNeeded();
-    DailyGoalToast::Preload();
+    CareerManager::InitAllZoneProgress();
     ZarvoNet::HighscoreManager::SyncNow();
-    const std::vector levels{LevelManager::LoadBundledLevels(*this)};
     co_await AllSettled(levels);
     AdsManager::instance().Initialize(std::make_unique<Posters>());
     DraftManager::instance();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
+}
+
+void EntryPoint::ShowLogin() {
+    LoadingScreen::instance().Close();
+    Analytics::StartupEvent("show_login");
+    LoginPopup& login = *LoginPopup::Open();
+    login.canvas->useOpaqueBackground = true;
+    login.onClose = [this] {
+        Analytics::StartupEvent("login_complete");
+        OpenMainMenu();
+    };
 }
 
 void EntryPoint::OpenMainMenu() {

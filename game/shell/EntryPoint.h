@@ -9,7 +9,8 @@
 /// relies on, and opens the first screen.
 class EntryPoint : public Engine::Component {
 public:
-    bool opensMenus = true;  ///< else somebody has opened a race or a scene already
+    bool opensMenus = true;       ///< else somebody has opened a race or a scene already
+    bool showLoginPopup = false;  ///< the player is asked to sign in first
 
     void OnFirstFrame() override;
 
@@ -21,6 +22,7 @@ private:
     Engine::Promise<> Insist(std::string name, std::function<Engine::Promise<>()> part, std::string advice);
     Engine::Promise<> LoadCredentials();
     Engine::Promise<> InitializeGame();
+    void ShowLogin();
     void OpenMainMenu();
     /// Resolves when the player has read it.
     Engine::Promise<> Tell(std::string text, const std::string& button);
