@@ -3,7 +3,8 @@
 #include "engine/data/Type.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
-#include "game/menus/hub/MainMenu.h"
+#include "game/menus/hub/HUDTopBar.h"
+#include "game/race/HUD.h"
 
 using namespace Engine;
 
@@ -12,5 +13,8 @@ ENGINE_TYPE(MenuCanvas)
 void MenuCanvas::OnClickClose() {
     Menu<>* menu = Menu<>::current();
     if (MenuTransition::isTransitioning() || Popup<>::isShowingPopup() || !menu) return;
-    if (menu->object().isActive() && menu->parent && !menu->isMenuStash()) menu->OnClickClose();
+    if (menu->object().isActive() && menu->parent && !menu->isMenuStash())
+        menu->OnClickClose();
+    else if (HUD::isShowingTopBar() && HUD::topbar().hasHomeButtonAction())
+        HUD::topbar().OnClickHome();
 }

@@ -5,7 +5,9 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
+#include "game/menus/hub/HUDTopBar.h"
 #include "game/menus/hub/TopBar.h"
+#include "game/race/HUD.h"
 
 using namespace Engine;
 
@@ -85,6 +87,8 @@ Routine MenuTransition::Leave() {
 Routine MenuTransition::Enter() {
     to->object().SetActive(true);
     GameScreen::Tell(to, &GameScreen::BeforeEnter);
+    if (to && HUD::isShowingTopBar())
+        HUD::topbar().SetIcon(to->parent ? HUDTopBar::Icon::Back : HUDTopBar::Icon::Home);
     co_await Until([this] { return !to || to->isDoneLoading(); });
     Complete();
     if (to) LayOut(to->object().FindOrAdd<Rectangle>());

@@ -4,6 +4,7 @@
 #include "engine/data/Template.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
+#include "game/menus/hub/HUDTopBar.h"
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDTools.h"
@@ -33,6 +34,14 @@ HUDTools& HUD::tools() {
     return FindOrMake(instance().ownTools, "HUD/HUDTools");
 }
 
+HUDTopBar& HUD::topbar() {
+    return FindOrMake(instance().ownTopBar, "HUD/HUDTopBar");
+}
+
+bool HUD::isShowingTopBar() {
+    return hasInstance() && instance().ownTopBar && instance().ownTopBar->isVisible();
+}
+
 bool HUD::isShowingGame() {
     return hasInstance() && instance().ownGame && instance().ownGame->object().isActiveItself();
 }
@@ -60,4 +69,5 @@ void HUD::ShowTools() {
 
 void HUD::Hide() {
     if (hasInstance()) instance().ShowOnly(nullptr);
+    if (isShowingTopBar()) topbar().Hide();
 }

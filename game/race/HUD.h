@@ -6,6 +6,7 @@ class GameMode;
 class HUDEventLog;
 class HUDGame;
 class HUDTools;
+class HUDTopBar;
 
 /// The overlay over every race. It makes its parts when they are first needed and shows one at a time; the
 /// event log lies over all of them.
@@ -14,8 +15,10 @@ public:
     static HUDGame& game();
     static HUDEventLog& eventLog();
     static HUDTools& tools();
+    static HUDTopBar& topbar();
 
     static bool isShowingGame();
+    static bool isShowingTopBar();
     static void ShowGame(GameMode& mode);
     /// The developers' panel alone.
     static void ShowTools();
@@ -34,4 +37,5 @@ private:
     Engine::Ref<HUDGame> ownGame;
     Engine::Ref<HUDEventLog> ownEventLog;
     Engine::Ref<HUDTools> ownTools;
+    Engine::Ref<HUDTopBar> ownTopBar;
 };

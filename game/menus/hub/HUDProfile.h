@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/Text.h"
+#include "game/menus/ProfilePicture.h"
+#include "game/menus/garage/TabBar.h"
+#include "game/menus/hub/HUDProfilePlayer.h"
+#include "game/menus/hub/HUDProfileTracks.h"
+
+#include <string>
+#include <vector>
+
+/// A rider's profile: what he has done, and the tracks that he has built.
+class HUDProfile : public Engine::Component {
+public:
+    Engine::Ref<TabBar> tabs;
+    /// The player, trophies, achievements, activity, friends, tracks. Only the first and the last have
+    /// something to tell yet.
+    std::vector<Engine::Ref<Engine::SceneObject>> panels;
+    Engine::Ref<Engine::Text> username;
+    Engine::Ref<ProfilePicture> picture;
+    Engine::Ref<HUDProfilePlayer> player;
+    Engine::Ref<HUDProfileTracks> tracks;
+
+    /// Of another player, or with an empty id the player's own.
+    void Setup(const std::string& userId);
+    void OnClickTracks();
+    void OnChangeTab(int tab);
+
+    ENGINE_DESCRIBE(HUDProfile, (Engine::Component), tabs, panels, username, picture, player, tracks,
+                    OnChangeTab)
+
+private:
+    void Open(int tab);
+};
