@@ -7,6 +7,9 @@
 #include "game/menus/TermsOfServiceMenu.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/race/GameMode.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/RaceButtonHandler.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
@@ -48,11 +51,26 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     Hand::Click("Career");
     const auto race = [] { return FindInScenes<GameMode>(); };
     RunUntil([&] { return race() && race()->gameCore.isLoaded; });
-    Keys::Press(Key::Escape);
-    Keys::Release(Key::Escape);
-    application.RunFor(0.5);
+    const auto click = [&](const char* path) {
+        Hand::Click(path);
+        application.RunFor(0.5);
+    };
+    const auto pause = [&] {
+        Keys::Press(Key::Escape);
+        Keys::Release(Key::Escape);
+        application.RunFor(0.5);
+    };
+    pause();
+    click("PausePopup/Panel/Options");
+    click("Panel/AutoThrottle");
+    click("OptionsPopup/Panel/Close");
+    EXPECT_FALSE(HUD::game().raceButtonHandler->goButton->object().isActiveItself());
+    click("Panel/Resume");
+    EXPECT_TRUE(HUD::game().raceButtonHandler->goButton->object().isActiveItself());
+    pause();
     Hand::ClickText("MAIN MENU");
     RunUntil([&] { return !race() && isAtHome(); });
+    EXPECT_EQ(application.clock.timeScale, 1);
     Hand::Click("Versus");
     application.RunFor(0.5);
     EXPECT_TRUE(Popup<>::isShowingPopup());

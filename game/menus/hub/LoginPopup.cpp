@@ -178,9 +178,12 @@ Promise<> LoginPopup::CreateAccount(std::string username) {
     }
     if (result.status == CreateAccountResult::Status::Success) {
         Report("success", username);
-        const std::vector avatar{avatarChooser->UploadAvatar(*this)};
-        co_await AllSettled(avatar);  // he can choose one later, too
-        Report(avatar[0].isResolved() ? "avatar_upload_success" : "avatar_upload_failed", username);
+        if (!avatarChooser->isDefaultAvatarSelected()) {
+            Report("has_avatar", username);
+            const std::vector avatar{avatarChooser->UploadAvatar(*this)};
+            co_await AllSettled(avatar);  // he can choose one later, too
+            Report(avatar[0].isResolved() ? "avatar_upload_success" : "avatar_upload_failed", username);
+        }
         co_await LoggedIn(true);
         co_return;
     }

@@ -6,6 +6,7 @@
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
+#include "game/menus/Menu.h"
 #include "game/menus/hub/NeedHelpPopup.h"
 #include "game/menus/hub/OptionsConfigureButtonsPopup.h"
 #include "game/menus/hub/SelectNationPopup.h"
@@ -33,6 +34,7 @@ void OptionsPopup::OnChangeLanguage(int index) {
     Localisation::SetLanguage(name);
     Application::Current().preferences.SetText("LocalizationLanguage", name);
     Application::Current().preferences.Save();
+    Tell(Menu<>::current(), &GameScreen::BeforeEnter);  // it writes its texts anew
 }
 
 void OptionsPopup::OnClickPlaySound() {

@@ -10,17 +10,27 @@ using namespace Engine;
 
 ENGINE_TYPE(StoreOfferMainMenu)
 
+void StoreOfferMainMenu::OnCreate() {
+    Localisation::onLanguageChange().Add(*this, [this] {
+        if (offer) WriteTexts();
+    });
+}
+
 void StoreOfferMainMenu::Initialize(const StoreManager::StoreOffer& newOffer) {
     if (offer == newOffer) return;
     offer = newOffer;
-    titleText->text = Localisation::Text(offer->nameLocKey);
+    WriteTexts();
     ribbon->SetActive(offer->percentageOff > 0);
-    ribbonText->text =
-        Localisation::Text("Menus/Store/PercentageOff", {{"0", std::to_string(offer->percentageOff)}});
     if (const auto reward = CSVRewardManager::GetReward(offer->rewardKey))
         rewardsWidget->Initialize(*reward);
     else
         rewardsWidget->InitializeLootBox(LootBoxManager::BoxRarity::Rare);
+}
+
+void StoreOfferMainMenu::WriteTexts() {
+    titleText->text = Localisation::Text(offer->nameLocKey);
+    ribbonText->text =
+        Localisation::Text("Menus/Store/PercentageOff", {{"0", std::to_string(offer->percentageOff)}});
 }
 
 bool StoreOfferMainMenu::isOver() const {

@@ -16,6 +16,7 @@ public:
     /// Whether its time has come to an end while it was shown.
     bool isOver() const;
 
+    void OnCreate() override;
     void OnFrame() override;
     void OnClickOffer();
 
@@ -23,5 +24,7 @@ public:
                     infoTextParent, ribbon, OnClickOffer)
 
 private:
+    void WriteTexts();
+
     std::optional<StoreManager::StoreOffer> offer;
 };

@@ -1,0 +1,105 @@
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/LocalisedText.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Text.h"
+
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+std::filesystem::path assets() {
+    return Application::Options().assetsFolder;
+}
+
+std::set<std::string> TermsOf(const std::string& language) {
+    std::set<std::string> terms;
+    std::istringstream lines(ReadFile(assets() / "texts" / (language + ".txt")));
+    for (std::string line; std::getline(lines, line);)
+        if (const size_t sign = line.find(" = "); sign != std::string::npos && line[0] != '#')
+            terms.insert(line.substr(0, sign));
+    return terms;
+}
+
+template <class Function>
+void ForEachFile(const std::filesystem::path& folder, std::string_view ending, Function function) {
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+        if (file.path().string().ends_with(ending)) function(file.path());
+}
+
+// Everything in a text that a pattern's first group matches.
+std::set<std::string> FindAll(const std::string& text, const std::regex& pattern) {
+    std::set<std::string> found;
+    for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
+        found.insert((*match)[1]);
+    return found;
+}
+
+// By a share, as another language could have it.
+void MakeLonger(Text& label, float share) {
+    const std::regex tags("<[^>]*>");
+    const std::string plain = std::regex_replace(label.text, tags, "");
+    size_t more = static_cast<size_t>(std::ceil(share * static_cast<float>(plain.size())));
+    while (more < plain.size() && (plain[more] & 0xC0) == 0x80) ++more;  // within a letter
+    label.text += plain.substr(0, more);
+}
+
+bool Fits(const Text& label) {
+    const Vector2 room = label.object().Find<Rectangle>()->size() + Vector2(1);
+    const Vector2 wanted =
+        label.fit == TextFormat::Fit::Ellipsis ? label.preferredSize() : label.renderedSize();
+    return wanted.x <= room.x && (!label.wraps || wanted.y <= room.y);
+}
+
+}  // namespace
+
+TEST(Texts, ExistInAllLanguages) {
+    const std::set<std::string> english = TermsOf("English");
+    EXPECT_EQ(TermsOf("Swedish"), english);
+    ForEachFile(assets() / "templates", ".xml", [&](const std::filesystem::path& file) {
+        for (const std::string& term : FindAll(ReadFile(file), std::regex("term=\"([^\"]+)\"")))
+            EXPECT_TRUE(english.contains(term)) << file << ": " << term;
+    });
+    ForEachFile(assets().parent_path() / "game", ".cpp", [&](const std::filesystem::path& file) {
+        for (const std::string& term :
+             FindAll(ReadFile(file), std::regex("\"(Menus/[^\"/]+/[^\"]*[^\"/_])\"")))
+            EXPECT_TRUE(english.contains(term)) << file << ": " << term;
+    });
+}
+
+// What the templates say, on every screen and popup, also on pages that are hidden at first.
+TEST(Texts, FitTheirPlacesWithRoomForLongerLanguages) {
+    for (const auto& [language, more] : {std::pair("English", 0.f), std::pair("Swedish", 0.3f)}) {
+        Application application;
+        Localisation::SetLanguage(language);
+        ForEachFile(assets() / "templates" / "Menu", ".xml", [&](const std::filesystem::path& file) {
+            SceneObject& screen = SceneObject::Create("Screen");
+            auto& room = screen.Add<Rectangle>();
+            room.SetSize({1280, 720});
+            Template::LoadAsset(file)->Instantiate(&screen);
+            std::vector<Text*> labels;
+            screen.ForEach<LocalisedText>(
+                [&](LocalisedText& text) {
+                    for (SceneObject* object = &text.object(); object != &screen; object = object->parent())
+                        object->SetActive(true);
+                    if (!text.term.empty()) labels.push_back(text.object().Find<Text>());
+                },
+                true);
+            for (Text* label : labels) MakeLonger(*label, more);
+            for (int i = 0; i < 2; ++i) LayOut(room);
+            for (const Text* label : labels)
+                EXPECT_TRUE(Fits(*label)) << language << ", " << file.filename() << ": " << label->text;
+            screen.RemoveNow();
+        });
+    }
+}
