@@ -25,18 +25,22 @@ LevelScenery::~LevelScenery() = default;
 Promise<> LevelScenery::Build() {
     Clear();
     const Ref<SceneObject> own = root = SceneObject::Create("Scenery", &object());
-    const Level& level = *object().Find<Level>();
-    auto made = std::make_unique<SceneryBuilder>(*this, level, *own);
-
-    const Clock& clock = Application::Current().clock;
-    double frameEnd = clock.realTime() + workPerFrame;
-    while (made->BuildNext(made->start(), margin)) {
-        if (clock.realTime() < frameEnd) continue;
+    const auto nextFrame = [&]() -> Promise<> {
         co_await NextFrame();
         if (!own || own != root)
             throw std::runtime_error("The scenery was built anew before it was complete");
+    };
+    // The ground takes enough of this frame, and its shape for rigid bodies of the next one.
+    co_await nextFrame();
+    co_await nextFrame();
+    const Clock& clock = Application::Current().clock;
+    double frameEnd = clock.realTime() + workPerFrame;
+    auto made = std::make_unique<SceneryBuilder>(*this, *object().Find<Level>(), *own);
+    do {
+        if (clock.realTime() < frameEnd) continue;
+        co_await nextFrame();
         frameEnd = clock.realTime() + workPerFrame;
-    }
+    } while (made->BuildNext(made->start(), margin));
     builder = std::move(made);
 }
 

@@ -2,10 +2,13 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
+#include "engine/draw/Camera.h"
 #include "game/levels/Level.h"
 #include "game/levels/TrackGenerator.h"
 
 #include <algorithm>
+#include <chrono>
+#include <cmath>
 
 #include <benchmark/benchmark.h>
 
@@ -53,5 +56,27 @@ void BuildLevel(benchmark::State& state) {
     state.counters["frames"] = frames / static_cast<double>(state.iterations());
 }
 BENCHMARK(BuildLevel)->Unit(benchmark::kMillisecond);
+
+// A frame while the camera travels along ten kilometres at 25 m/s. The longest should stay below 16 ms.
+void TravelAlongLevel(benchmark::State& state) {
+    Engine::Application application;
+    Level& level = *Engine::Resources::Load<Engine::Template>("Level/Quarry")->Instantiate().Find<Level>();
+    LevelData data = MakeLevel();
+    data.trackData.laps = 20;
+    const auto built = level.Build(data);
+    while (built.isPending()) application.RunFrame();
+    auto& camera = Engine::SceneObject::Create("Camera").Add<Engine::Camera>();
+    std::chrono::duration<double, std::milli> longest{0};
+    float x = 0;
+    for (auto _ : state) {
+        x = std::fmod(x + 25 / 60.0f, level.levelData().finishLineWorldPosition());
+        camera.object().transform.SetPosition({x, level.GetCachedElevation(x) + 3, -16});
+        const auto start = std::chrono::steady_clock::now();
+        application.RunFrame();
+        longest = std::max<decltype(longest)>(longest, std::chrono::steady_clock::now() - start);
+    }
+    state.counters["longest frame in ms"] = longest.count();
+}
+BENCHMARK(TravelAlongLevel)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -99,17 +99,22 @@ TEST_P(LevelSceneryTest, StandsOnlyAroundTheCamera) {
 }
 
 TEST_P(LevelSceneryTest, FailuresReachWhoWaits) {
+    const auto build = [&] {
+        const Promise<> built = level.Build(data);
+        application.RunFor(0.1);
+        return built;
+    };
     data.trackData.laps = 0;
-    EXPECT_TRUE(level.Build(data).isRejected());
+    EXPECT_TRUE(build().isRejected());
     data.trackData.laps = 1;
     LevelScenery& scenery = *level.object().Find<LevelScenery>();
     scenery.layers.front().pieces = {"Unicorn"};
-    EXPECT_TRUE(level.Build(data).isRejected());
+    EXPECT_TRUE(build().isRejected());
     scenery.layers.clear();
     scenery.tiles = {"Arm"};  // has next to no length
-    EXPECT_TRUE(level.Build(data).isRejected());
+    EXPECT_TRUE(build().isRejected());
     scenery.tiles.clear();
-    EXPECT_TRUE(level.Build(data).isResolved());
+    EXPECT_TRUE(build().isResolved());
 }
 
 TEST_P(LevelSceneryTest, HasALightForEveryVariation) {
