@@ -25,7 +25,8 @@ void GenericErrorPopup::Init(std::string titleText, std::string detailsText, con
 void GenericErrorPopup::Init(const Failure& error, Action whenClosed) {
     const auto* request = error.As<ZarvoNet::RequestFailure>();
     if (request && request->status == Quorvex::Net::ResponseStatus::WEBREQUEST_ERROR)
-        Init("No connection", "Oops! We couldn't connect. Please try again.", std::move(whenClosed));
+        Init(Localisation::Text("Errors/NoConnection"), Localisation::Text("Errors/NoConnectionDetails"),
+             std::move(whenClosed));
     else
-        Init("Error", ErrorUtil::GetUserMessage(error), std::move(whenClosed));
+        Init(Localisation::Text("Errors/Title"), ErrorUtil::GetUserMessage(error), std::move(whenClosed));
 }

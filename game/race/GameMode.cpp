@@ -15,6 +15,7 @@
 #include "game/levels/StartLine.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Menu.h"
+#include "game/menus/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/MissionWatcher.h"
 #include "game/race/FpsCounter.h"
@@ -329,6 +330,7 @@ Promise<> GameMode::ExitToNewGameMode() {
 }
 
 void GameMode::OnShow() {
+    if (TopBar::instance()) TopBar::SetActive(false);
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);
 }
 
@@ -344,6 +346,7 @@ void GameMode::OnRemove() {
     TellAbort();
     if (pausePopup) pausePopup->canvas->object().RemoveNow();
     HUD::Hide();
+    if (TopBar::instance()) TopBar::SetActive(true);
     gameCore.Destroy();
     ZarvoNet::GlobalSettings::Current().isSyncingAllowed = true;
 }

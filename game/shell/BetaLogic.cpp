@@ -9,7 +9,7 @@
 using ZarvoNet::Qrux::UserData::Stats;
 
 bool BetaLogic::RestrictBeta() {
-    AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Locked", "This feature is locked");
+    AlertPopup::Show(AlertPopup::Type::Ok, "Errors/LockedTitle", "Errors/Locked");
     return true;
 }
 

@@ -55,13 +55,10 @@ Promise<> EntryPoint::Start() {
     Analytics::StartupEvent("agreed_to_terms_of_service");
 
     co_await Insist(
-        "load_nations", [this] { return UserNation::LoadNations(*this); },
-        "Failed to load nations and regions. Press OK to try again. Please restart the game if you see this "
-        "message again. If this error persists, please reinstall the game. ");
+        "load_nations", [this] { return UserNation::LoadNations(*this); }, "Errors/Nations");
     co_await LoadCredentials();
     co_await Insist(
-        "initialize_game", [this] { return InitializeGame(); },
-        "The game cannot start, because something in it is missing or broken. ");
+        "initialize_game", [this] { return InitializeGame(); }, "Errors/Start");
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
     if (showLoginPopup)
         ShowLogin();
@@ -96,13 +93,14 @@ Promise<> EntryPoint::Insist(std::string name, std::function<Promise<>()> part, 
         const std::string reason = ErrorUtil::GetDetailedMessage(failure);
         Log::Error("The game cannot start: " + reason);
         Analytics::StartupEvent(name + "_error", reason);
-        co_await Tell(advice + reason, Localisation::Text("General/TryAgain"));
+        co_await Tell(Localisation::Text(advice) + " " + reason, Localisation::Text("General/TryAgain"));
     }
 }
 
 Promise<> EntryPoint::Tell(std::string text, const std::string& button) {
     const Deferred<> read;
-    GenericErrorPopup::Open()->Init("Error", std::move(text), button, [read] { read.Resolve(); });
+    GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"), std::move(text), button,
+                                    [read] { read.Resolve(); });
     return read.promise();
 }
 
@@ -121,9 +119,7 @@ Promise<> EntryPoint::LoadCredentials() {
     }
     Analytics::StartupEvent("load_credentials_error", reason);
     Log::Error("The player is not signed in: " + reason);
-    co_await Tell(
-        "Your account could not be read on this device, so you are signed out. Its file is kept. " + reason,
-        Localisation::Text("General/OK"));
+    co_await Tell(Localisation::Text("Errors/Account") + " " + reason, Localisation::Text("General/OK"));
 }
 
 Promise<> EntryPoint::InitializeGame() {

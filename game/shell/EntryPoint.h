@@ -17,8 +17,8 @@ public:
 private:
     Engine::Promise<> Start();
     Engine::Promise<> AcceptTerms();
-    /// Does a part of the start. What fails is told to the player, who can try again; a text says how to go
-    /// on.
+    /// Does a part of the start. What fails is told to the player, who can try again; the term of a text
+    /// says how to go on.
     Engine::Promise<> Insist(std::string name, std::function<Engine::Promise<>()> part, std::string advice);
     Engine::Promise<> LoadCredentials();
     Engine::Promise<> InitializeGame();

@@ -70,9 +70,9 @@ TEST(Texts, ExistInAllLanguages) {
         for (const std::string& term : FindAll(ReadFile(file), std::regex("term=\"([^\"]+)\"")))
             EXPECT_TRUE(english.contains(term)) << file << ": " << term;
     });
+    const std::regex codeTerms("\"((?:Menus/[^\"/]+|General|Errors)/[^\"]*[^\"/_])\"");
     ForEachFile(assets().parent_path() / "game", ".cpp", [&](const std::filesystem::path& file) {
-        for (const std::string& term :
-             FindAll(ReadFile(file), std::regex("\"(Menus/[^\"/]+/[^\"]*[^\"/_])\"")))
+        for (const std::string& term : FindAll(ReadFile(file), codeTerms))
             EXPECT_TRUE(english.contains(term)) << file << ": " << term;
     });
 }

@@ -95,9 +95,8 @@ void StoreOfferWidget::UpdateState() {
 
 void StoreOfferWidget::OnClickBuy() {
     if (!Utils::TimeUtil::hasServerTime()) {
-        GenericErrorPopup::Open()->Init("Failed to connect",
-                                        "We are unable to connect to the servers. Please make sure you are "
-                                        "able to access the internet.");
+        GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Connect"),
+                                        Localisation::Text("Errors/ConnectDetails"));
     } else if (storeOffer.offerType == OfferType::FreeBox) {
         if (StoreManager::TakeFreeBox(storeOffer)) LootBoxPopup::Open()->Init();
     } else if (const auto purchase = StoreManager::TakeOffer(storeOffer)) {

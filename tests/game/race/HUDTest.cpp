@@ -51,18 +51,20 @@ TEST(RaceFlow, RidesPausesRestartsAndLeaves) {
     application.RunFor(1);
     EXPECT_EQ(mode.currentPlayer()->distanceTraveled(), way);
     Hand::ClickText("KEEP RIDING");
+    application.RunFor(0.3);
     EXPECT_EQ(application.clock.timeScale, 1);
 
     Keys::Press(Key::Escape);
     Keys::Release(Key::Escape);
-    application.RunFor(0.1);
+    application.RunFor(0.3);
     Hand::ClickText("RESTART");
-    application.RunFor(0.1);
+    application.RunFor(0.3);
     EXPECT_FALSE(mode.gameCore.hasRaceStarted);
     EXPECT_LT(mode.currentPlayer()->distanceTraveled(), 0);
 
     ride(1);
     Hand::Click("Pause");
+    application.RunFor(0.3);
     Hand::ClickText("MAIN MENU");
     EXPECT_TRUE(application.isQuitting());
     EXPECT_EQ(application.clock.timeScale, 1);
