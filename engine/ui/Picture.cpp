@@ -86,9 +86,9 @@ void Picture::DrawLeaning(Brush& brush, const Rect& place) const {
         const Vector2 corner(x, y);
         return Brush::Corner{corner, colour, (corner - place.centre()) / shown + 0.5f};
     };
-    const std::array corners{
-        at(place.left() - slant, place.bottom()), at(place.left() + slant, place.top()),
-        at(place.right() + slant, place.top()), at(place.right() - slant, place.bottom())};
+    const std::array corners{at(place.left() - slant, place.bottom()), at(place.left() + slant, place.top()),
+                             at(place.right() + slant, place.top()),
+                             at(place.right() - slant, place.bottom())};
     constexpr std::array<uint32_t, 6> triangles{0, 1, 2, 2, 3, 0};
     brush.Add(corners, triangles, texture);
 }
