@@ -1,6 +1,6 @@
 #include "server/Call.h"
 
-#include "server/Packing.h"
+#include "game/foundation/Packing.h"
 #include "server/Riders.h"
 #include "server/Secrets.h"
 
@@ -35,7 +35,7 @@ std::string Call::AddBlob(std::string_view data) {
 std::optional<std::string> Call::FindBlob(std::string_view key) const {
     if (auto run = Riders::FindRun(key)) return run;
     const auto stored = database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", key);
-    return stored ? std::optional(Packing::Unpack(*stored)) : std::nullopt;
+    return stored ? std::optional(Utils::Packing::Unpack(*stored)) : std::nullopt;
 }
 
 bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks) {

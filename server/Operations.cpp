@@ -3,8 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/data/JsonText.h"
 #include "game/backend/RequestParameters.h"
+#include "game/foundation/Packing.h"
 #include "game/foundation/TimeUtil.h"
-#include "server/Packing.h"
 
 #include <algorithm>
 
@@ -84,7 +84,7 @@ void Operations::PackRuns(std::vector<ZNFile>& files) {
     for (ZNFile& file : files) {
         if (file.data.size() > largestRun)
             throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The run is too long");
-        if (!file.data.empty()) file.data = Packing::Pack(file.data);
+        if (!file.data.empty()) file.data = Utils::Packing::Pack(file.data);
     }
 }
 

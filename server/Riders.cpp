@@ -36,7 +36,7 @@ using Runs = std::vector<std::shared_ptr<Replay>>;
 
 // The fastest first.
 Runs ReadRuns(const std::string& levelId) {
-    Runs runs = LevelDataFormat::Read(
+    Runs runs = LevelDataFormat::ReadShipped(
                     nullptr, Engine::ReadFile(GameData::File("Levels/Data/" + levelId + ".data.qrux")))
                     .replays;
     std::erase_if(runs, [](const auto& run) { return !run->header.didFinish; });

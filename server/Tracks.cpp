@@ -264,7 +264,8 @@ std::string GiveLevel(Call& call, const DownloadLevel::Request& request) {
         call.database.Find<std::string>("SELECT file FROM levels WHERE id = ?", request.levelId);
     if (!file) throw Refusal(ResponseStatus::FAILED, "There is no such track");
     if (!file->empty()) return *file;
-    return Engine::ReadFile(GameData::File("Levels/Data/" + request.levelId + ".data.qrux"));
+    const auto shipped = GameData::File("Levels/Data/" + request.levelId + ".data.qrux");
+    return LevelDataFormat::Write(LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(shipped)));
 }
 
 void MarkFavorite(Call& call, const MarkFavoriteLevel::Request& request, MarkFavoriteLevel::Response&) {

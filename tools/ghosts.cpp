@@ -14,28 +14,45 @@
 
 namespace {
 
-// Those whom a player has to beat for gold, silver and bronze. art/tracks.json has them for the levels that
-// come with the game; they ride bikes of the level's tier.
-struct Rivals {
+// What a player has to beat for gold, silver and bronze. art/tracks.json has it for the levels that come with
+// the game.
+struct Goals {
     std::string id;
     int tier = 4;
-    std::vector<double> rivals{1, 0.6, 0.25};  ///< their skills
+    std::vector<float> medals;  ///< seconds
 
-    ENGINE_DESCRIBE(Rivals, (), id, tier, rivals)
-
-    std::vector<DriverRace::Driver> drivers() const {
-        std::vector<DriverRace::Driver> result;
-        for (const double skill : rivals) result.push_back({.skill = skill, .bike = 0.1 + 0.13 * (tier - 1)});
-        return result;
-    }
+    ENGINE_DESCRIBE(Goals, (), id, tier, medals)
 };
 
-Rivals FindRivals(const std::filesystem::path& level) {
+Goals FindGoals(const std::filesystem::path& level) {
     if (!std::filesystem::exists("art/tracks.json")) return {};
     const std::string file = level.filename().string();
-    for (const auto& rivals : Engine::Json::Read<std::vector<Rivals>>(Engine::ReadFile("art/tracks.json")))
-        if (file == rivals.id + ".data.qrux") return rivals;
+    for (const auto& goals : Engine::Json::Read<std::vector<Goals>>(Engine::ReadFile("art/tracks.json")))
+        if (file == goals.id + ".data.qrux") return goals;
     return {};
+}
+
+// Lets drivers of all skills ride on bikes of the level's tier, and keeps those without a fall who come
+// nearest to the goals: a good one, a middling one and a weak one where there are none.
+std::vector<Replay> RideFor(const Goals& goals, const LevelData& level) {
+    constexpr int count = 81;
+    std::vector<DriverRace::Driver> drivers;
+    for (int i = 0; i < count; ++i)
+        drivers.push_back({.skill = 1 - i / (count - 1.0), .bike = 0.1 + 0.13 * (goals.tier - 1)});
+    std::vector<DriverRace::Run> runs = DriverRace::Ride(level, drivers);
+    std::erase_if(runs, [](const auto& run) { return !run.replay.header.didFinish || run.crashes > 0; });
+    const auto timeOf = [](const DriverRace::Run& run) { return run.replay.header.finishTime; };
+    std::ranges::stable_sort(runs, {}, timeOf);
+
+    std::vector<Replay> chosen;
+    for (size_t i = 0; i < 3 && !runs.empty(); ++i) {
+        const float wanted = i < goals.medals.size() ? goals.medals[i] : timeOf(runs[runs.size() * i / 3]);
+        const auto nearest = std::ranges::min_element(
+            runs, {}, [&](const auto& run) { return std::abs(timeOf(run) - wanted); });
+        chosen.push_back(std::move(nearest->replay));
+        runs.erase(nearest);
+    }
+    return chosen;
 }
 
 // Rounds what nobody sees, so that the files pack well.
@@ -62,18 +79,17 @@ void Round(PlayerSnapshot& frame) {
 }
 
 void Record(const char* path) {
-    LevelData level = LevelDataFormat::Read(nullptr, Engine::ReadFile(path));
+    LevelData level = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(path));
     level.replays.clear();
     const Engine::Application application;
-    for (DriverRace::Run& run : DriverRace::Ride(level, FindRivals(path).drivers()))
-        if (run.replay.header.didFinish) {
-            for (PlayerSnapshot& frame : run.replay.snapshots) Round(frame);
-            level.replays.push_back(std::make_shared<Replay>(std::move(run.replay)));
-        }
-    if (level.replays.empty()) throw std::runtime_error("nobody reaches the finish");
+    for (Replay& run : RideFor(FindGoals(path), level)) {
+        for (PlayerSnapshot& frame : run.snapshots) Round(frame);
+        level.replays.push_back(std::make_shared<Replay>(std::move(run)));
+    }
+    if (level.replays.empty()) throw std::runtime_error("nobody reaches the finish without a fall");
     std::ranges::stable_sort(level.replays, {}, [](const auto& replay) { return replay->header.finishTime; });
 
-    Engine::ReplaceFile(path, LevelDataFormat::Write(level));
+    Engine::ReplaceFile(path, LevelDataFormat::WriteShipped(level));
     std::printf("%s:", path);
     for (const auto& replay : level.replays)
         std::printf(" %.3f s", static_cast<double>(replay->header.finishTime));

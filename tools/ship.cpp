@@ -45,7 +45,7 @@ void Write(const Utils::Path& file, const T& value) {
 // Gives a level the runs of its older file, when they were ridden on the same track.
 void KeepRuns(LevelData& level, const Utils::Path& file) {
     if (!file.Exists()) return;
-    LevelData older = LevelDataFormat::Read(nullptr, Engine::ReadFile(file.unsafePath()));
+    LevelData older = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(file.unsafePath()));
     auto runs = std::exchange(older.replays, {});
     if (LevelDataFormat::Write(older) == LevelDataFormat::Write(level)) level.replays = std::move(runs);
 }
@@ -64,7 +64,7 @@ void Ship(const Recipe& recipe) {
     const std::string name = Utils::PathUtil::FileNameOf(meta.id);
     const Utils::Path data = GamePaths::bundledLevelDatas().WithFileName(name + ".data.qrux");
     KeepRuns(level, data);
-    Engine::ReplaceFile(data.unsafePath(), LevelDataFormat::Write(level));
+    Engine::ReplaceFile(data.unsafePath(), LevelDataFormat::WriteShipped(level));
     Write(GamePaths::bundledLevelMetas().WithFileName(name + ".meta.qrux"), meta);
     std::puts(data.unsafePath().c_str());
 }

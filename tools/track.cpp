@@ -99,7 +99,7 @@ void Show(const std::filesystem::path& path) {
     else if (stream.content.substr(0, 6).find('{') != std::string::npos)  // the header of a replay is a text
         Print(Replay(stream.content, 0));
     else
-        Print(LevelDataFormat::Read(nullptr, stream));
+        Print(LevelDataFormat::ReadShipped(nullptr, stream.content));
 }
 
 void Generate(uint64_t seed, const char* path) {

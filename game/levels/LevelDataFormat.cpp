@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/foundation/LittleEndianBinaryReader.h"
+#include "game/foundation/Packing.h"
 #include "game/simulation/Replay.h"
 
 #include <algorithm>
@@ -153,6 +154,16 @@ LevelData LevelDataFormat::Read(std::shared_ptr<LevelMeta> meta, std::string byt
     return Read(std::move(meta), stream);
 }
 
+LevelData LevelDataFormat::ReadShipped(std::shared_ptr<LevelMeta> meta, std::string bytes) {
+    if (!Utils::Packing::isPacked(bytes)) return Read(std::move(meta), std::move(bytes));
+    Engine::MemoryStream stream(Utils::Packing::Unpack(bytes));
+    BinaryReader reader(stream);
+    LevelData level = Read(std::move(meta), reader.ReadString());
+    while (stream.remaining() > 0)
+        level.replays.push_back(std::make_shared<Replay>(reader, level.startLinePosition()));
+    return level;
+}
+
 void LevelDataFormat::Write(const LevelData& level, Engine::Stream& stream) {
     BinaryWriter writer(stream);
     writer.Write(magicNumber);
@@ -195,4 +206,14 @@ std::string LevelDataFormat::Write(const LevelData& level) {
     Engine::MemoryStream stream;
     Write(level, stream);
     return stream.content;
+}
+
+std::string LevelDataFormat::WriteShipped(const LevelData& level) {
+    LevelData track = level;
+    track.replays.clear();
+    Engine::MemoryStream stream;
+    BinaryWriter writer(stream);
+    writer.Write(Write(track));
+    for (const auto& replay : level.replays) replay->Serialize(writer);
+    return Utils::Packing::Pack(stream.content);
 }

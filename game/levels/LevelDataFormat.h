@@ -28,9 +28,14 @@ enum Version {
 LevelData Read(std::shared_ptr<LevelMeta> meta, Engine::Stream& stream);
 LevelData Read(std::shared_ptr<LevelMeta> meta, std::string bytes);
 
+/// Reads a file that comes with the game, which is packed, or any other.
+LevelData ReadShipped(std::shared_ptr<LevelMeta> meta, std::string bytes);
+
 /// Writes a level into an empty stream.
 void Write(const LevelData& level, Engine::Stream& stream);
 /// The bytes of its file.
 std::string Write(const LevelData& level);
+/// The same packed: the level without its runs as one record, then the runs.
+std::string WriteShipped(const LevelData& level);
 
 }  // namespace LevelDataFormat

@@ -119,7 +119,7 @@ Promise<LevelData> LevelManager::LoadLevelData(Component& listener, Meta meta) {
         if (!file.Exists()) continue;
         try {
             const std::string bytes = co_await Utils::FileUtil::LoadFile(listener, file);
-            co_return LevelDataFormat::Read(meta, bytes);
+            co_return LevelDataFormat::ReadShipped(meta, bytes);
         } catch (const std::exception& error) {
             Engine::Log::Warning("The level at " + file.unsafePath().string() +
                                  " cannot be read: " + error.what());

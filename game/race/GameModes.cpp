@@ -33,7 +33,7 @@ Promise<LevelData> GameModes::FindLevel(Component& listener, std::string what) {
     const auto [rest, error] = std::from_chars(what.data(), end, seed);
     if (error == std::errc() && rest == end) co_return GenerateLevel(seed);
     if (std::filesystem::is_regular_file(what))
-        co_return LevelDataFormat::Read(std::make_shared<LevelMeta>(), ReadFile(what));
+        co_return LevelDataFormat::ReadShipped(std::make_shared<LevelMeta>(), ReadFile(what));
     co_await LevelManager::LoadBundledLevels(listener);
     co_return co_await LevelManager::LoadLevelData(listener, what);
 }

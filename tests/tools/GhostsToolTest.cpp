@@ -30,8 +30,7 @@ TEST_F(GhostsToolTest, StoresFinishedRunsTheFastestFirst) {
     WriteLevel("level", TrackGenerator(1).Generate({.length = 150, .laps = 1}));
     ASSERT_EQ(Run("level"), 0) << Engine::ReadFile(folder / "output");
     const std::string content = Engine::ReadFile(folder / "level");
-    Engine::MemoryStream stream(content);
-    const LevelData level = LevelDataFormat::Read(nullptr, stream);
+    const LevelData level = LevelDataFormat::ReadShipped(nullptr, content);
     ASSERT_EQ(level.replays.size(), 3u);
     for (const auto& replay : level.replays) EXPECT_TRUE(replay->header.didFinish);
     EXPECT_TRUE(std::ranges::is_sorted(level.replays, {},

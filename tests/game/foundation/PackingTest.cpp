@@ -1,11 +1,12 @@
 #include "engine/core/Random.h"
+#include "game/foundation/Packing.h"
 #include "server/GameData.h"
-#include "server/Packing.h"
 #include "server/Riders.h"
 
 #include <gtest/gtest.h>
 
 using namespace BackEnd;
+using namespace Utils;
 
 TEST(Packing, GivesEveryRunBackAndMakesItSmaller) {
     const std::string run = Riders::FindRun("ghost-0-" + GameData::Levels().front()).value();

@@ -1,4 +1,4 @@
-#include "server/Packing.h"
+#include "game/foundation/Packing.h"
 
 #include "engine/data/BinaryWriter.h"
 
@@ -10,7 +10,7 @@
 
 #include <zlib.h>
 
-namespace BackEnd::Packing {
+namespace Utils::Packing {
 namespace {
 
 // A packed run begins with this and the size of what is compressed behind it.
@@ -96,8 +96,12 @@ std::string Pack(std::string_view run) {
     return packed;
 }
 
+bool isPacked(std::string_view stored) {
+    return stored.starts_with(start);
+}
+
 std::string Unpack(std::string_view stored) {
-    if (!stored.starts_with(start)) return std::string(stored);
+    if (!isPacked(stored)) return std::string(stored);
     stored.remove_prefix(start.size());
     std::string arranged(TakeNumber(stored).value_or(0), '\0');
     uLongf size = arranged.size();
@@ -108,4 +112,4 @@ std::string Unpack(std::string_view stored) {
     return PutBack(arranged);
 }
 
-}  // namespace BackEnd::Packing
+}  // namespace Utils::Packing
