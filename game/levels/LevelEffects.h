@@ -28,6 +28,7 @@ public:
     std::vector<Setting> settings;  ///< at first the first one is shown
 
     const Setting& currentSetting() const { return settings.at(current); }
+    const std::string& currentVariation() const { return currentSetting().variation; }
     bool HasVariation(std::string_view name) const;
     /// Shows a variation; the first one when there is none of that name.
     void SetVariation(std::string_view name);

@@ -84,7 +84,7 @@ SceneryBuilder::SceneryBuilder(const LevelScenery& scenery, const Level& level, 
       end(level.endGate()->center.x + runOut) {
     const auto* effects = level.object().Find<LevelEffects>();
     for (const LevelScenery::Look& look : scenery.looks) {
-        if (!effects || !std::ranges::count(look.variations, effects->currentSetting().variation)) continue;
+        if (!effects || !std::ranges::count(look.variations, effects->currentVariation())) continue;
         shown.tiles.insert(shown.tiles.end(), look.tiles.begin(), look.tiles.end());
         shown.layers.insert(shown.layers.end(), look.layers.begin(), look.layers.end());
         shown.effects.insert(shown.effects.end(), look.effects.begin(), look.effects.end());
