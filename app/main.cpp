@@ -9,6 +9,7 @@
 #include "engine/sound/AudioOutput.h"
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/economy/Catalogues.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/race/GameMode.h"
 #include "game/race/GameModes.h"
@@ -227,6 +228,8 @@ int main(int count, char** arguments) {
             commandLine.scene.empty() && !commandLine.isForRace();
         if (!commandLine.recording.empty()) AudioOutput::Current().Record();
         Ref<GameMode> race;
+        if (!commandLine.scene.empty() || commandLine.isForRace())
+            WaitFor(Catalogues::Load(application.helper()), "the design tables cannot be read");
         if (!commandLine.scene.empty())
             OpenScene(commandLine.scene);
         else if (commandLine.isForRace())

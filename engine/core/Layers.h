@@ -8,11 +8,12 @@ namespace Engine::Layers {
 /// bodies it collides with. There may be 32.
 enum Layer {
     Default,
-    Figure,    ///< people and their machines, once they tumble
-    Obstacle,  ///< stands in the way of feelers
-    Feeler,    ///< meets nothing but obstacles
-    Interface  ///< seen only by cameras that ask for it: those of the canvases
+    Figure,     ///< people and their machines, once they tumble
+    Obstacle,   ///< stands in the way of feelers
+    Feeler,     ///< meets nothing but obstacles
+    Interface,  ///< seen only by cameras that ask for it: those of the canvases
+    Studio      ///< the same for cameras that draw into textures
 };
-BOOST_DESCRIBE_ENUM(Layer, Default, Figure, Obstacle, Feeler, Interface)
+BOOST_DESCRIBE_ENUM(Layer, Default, Figure, Obstacle, Feeler, Interface, Studio)
 
 }  // namespace Engine::Layers

@@ -47,13 +47,15 @@ public:
 
     float depth = 0;  ///< cameras with a higher one draw over those with a lower one
     /// One bit for each layer of objects that it sees.
-    uint32_t layers = ~(1u << Layers::Interface);
+    uint32_t layers = ~(1u << Layers::Interface | 1u << Layers::Studio);
     /// When set, it sees only this object and what is below it. Light and air come from there, too, or else
     /// from wherever there are some.
     Ref<SceneObject> root;
     /// When set, it draws into this texture, of whatever size that has, before the screen is drawn. What it
     /// leaves free stays transparent.
     std::shared_ptr<Texture> target;
+    /// What it draws there stays as it is: its object is removed after the first time.
+    bool drawsOnce = false;
     /// Opacity is just a fourth value in what it draws, such as how rough a surface is: nothing shines
     /// through.
     bool hasPlainOpacity = false;

@@ -220,7 +220,10 @@ const Painter::Effort& Painter::effort() const {
 
 void Painter::Tools::DrawScreen(int width, int height) {
     effort = {};
-    for (const Camera* camera : Camera::IntoTextures()) DrawTexture(*camera);
+    for (const Camera* camera : Camera::IntoTextures()) {
+        DrawTexture(*camera);
+        if (camera->drawsOnce) camera->object().RemoveNow();
+    }
     std::vector<Camera*> cameras = Camera::OnScreen();
     // Canvases lie over the world and are always sharp.
     const auto overlay =

@@ -1,5 +1,6 @@
 #include "game/economy/Catalogues.h"
 
+#include "engine/core/PerRun.h"
 #include "game/backend/records/PlayerProgression.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/CSVRewardManager.h"
@@ -13,7 +14,9 @@
 
 Engine::Promise<> Catalogues::Load(Engine::Component& listener) {
     using ZarvoNet::Qrux::UserData::PlayerProgression;
-    return Engine::All(std::vector{
+    static Engine::PerRun<std::optional<Engine::Promise<>>> loading;
+    if (*loading && !(*loading)->isRejected()) return **loading;
+    *loading = Engine::All(std::vector{
         BikePartManager::Load(listener),
         ItemColorManager::Load(listener),
         RiderGearManager::Load(listener),
@@ -25,4 +28,5 @@ Engine::Promise<> Catalogues::Load(Engine::Component& listener) {
         VersusRanking::LoadRankings(listener),
         OpponentEquipmentManager::Load(listener),
     });
+    return **loading;
 }

@@ -5,7 +5,8 @@
 /// All that is read from the design tables.
 namespace Catalogues {
 
-/// Loads everything at once. What is wrong in a table rejects the promise, with file, line and cell.
+/// Loads everything, once for the run: who asks later gets the same promise. What is wrong in a table rejects
+/// it, with file, line and cell, and the next call tries again.
 Engine::Promise<> Load(Engine::Component& listener);
 
 }  // namespace Catalogues

@@ -4,6 +4,7 @@
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/foundation/QuaternionExt.h"
+#include "game/graphics/BikeGraphicsComposer.h"
 #include "game/graphics/BikeParticlesController.h"
 #include "game/levels/LevelData.h"
 #include "game/simulation/PlayerSnapshot.h"

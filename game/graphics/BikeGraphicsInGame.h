@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 
+class BikeGraphicsComposer;
 class BikeParticlesController;
 struct LevelData;
 struct PlayerSnapshot;
@@ -31,6 +32,7 @@ public:
     Engine::Ref<Engine::SceneObject> frontSuspension;  ///< the sliding part of the fork, from the hub up
     Engine::Ref<Engine::SceneObject> rearSuspension;   ///< the swing arm
 
+    Engine::Ref<BikeGraphicsComposer> composer;                ///< dresses it
     Engine::Ref<BikeParticlesController> bikeParticlesController;  ///< none where no dust is wanted
 
     void Init(const LevelData& level) { levelData = &level; }
@@ -41,7 +43,7 @@ public:
                                const Engine::Vector3& wheel);
 
     ENGINE_DESCRIBE(BikeGraphicsInGame, (Engine::Component), hubLimits, root, frame, handlebar, frontWheel,
-                    rearWheel, frontSuspension, rearSuspension, bikeParticlesController)
+                    rearWheel, frontSuspension, rearSuspension, composer, bikeParticlesController)
 
 private:
     const LevelData* levelData = nullptr;

@@ -2,11 +2,12 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
-#include "engine/draw/MeshRenderer.h"
+#include "game/graphics/BikeGraphicsComposer.h"
 #include "game/graphics/BikeGraphicsInGame.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerShadow.h"
 #include "game/graphics/RiderCollision.h"
+#include "game/graphics/RiderEquipment.h"
 #include "game/graphics/RiderGraphics.h"
 
 using namespace Engine;
@@ -24,6 +25,13 @@ void PlayerGraphics::Init(const LevelData& level, bool isLocal) {
         else
             collider->object().RemoveNow();
     }
+}
+
+Promise<> PlayerGraphics::SetEquipment(const ZarvoNet::Qrux::UserData::Equipment& equipment,
+                                       const Colour& skyColor) {
+    return AllSettled(std::vector{
+        rider->equipment->SetEquipment(equipment.rider, RiderEquipment::Detail::Race, skyColor),
+        bike->composer->Compose(equipment, BikeGraphicsComposer::Detail::Race, skyColor)});
 }
 
 void PlayerGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {
@@ -71,15 +79,4 @@ void PlayerGraphics::SetCollided(bool isCollided) {
 
 bool PlayerGraphics::isFenderScraping() const {
     return fenderCollider && fenderCollider->isCollided;
-}
-
-void PlayerGraphics::SetHue(float hue) {
-    figure->ForEach<MeshRenderer>(
-        [&](MeshRenderer& renderer) {
-            for (auto& material : renderer.materials) {
-                material = std::make_shared<Material>(*material);
-                material->SetNumber("_Hue", hue);
-            }
-        },
-        true);
 }

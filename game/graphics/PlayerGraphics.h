@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/core/Promise.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
+#include "engine/math/Colour.h"
 #include "game/simulation/PlayerSnapshot.h"
 
 class BikeGraphicsInGame;
@@ -10,6 +12,9 @@ class PlayerShadow;
 class RiderCollision;
 class RiderGraphics;
 struct LevelData;
+namespace ZarvoNet::Qrux::UserData {
+struct Equipment;
+}
 
 /// What is seen of a racer, and the bodies with which a racer of type Local feels track structures. The
 /// simulation hands it nothing but snapshots. Its object stays where the racer was put; bike and rider move
@@ -33,6 +38,10 @@ public:
 
     /// The level must outlive it. Only a local racer keeps the colliders.
     void Init(const LevelData& level, bool isLocal);
+    /// Dresses the rider and gives his bike its parts; the sky shines on their edges. The promise is resolved
+    /// when both can be seen.
+    Engine::Promise<> SetEquipment(const ZarvoNet::Qrux::UserData::Equipment& equipment,
+                                   const Engine::Colour& skyColor);
     /// Poses everything that is shown. Call it at the end of the racer's fixed step.
     void UpdateGraphics(const PlayerSnapshot& snapshot);
     /// Poses bike and rider alone.
@@ -41,10 +50,6 @@ public:
     void OnRestart();
 
     void OnFrame() override;
-
-    /// Turns the colours of bike and rider around the colour circle, once from 0 to 1, so that one can tell
-    /// them from others.
-    void SetHue(float hue);
 
     /// Head, seat or engine touch a track structure, which crashes the bike.
     bool isCollided() const;

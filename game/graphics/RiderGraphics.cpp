@@ -3,6 +3,7 @@
 #include "engine/data/Type.h"
 #include "game/foundation/QuaternionExt.h"
 #include "game/graphics/BikeGraphicsInGame.h"
+#include "game/graphics/RiderEquipment.h"
 #include "game/graphics/RiderHeadAim.h"
 #include "game/levels/LevelData.h"
 #include "game/simulation/PlayerSnapshot.h"

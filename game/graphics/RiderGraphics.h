@@ -4,6 +4,7 @@
 #include "engine/motion/BodySolver.h"
 
 class BikeGraphicsInGame;
+class RiderEquipment;
 class RiderHeadAim;
 struct LevelData;
 struct PlayerSnapshot;
@@ -11,8 +12,6 @@ struct PlayerSnapshot;
 /// Shows the rider as his racer's snapshot has him: his pelvis follows the physics, his hands stay on the
 /// grips, his feet on the pegs, and his eyes on the track. Once in every fixed step, without smoothing, on
 /// the plane z of his object.
-///
-/// His garments are the renderers below his object; whoever dresses him gives them meshes and materials.
 class RiderGraphics : public Engine::Component {
 public:
     /// From the point at which the physics has him sit to his pelvis, in metres along the bike's own axes.
@@ -26,6 +25,7 @@ public:
     Engine::Ref<Engine::SceneObject> leftFoot;
     Engine::Ref<Engine::SceneObject> rightFoot;
     Engine::Ref<RiderHeadAim> headAim;
+    Engine::Ref<RiderEquipment> equipment;  ///< dresses him
 
     /// Call it once, while he and his bike are as they were modelled: from now on he holds on to what his
     /// hands and feet touch there.
@@ -33,7 +33,7 @@ public:
     void UpdateGraphics(const PlayerSnapshot& snapshot);
 
     ENGINE_DESCRIBE(RiderGraphics, (Engine::Component), positionOffset, rotationOffset, pelvis, leftHand,
-                    rightHand, leftFoot, rightFoot, headAim)
+                    rightHand, leftFoot, rightFoot, headAim, equipment)
 
 private:
     const LevelData* levelData = nullptr;

@@ -16,6 +16,7 @@
 #include "game/graphics/RagdollRider.h"
 #include "game/graphics/RiderGraphics.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelEffects.h"
 #include "game/levels/StartLine.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
@@ -118,14 +119,14 @@ Promise<> Player::SetEquipment(const Equipment& equipment) {
     if (hasFinishedLoading && equipment == worn) return dressing;
     worn = equipment;
     if (recording) recording->header.equipment = equipment;
-    DressRagdolls();
-    hasFinishedLoading = true;
-    return dressing = Promise<>::Resolved();
-}
-
-void Player::SetHue(float hue) {
-    graphics->SetHue(hue);
-    DressRagdolls();
+    const LevelEffects* effects = level->object().Find<LevelEffects>();
+    dressing = graphics->SetEquipment(
+        equipment, effects ? effects->currentSetting().fogSkyColor() : Engine::Colour::black);
+    dressing.Done(*this, [this] {
+        DressRagdolls();
+        hasFinishedLoading = true;
+    });
+    return dressing;
 }
 
 void Player::DressRagdolls() const {

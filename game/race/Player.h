@@ -68,9 +68,6 @@ public:
     /// The promise of the last SetEquipment.
     const Engine::Promise<>& looks() const { return dressing; }
 
-    /// Turns his colours around the colour circle, see PlayerGraphics.
-    void SetHue(float hue);
-
     /// Whether he is seen, with his shadow and his name. He rides, crashes and feels everything all the same.
     bool isShown() const { return shown; }
     void SetShown(bool isShown);

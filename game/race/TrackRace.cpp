@@ -1,6 +1,8 @@
 #include "game/race/TrackRace.h"
 
 #include "engine/data/Type.h"
+#include "game/economy/BikePart.h"
+#include "game/economy/RiderGearManager.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
@@ -10,6 +12,20 @@
 using namespace Engine;
 
 ENGINE_TYPE(TrackRace)
+
+namespace {
+
+/// What a computer driver wears and rides, so that one can tell him from the others.
+Player::Equipment MakeEquipment(int driver) {
+    Player::Equipment equipment;
+    const auto sets = RiderGearManager::GetAllRiderEquippableSets();
+    if (!sets.empty()) equipment.rider.SetFromRiderGearSet(*sets[static_cast<size_t>(driver) % sets.size()]);
+    equipment.bike =
+        Player::Equipment::Bike::CreateWithRarity(BikePartRarity::Epic, driver % BikePart::maxTier + 1);
+    return equipment;
+}
+
+}  // namespace
 
 Promise<> TrackRace::LoadGame(LevelData level, int opponents) {
     auto& mode = Create<TrackRace>();
@@ -26,7 +42,7 @@ void TrackRace::AddRacers() {
     for (int i = 0; i < opponents; ++i) {
         const auto index = static_cast<size_t>(i);
         Player& opponent = index < runs.size() ? AddReplay(runs[index]) : AddAI<FuzzyAI>();
-        opponent.SetHue(static_cast<float>(i + 1) / static_cast<float>(opponents + 1));
+        if (opponent.playerAI) opponent.SetEquipment(MakeEquipment(i));
         // Those who wait side by side hide each other, so their names stand in a list behind them.
         opponent.graphics->nickCanvas->positionOffset +=
             listOfNames + Vector3(0, nameDistance * static_cast<float>(i), 0);

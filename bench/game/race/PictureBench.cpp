@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
+#include "game/economy/Catalogues.h"
 #include "game/race/GameModes.h"
 #include "game/race/TrackRace.h"
 
@@ -14,6 +15,8 @@ namespace {
 // asks of the graphics card should stay below 150 calls and 250,000 triangles.
 void ShowRace(benchmark::State& state) {
     Engine::Application application;
+    const auto tables = Catalogues::Load(application.helper());
+    while (tables.isPending()) application.RunFrame();
     const auto race = TrackRace::LoadGame(GameModes::GenerateLevel(1));
     while (race.isPending()) application.RunFrame();
     application.RunFor(static_cast<double>(state.range(0)));

@@ -164,9 +164,10 @@ int Equipment::Bike::tier() const {
 
 const BikePart* Equipment::Bike::GetPart(BikePartType type) const {
     if (const BikePart* part = Find(bikePartsIds, type, BikePartManager::GetBikePart)) return part;
-    Engine::Log::Warning("The bike has no known part for " + Engine::NameOf(type));
     const auto all = BikePartManager::GetAllBikePartsOfType(type);
-    return all.empty() ? nullptr : all.front();
+    if (all.empty()) return nullptr;
+    Engine::Log::Warning("The bike has no known part for " + Engine::NameOf(type));
+    return all.front();
 }
 
 Equipment::Bike Equipment::Bike::CreateRandom(int tier, bool commonPartsOnly) {

@@ -4,6 +4,7 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/menus/AlertPopup.h"
+#include "game/scenes/MenuBackground.h"
 #include "game/services/Analytics.h"
 
 using namespace Engine;
@@ -56,4 +57,6 @@ void GarageMenu::ShowEquipDialog(Action callback) {
         });
 }
 
-void GarageMenu::Show(const ZarvoNet::Qrux::UserData::Equipment& /*equipment*/) {}
+void GarageMenu::Show(const ZarvoNet::Qrux::UserData::Equipment& equipment) {
+    MenuBackground::Load().Show(equipment);
+}

@@ -11,6 +11,7 @@
 #include "game/backend/Wallet.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Versus.h"
+#include "game/backend/records/Equipment.h"
 #include "game/backend/records/LootBoxInfo.h"
 #include "game/backend/records/Versus.h"
 #include "game/economy/CareerManager.h"
@@ -31,6 +32,7 @@
 #include "game/menus/store/StoreMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/race/TrackRace.h"
+#include "game/scenes/MenuBackground.h"
 #include "game/services/Analytics.h"
 #include "game/services/Audio.h"
 
@@ -40,6 +42,7 @@ using namespace Engine;
 using Utils::TimeUtil::hasServerTime;
 using ZarvoNet::GlobalSettings;
 using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Equipment;
 using ZarvoNet::Qrux::UserData::LootBoxInfo;
 using ZarvoNet::Qrux::UserData::Versus;
 
@@ -120,7 +123,9 @@ void MainMenu::OnFrame() {
         Utils::TimeUtil::UpdateTimeZoneInfo();
     }
     if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
-    if (!MenuTransition::isTransitioning()) ShowStoreOffersPopup::ShowNewOffers();
+    if (MenuTransition::isTransitioning()) return;
+    ShowStoreOffersPopup::ShowNewOffers();
+    MenuBackground::Load().Show(UserDataManager::Get<Equipment>().data);
 }
 
 // --- What the player has reached

@@ -11,6 +11,8 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/foundation/StringExt.h"
+#include "game/scenes/BikePartIconRenderer.h"
+#include "game/scenes/GearIconRenderer.h"
 
 #include <algorithm>
 
@@ -114,6 +116,15 @@ std::string Thing::picture() const {
     if (const RiderGearDecal* gear = RiderGearManager::GetRiderGearDecal(id)) return IconOf(gear->type);
     if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(id)) return SignOf(decal->brand);
     return ItemColorManager::GetItemColor(id) ? "Things/paint" : "Things/sticker";
+}
+
+std::optional<Engine::Promise<IconStudio::Icon>> Thing::Film() const {
+    if (const BikePart* part = BikePartManager::GetBikePart(id))
+        return BikePartIconRenderer::RenderIcon(part->LookIn(UserDataManager::Get<Equipment>().data),
+                                                BikePartIconRenderer::Size::Small);
+    if (const RiderGearDecal* gear = RiderGearManager::GetRiderGearDecal(id))
+        return GearIconRenderer::RenderIcon(*gear);
+    return std::nullopt;
 }
 
 std::string Thing::colouredPicture() const {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/math/Colour.h"
+#include "game/scenes/IconStudio.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +37,8 @@ struct Thing {
     // What it looks like: a picture on the colour of its kind.
     Engine::Colour ground() const;
     std::string picture() const;
+    /// A picture of the thing itself, for parts of bikes and for gear, which takes the place of the other.
+    std::optional<Engine::Promise<IconStudio::Icon>> Film() const;
     /// A second picture over the first, which takes this colour. Empty for none.
     std::string colouredPicture() const;
     Engine::Colour colour() const;

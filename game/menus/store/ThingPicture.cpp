@@ -23,6 +23,10 @@ std::string NameOf(LootBoxManager::BoxRarity rarity) {
 
 void ThingPicture::Show(const Thing& thing) {
     Show(thing.ground(), thing.picture());
+    if (const auto film = thing.Film())
+        film->Done(*this, [this, number = shown](const IconStudio::Icon& icon) {
+            if (number == shown) picture->texture = icon;
+        });
     const std::string coloured = thing.colouredPicture();
     if (coloured.empty()) return;
     colouredPicture->texture = Resources::Load<Texture>(coloured);
@@ -38,6 +42,7 @@ std::string ThingPicture::PictureOf(LootBoxManager::BoxRarity rarity, bool isOpe
 }
 
 void ThingPicture::Show(const Colour& colour, const std::string& texture) {
+    ++shown;
     ground->colour = Lerp(colour, Colour::white, 0.42f);
     ground->lowerColour = colour;
     picture->texture = Resources::Load<Texture>(texture);

@@ -22,4 +22,6 @@ public:
 
 private:
     void Show(const Engine::Colour& colour, const std::string& texture);
+
+    int shown = 0;  ///< counts what it has shown
 };

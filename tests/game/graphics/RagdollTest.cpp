@@ -110,15 +110,18 @@ TEST_F(RagdollTest, ABikeTumblesInOnePieceAndReportsTheGround) {
 }
 
 TEST_F(RagdollTest, LooksLikeTheOneThatItStandsInFor) {
-    SceneObject& graphics = MakeGraphics("Rider");
-    auto& jersey = *graphics.FindDescendant("jersey")->Find<SkinnedMeshRenderer>();
-    jersey.OwnMaterial().SetColour("_Color", Colour::black);
+    SceneObject& graphics = Resources::Load<Template>("Player/RiderGraphics")->Instantiate();
+    auto& worn = *graphics.FindChild("figure")->Find<SkinnedMeshRenderer>();
+    worn.mesh = std::make_shared<Mesh>();
+    worn.materials = {std::make_shared<Material>()};
     auto& ragdoll = Make<RagdollRider>("Player/RagdollRider");
     ragdoll.object().SetActive(false);  // as long as nobody crashes
     ragdoll.SetEquipment(graphics);
-    const auto& shown = *ragdoll.object().FindDescendant("jersey")->Find<SkinnedMeshRenderer>();
-    EXPECT_EQ(shown.materials, jersey.materials);
+    const auto& shown = *ragdoll.object().FindDescendant("figure")->Find<SkinnedMeshRenderer>();
+    EXPECT_EQ(shown.mesh, worn.mesh);
+    EXPECT_EQ(shown.materials, worn.materials);
     EXPECT_EQ(shown.bones.front(), ragdoll.pelvis) << "it bends with its own bones";
+    EXPECT_FALSE(ragdoll.object().FindDescendant("jersey")) << "it would be drawn twice";
 }
 
 TEST_F(RagdollTest, IsSeenBetweenTwoSteps) {

@@ -1,0 +1,154 @@
+#include "game/graphics/BikeGraphicsComposer.h"
+
+#include "engine/data/Enum.h"
+#include "engine/data/Type.h"
+#include "engine/draw/Model.h"
+#include "game/graphics/BikeSurface.h"
+#include "game/graphics/TexturePainter.h"
+#include "game/services/AddressableAssetManager.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Equipment;
+
+ENGINE_TYPE(BikeGraphicsComposer)
+
+namespace {
+
+// The rig's objects that carry meshes.
+enum Bone : size_t { Body, Fork, ForkLower, Swingarm, WheelRear, WheelFront };
+constexpr std::array boneNames{"body", "fork", "fork_lower", "swingarm", "wheel_rear", "wheel_front"};
+
+/// What carries a mesh, and the object at which the mesh has its origin: mostly the bike itself.
+struct Carrier {
+    Bone bone = Body;
+    Bone origin = Body;
+};
+
+Carrier CarrierOf(BikePartType type, int mesh) {
+    switch (type) {
+        case BikePartType::HandleBar:
+            return {Fork};
+        case BikePartType::Suspension:
+            return mesh == 0 ? Carrier{Fork, ForkLower}
+                             : mesh == 1 ? Carrier{ForkLower, ForkLower} : Carrier{Swingarm, Swingarm};
+        case BikePartType::Tires:
+        case BikePartType::Wheels:
+            return mesh == 0 ? Carrier{WheelFront, WheelFront} : Carrier{WheelRear, WheelRear};
+        default:
+            return {};
+    }
+}
+
+constexpr int displaySize = 1024, raceSize = 512;  // of the texture, in pixels
+
+constexpr Rect framePlace{0.75f, 0.75f, 0.125f, 0.25f};
+
+/// Where a part's surface lies in the texture of the bike.
+Rect PlaceOf(BikePartType type, int index) {
+    switch (type) {
+        case BikePartType::Plastic:
+            return index == 0 ? Rect{0, 0.5f, 0.5f, 0.5f} : Rect{0, 0, 0.5f, 0.25f};
+        case BikePartType::HandleBar:
+            return {index == 0 ? 0 : 0.25f, 0.25f, 0.25f, 0.25f};
+        case BikePartType::Engine:
+            return {0.5f, 0.5f, 0.25f, 0.25f};
+        case BikePartType::Exhaust:
+            return {0.75f, 0.5f, 0.25f, 0.25f};
+        case BikePartType::Suspension:
+            return {0.5f, 0.75f, 0.25f, 0.25f};
+        case BikePartType::Ecu:
+            return {0.875f, 0.75f, 0.125f, 0.25f};
+        case BikePartType::Tires:
+            return {index == 0 ? 0.5f : 0.75f, 0.25f, 0.25f, 0.25f};
+        case BikePartType::Wheels:
+            return {index == 0 ? 0.5f : 0.75f, 0, 0.25f, 0.25f};
+    }
+    return {};
+}
+
+}  // namespace
+
+/// A look in the making.
+struct BikeGraphicsComposer::Assembly {
+    MeshData mesh;
+    std::vector<std::pair<Rect, BikeSurface>> surfaces;
+
+    /// Adds a mesh whose surface lies in a place of the bike's texture.
+    void Append(const Model& model, const glm::mat4& origin, Bone bone, const Rect& place) {
+        const MeshData& added = model.parts.front().mesh->data();
+        const size_t before = mesh.positions.size();
+        mesh.Append(added, origin);
+        for (size_t i = before; i < mesh.uvs.size(); ++i)
+            mesh.uvs[i] = Vector2(place.x, place.y) + mesh.uvs[i] * place.size();
+        mesh.bones.resize(mesh.positions.size(), {static_cast<uint8_t>(bone), 0, 0, 0});
+        mesh.weights.resize(mesh.positions.size(), {1, 0, 0, 0});
+    }
+};
+
+void BikeGraphicsComposer::OnCreate() {
+    figure = SceneObject::Create("figure", &object()).Add<SkinnedMeshRenderer>();
+    for (const char* name : boneNames) {
+        SceneObject& bone = *object().FindChild(name);
+        figure->bones.emplace_back(bone);
+        bonePlaces.push_back(glm::translate(glm::mat4(1), bone.transform.localPosition()));
+    }
+}
+
+Promise<> BikeGraphicsComposer::Compose(Equipment equipment, Detail detail, Colour rimColor) {
+    if (!equipment.bike.bikePartsIds.contains(BikePartType::HandleBar))
+        equipment.bike = Equipment::Bike::CreateBasic();
+    std::vector<BikePart> parts;
+    for (const BikePartType type : ValuesOf<BikePartType>())
+        if (const BikePart* part = equipment.bike.GetPart(type)) parts.push_back(part->LookIn(equipment));
+    return Compose(std::move(parts), true, detail, rimColor);
+}
+
+Promise<> BikeGraphicsComposer::Compose(BikePart part) {
+    return Compose({std::move(part)}, false, Detail::Icon, Colour::black);
+}
+
+// A part for each frame, so that no frame is late.
+Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFrame, Detail detail,
+                                        Colour rimColor) {
+    const int request = ++lastRequest;
+    const int lod = detail == Detail::Race ? 1 : 0;
+    Assembly assembly;
+    if (hasFrame) {
+        const auto model = co_await AddressableAssetManager::LoadAsset<Model>(
+            *this, "BikeParts/baseframe_mesh0_lod" + std::to_string(lod));
+        assembly.Append(*model, glm::mat4(1), Body, framePlace);
+        assembly.surfaces.emplace_back(framePlace, co_await BikeSurface::LoadFrame(*this, parts));
+    }
+    for (const BikePart& part : parts) {
+        for (int i = 0; i < part.numMeshes(); ++i) {
+            const auto model = co_await part.LoadMesh(*this, i, lod);
+            if (!model) continue;
+            const Carrier carrier = CarrierOf(part.type, i);
+            assembly.Append(*model, bonePlaces[carrier.origin], carrier.bone,
+                            PlaceOf(part.type, part.GetTextureIndexForMesh(i)));
+        }
+        for (int i = 0; i <= part.GetTextureIndexForMesh(part.numMeshes() - 1); ++i)
+            assembly.surfaces.emplace_back(PlaceOf(part.type, i), co_await BikeSurface::Load(*this, part, i));
+        co_await NextFrame();
+        if (request != lastRequest) co_return;
+    }
+    Show(std::move(assembly), detail, rimColor);
+}
+
+void BikeGraphicsComposer::Show(Assembly&& assembly, Detail detail, const Colour& rimColor) {
+    for (const glm::mat4& place : bonePlaces) assembly.mesh.bindPoses.push_back(glm::inverse(place));
+    figure->mesh = std::make_shared<Mesh>(std::move(assembly.mesh));
+
+    const auto material = std::make_shared<Material>("Bike");
+    material->SetColour("_RimColor", rimColor);
+    const auto paint = [&](std::shared_ptr<Material> (BikeSurface::*make)() const, bool isData) {
+        std::vector<TexturePainter::Patch> patches;
+        for (const auto& [place, surface] : assembly.surfaces) patches.push_back({place, (surface.*make)()});
+        return TexturePainter::Paint(patches, detail == Detail::Display ? displaySize : raceSize, isData);
+    };
+    material->SetTexture("_Diffuse", paint(&BikeSurface::MakePaint, false));
+    if (detail == Detail::Display) material->SetTexture("_Normal", paint(&BikeSurface::MakeNormalPaint, true));
+    figure->materials = {material};
+}

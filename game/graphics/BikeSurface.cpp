@@ -1,0 +1,61 @@
+#include "game/graphics/BikeSurface.h"
+
+#include "engine/draw/Texture.h"
+#include "game/services/AddressableAssetManager.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr Colour mudColor{0.25f, 0.1f, 0, 1};
+
+std::shared_ptr<Texture> AsNumbers(std::shared_ptr<Texture> texture) {
+    if (texture) texture->isData = true;
+    return texture;
+}
+
+}  // namespace
+
+Promise<BikeSurface> BikeSurface::Load(Component& listener, BikePart part, int index) {
+    BikeSurface surface;
+    surface.base = co_await part.LoadBaseDiffuseTexture(listener, index);
+    surface.decal = co_await part.LoadDecalDiffuseTexture(listener, index);
+    surface.roughness = co_await part.LoadRoughnessTexture(listener, index);
+    surface.normal = AsNumbers(co_await part.LoadNormalTexture(listener, index));
+    surface.baseColor = part.GetBaseDiffuseColor(index);
+    surface.decalColor = part.decalDiffuseColor;
+    surface.roughnessFactor = index == 0 ? part.roughnessFactor0 : part.roughnessFactor1;
+    surface.dirtyness = part.dirtyness;
+    co_return surface;
+}
+
+Promise<BikeSurface> BikeSurface::LoadFrame(Component& listener, std::vector<BikePart> parts) {
+    BikeSurface surface;
+    for (const BikePart& part : parts)
+        if (part.type == BikePartType::Suspension) surface.dirtyness = part.dirtyness;
+    surface.base =
+        co_await AddressableAssetManager::LoadAsset<Texture>(listener, "BikeParts/baseframe_basediffuse0");
+    surface.normal = AsNumbers(
+        co_await AddressableAssetManager::LoadAsset<Texture>(listener, "BikeParts/baseframe_normal0"));
+    co_return surface;
+}
+
+std::shared_ptr<Material> BikeSurface::MakePaint() const {
+    const auto paint = std::make_shared<Material>("BikePaint");
+    paint->SetTexture("_BaseDiffuse", base);
+    paint->SetColour("_BaseColor", baseColor);
+    paint->SetTexture("_DecalDiffuse", decal);
+    paint->SetNumber("_DecalOpaqueness", decal ? 1 : 0);
+    paint->SetColour("_DecalColor", decalColor);
+    paint->SetColour("_MudColor", {mudColor.r, mudColor.g, mudColor.b, dirtyness});
+    paint->SetTexture("_Roughness", roughness);
+    paint->SetNumber("_UseRoughnessTexture", roughness ? 1 : 0);
+    paint->SetNumber("_RoughnessFactor", roughnessFactor);
+    return paint;
+}
+
+std::shared_ptr<Material> BikeSurface::MakeNormalPaint() const {
+    const auto paint = std::make_shared<Material>("NormalPaint");
+    paint->SetTexture("_Normal", normal);
+    return paint;
+}

@@ -1,0 +1,134 @@
+#include "game/graphics/RiderEquipment.h"
+
+#include "engine/data/Enum.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "engine/draw/Model.h"
+#include "game/economy/ItemColor.h"
+#include "game/economy/RiderGearDecal.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/foundation/StringExt.h"
+#include "game/graphics/TexturePainter.h"
+#include "game/services/AddressableAssetManager.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+ENGINE_TYPE(RiderEquipment)
+
+namespace {
+
+constexpr int displaySize = 1024, raceSize = 512;  // of the texture, in pixels
+
+/// Where a garment lies in the rider's texture.
+Rect PlaceOf(RiderGearType type) {
+    switch (type) {
+        case RiderGearType::Helmet:
+            return {0, 0, 0.5f, 0.5f};
+        case RiderGearType::Goggles:
+            return {0.8125f, 0.125f, 0.1875f, 0.1875f};
+        case RiderGearType::Gloves:
+            return {0.8125f, 0.3125f, 0.1875f, 0.1875f};
+        case RiderGearType::Jersey:
+            return {0, 0.5f, 0.5f, 0.5f};
+        case RiderGearType::Pants:
+            return {0.5f, 0.5f, 0.5f, 0.5f};
+        case RiderGearType::Boots:
+            return {0.5f, 0.1875f, 0.3125f, 0.3125f};
+        case RiderGearType::Set:
+            break;
+    }
+    return {};
+}
+
+/// A texture of a garment; that of the plain garment when there is none, else none at all.
+Promise<std::shared_ptr<Texture>> LoadTexture(Component& listener, std::string name, std::string plainName) {
+    for (const std::string& path : {name, plainName}) {
+        try {
+            co_return co_await AddressableAssetManager::LoadAsset<Texture>(listener, "RiderGear/" + path);
+        } catch (const Rejection& failure) {
+            Log::Warning(failure.what());
+        }
+    }
+    co_return nullptr;
+}
+
+std::string NameOf(RiderGearType type) {
+    return StringExt::ToLower(Engine::NameOf(type));  // of its part in the model
+}
+
+}  // namespace
+
+struct RiderEquipment::Garment {
+    RiderGearDecal decal;
+    Colour color0 = Colour::white;
+    Colour color1 = Colour::white;
+};
+
+void RiderEquipment::OnCreate() {
+    figure = SceneObject::Create("figure", &object()).Add<SkinnedMeshRenderer>();
+    for (const RiderGearType type : RiderGearManager::garments()) {
+        SceneObject& piece = *object().FindDescendant(NameOf(type));
+        figure->bones = piece.Find<SkinnedMeshRenderer>()->bones;  // the same for all
+        piece.RemoveNow();
+    }
+}
+
+Promise<> RiderEquipment::SetEquipment(Rider rider, Detail detail, Colour rimColor) {
+    std::vector<Garment> garments;
+    for (const RiderGearType type : RiderGearManager::garments()) {
+        const RiderGearDecal* decal = rider.GetRiderGearDecal(type);
+        Garment garment{decal ? *decal : Rider::GetDefaultDecal(type)};
+        if (const ItemColor* color = rider.GetRiderGearColor0(type)) garment.color0 = color->color;
+        if (const ItemColor* color = rider.GetRiderGearColor1(type)) garment.color1 = color->color;
+        garments.push_back(std::move(garment));
+    }
+    const bool isRace = detail == Detail::Race;
+    return Dress(std::move(garments), (rider.isMale ? "Rider" : "RiderWoman") + std::string(isRace ? "Half" : ""),
+                 isRace ? raceSize : displaySize, rimColor);
+}
+
+Promise<> RiderEquipment::SetEquipment(RiderGearDecal decal) {
+    return Dress({Garment{std::move(decal)}}, "Rider", displaySize, Colour::black);
+}
+
+// A garment for each frame, so that no frame is late.
+Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model, int size, Colour rimColor) {
+    const int request = ++lastRequest;
+    std::vector<TexturePainter::Patch> patches;
+    for (const Garment& garment : garments) {
+        const RiderGearType type = garment.decal.type;
+        const RiderGearDecal plain = Rider::GetDefaultDecal(type);
+        const auto paint = std::make_shared<Material>("GearPaint");
+        paint->SetTexture("_Base", co_await LoadTexture(*this, garment.decal.textureBase, plain.textureBase));
+        paint->SetTexture("_BaseMask",
+                          co_await LoadTexture(*this, garment.decal.textureMask, plain.textureMask));
+        const std::string roughness = "Default_" + Engine::NameOf(type) + "_Roughness";
+        paint->SetTexture("_Roughness", co_await LoadTexture(*this, roughness, roughness));
+        paint->SetColour("_PrimaryColor", garment.color0);
+        paint->SetColour("_SecondaryColor", garment.color1);
+        patches.push_back({PlaceOf(type), paint});
+        co_await NextFrame();
+        if (request != lastRequest) co_return;
+    }
+    ShowMesh(model, garments);
+    const auto material = std::make_shared<Material>("Rider");
+    material->SetTexture("_Diffuse", TexturePainter::Paint(patches, size));
+    material->SetColour("_RimColor", rimColor);
+    figure->materials = {material};
+}
+
+void RiderEquipment::ShowMesh(const std::string& modelName, const std::vector<Garment>& garments) {
+    MeshData mesh;
+    for (const Model::Part& part : Resources::Load<Model>(modelName)->parts) {
+        const auto isWorn = [&](const Garment& garment) { return NameOf(garment.decal.type) == part.name; };
+        if (std::ranges::none_of(garments, isWorn)) continue;
+        const MeshData& piece = part.mesh->data();
+        mesh.Append(piece, glm::mat4(1));
+        mesh.bones.insert(mesh.bones.end(), piece.bones.begin(), piece.bones.end());
+        mesh.weights.insert(mesh.weights.end(), piece.weights.begin(), piece.weights.end());
+        mesh.bindPoses = piece.bindPoses;
+    }
+    figure->mesh = std::make_shared<Mesh>(std::move(mesh));
+}

@@ -1,0 +1,42 @@
+#include "game/graphics/TexturePainter.h"
+
+#include "engine/draw/MeshRenderer.h"
+#include "game/graphics/StudioCamera.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr float beforeAllOthers = -100;
+
+/// A square for each patch; the whole texture reaches from -0.5 to 0.5.
+std::shared_ptr<Mesh> MakeSquares(const std::vector<TexturePainter::Patch>& patches) {
+    MeshData squares;
+    squares.parts.clear();
+    for (const TexturePainter::Patch& patch : patches) {
+        const auto first = static_cast<uint32_t>(squares.positions.size());
+        const Vector2 corner = Vector2(patch.place.x, patch.place.y) - 0.5f;
+        for (const Vector2& at : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 1), Vector2(1, 0)}) {
+            squares.positions.emplace_back(corner + at * patch.place.size(), 1);
+            squares.uvs.push_back(at);
+        }
+        squares.parts.push_back({first, first + 1, first + 2, first + 2, first + 3, first});
+    }
+    return std::make_shared<Mesh>(std::move(squares));
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> TexturePainter::Paint(const std::vector<Patch>& patches, int size, bool isData) {
+    SceneObject& easel = SceneObject::Create("TexturePainter");
+    auto& squares = easel.Add<MeshRenderer>();
+    squares.mesh = MakeSquares(patches);
+    for (const Patch& patch : patches) squares.materials.push_back(patch.material);
+
+    const auto texture = std::make_shared<Texture>(Image(size, size));
+    texture->isData = isData;
+    StudioCamera& camera = StudioCamera::Film(easel, texture, 0.5f);
+    camera.hasPlainOpacity = true;
+    camera.depth = beforeAllOthers;
+    return texture;
+}

@@ -1,0 +1,15 @@
+#include "game/scenes/GearIconRenderer.h"
+
+#include "engine/core/SceneObject.h"
+#include "game/graphics/RiderEquipment.h"
+
+using namespace Engine;
+
+Promise<IconStudio::Icon> GearIconRenderer::RenderIcon(RiderGearDecal decal) {
+    constexpr int pixels = 512;
+    const std::string name = decal.id;
+    if (const auto icon = IconStudio::Find(name)) co_return icon;
+    SceneObject& set = IconStudio::Open("GearIconRenderer");
+    co_await set.FindInChildren<RiderEquipment>()->SetEquipment(std::move(decal));
+    co_return IconStudio::Film(set, name, pixels);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+
+#include <memory>
+#include <string>
+
+namespace Engine {
+class SceneObject;
+class Texture;
+}  // namespace Engine
+
+/// Takes pictures of single things for screens.
+namespace IconStudio {
+
+using Icon = std::shared_ptr<Engine::Texture>;
+
+/// Makes an object from a template, for Film. Nobody sees it.
+Engine::SceneObject& Open(const std::string& templateName);
+
+/// The picture of that name, as long as somebody shows it; else none.
+Icon Find(const std::string& name);
+
+/// Films the figure below an object so that it fills a square picture, and keeps that under a name. The object
+/// is removed.
+Icon Film(Engine::SceneObject& set, const std::string& name, int size);
+
+}  // namespace IconStudio

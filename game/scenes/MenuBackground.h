@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
+#include "game/backend/records/Equipment.h"
+
+#include <optional>
+
+class BikeGraphicsComposer;
+class RiderEquipment;
+class ShopCameraManager;
+
+/// The stage of the menus, on which the player's bike and rider slowly turn. It exists as long as a screen
+/// shows it, see PodiumRenderTexture, so it takes nothing from a race.
+class MenuBackground : public Engine::Component {
+public:
+    using Equipment = ZarvoNet::Qrux::UserData::Equipment;
+
+    /// None while no screen shows the stage.
+    static MenuBackground* current();
+    // Both may be called at any time.
+    static MenuBackground& Load();
+    static void Unload();
+
+    Engine::Ref<ShopCameraManager> shopCameraManager;
+    Engine::Ref<Engine::SceneObject> podiumRoot;  ///< what turns
+    Engine::Ref<BikeGraphicsComposer> bike;
+    Engine::Ref<RiderEquipment> rider;
+    float podiumAngularVelocity = 10;  ///< degrees per second, when nobody turns it
+    bool isAutoRotating = true;
+
+    /// Dresses rider and bike; nothing happens when they look like that already. The promise is resolved when
+    /// both can be seen.
+    Engine::Promise<> Show(const Equipment& equipment);
+
+    /// The player has taken hold of the stage and turns it from now on, by so many degrees per second.
+    void SetVelocity(float velocity);
+    /// It stands as at first and turns by itself.
+    void ResetRotationAndVelocity();
+
+    void OnFrame() override;
+
+    ENGINE_DESCRIBE(MenuBackground, (Engine::Component), shopCameraManager, podiumRoot, bike, rider,
+                    podiumAngularVelocity, isAutoRotating)
+
+private:
+    std::optional<Equipment> visualEquipment;
+    Engine::Promise<> dressing = Engine::Promise<>::Resolved();
+    std::optional<float> overrideVelocity;
+};
