@@ -31,8 +31,9 @@ Carrier CarrierOf(BikePartType type, int mesh) {
         case BikePartType::HandleBar:
             return {Fork};
         case BikePartType::Suspension:
-            return mesh == 0 ? Carrier{Fork, ForkLower}
-                             : mesh == 1 ? Carrier{ForkLower, ForkLower} : Carrier{Swingarm, Swingarm};
+            return mesh == 0   ? Carrier{Fork, ForkLower}
+                   : mesh == 1 ? Carrier{ForkLower, ForkLower}
+                               : Carrier{Swingarm, Swingarm};
         case BikePartType::Tires:
         case BikePartType::Wheels:
             return mesh == 0 ? Carrier{WheelFront, WheelFront} : Carrier{WheelRear, WheelRear};
@@ -149,6 +150,7 @@ void BikeGraphicsComposer::Show(Assembly&& assembly, Detail detail, const Colour
         return TexturePainter::Paint(patches, detail == Detail::Display ? displaySize : raceSize, isData);
     };
     material->SetTexture("_Diffuse", paint(&BikeSurface::MakePaint, false));
-    if (detail == Detail::Display) material->SetTexture("_Normal", paint(&BikeSurface::MakeNormalPaint, true));
+    if (detail == Detail::Display)
+        material->SetTexture("_Normal", paint(&BikeSurface::MakeNormalPaint, true));
     figure->materials = {material};
 }

@@ -32,7 +32,7 @@ public:
     Engine::Ref<Engine::SceneObject> frontSuspension;  ///< the sliding part of the fork, from the hub up
     Engine::Ref<Engine::SceneObject> rearSuspension;   ///< the swing arm
 
-    Engine::Ref<BikeGraphicsComposer> composer;                ///< dresses it
+    Engine::Ref<BikeGraphicsComposer> composer;                    ///< dresses it
     Engine::Ref<BikeParticlesController> bikeParticlesController;  ///< none where no dust is wanted
 
     void Init(const LevelData& level) { levelData = &level; }

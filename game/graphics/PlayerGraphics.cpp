@@ -29,9 +29,9 @@ void PlayerGraphics::Init(const LevelData& level, bool isLocal) {
 
 Promise<> PlayerGraphics::SetEquipment(const ZarvoNet::Qrux::UserData::Equipment& equipment,
                                        const Colour& skyColor) {
-    return AllSettled(std::vector{
-        rider->equipment->SetEquipment(equipment.rider, RiderEquipment::Detail::Race, skyColor),
-        bike->composer->Compose(equipment, BikeGraphicsComposer::Detail::Race, skyColor)});
+    return AllSettled(
+        std::vector{rider->equipment->SetEquipment(equipment.rider, RiderEquipment::Detail::Race, skyColor),
+                    bike->composer->Compose(equipment, BikeGraphicsComposer::Detail::Race, skyColor)});
 }
 
 void PlayerGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {

@@ -85,7 +85,8 @@ Promise<> RiderEquipment::SetEquipment(Rider rider, Detail detail, Colour rimCol
         garments.push_back(std::move(garment));
     }
     const bool isRace = detail == Detail::Race;
-    return Dress(std::move(garments), (rider.isMale ? "Rider" : "RiderWoman") + std::string(isRace ? "Half" : ""),
+    return Dress(std::move(garments),
+                 (rider.isMale ? "Rider" : "RiderWoman") + std::string(isRace ? "Half" : ""),
                  isRace ? raceSize : displaySize, rimColor);
 }
 

@@ -21,8 +21,8 @@ Engine::SceneObject& Open(const std::string& templateName);
 /// The picture of that name, as long as somebody shows it; else none.
 Icon Find(const std::string& name);
 
-/// Films the figure below an object so that it fills a square picture, and keeps that under a name. The object
-/// is removed.
+/// Films the figure below an object so that it fills a square picture, and keeps that under a name. The
+/// object is removed.
 Icon Film(Engine::SceneObject& set, const std::string& name, int size);
 
 }  // namespace IconStudio

@@ -45,9 +45,9 @@ void MenuBackground::Unload() {
 Promise<> MenuBackground::Show(const Equipment& equipment) {
     if (visualEquipment == equipment) return dressing;
     visualEquipment = equipment;
-    return dressing = AllSettled(
-               std::vector{rider->SetEquipment(equipment.rider, RiderEquipment::Detail::Display),
-                           bike->Compose(equipment, BikeGraphicsComposer::Detail::Display)});
+    return dressing =
+               AllSettled(std::vector{rider->SetEquipment(equipment.rider, RiderEquipment::Detail::Display),
+                                      bike->Compose(equipment, BikeGraphicsComposer::Detail::Display)});
 }
 
 void MenuBackground::SetVelocity(float velocity) {

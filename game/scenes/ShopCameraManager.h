@@ -12,9 +12,9 @@ public:
     struct View {
         std::string name;  ///< of a BikePartType or a RiderGearType; "Podium" for all
         Engine::Vector3 target{0};
-        float distance = 5;  ///< metres from the target
+        float distance = 5;         ///< metres from the target
         Engine::Vector2 angles{0};  ///< degrees to the side and down
-        float side = 0;  ///< where it is seen: -1 at the left edge, 1 at the right one
+        float side = 0;             ///< where it is seen: -1 at the left edge, 1 at the right one
 
         ENGINE_DESCRIBE(View, (), name, target, distance, angles, side)
     };
