@@ -35,7 +35,7 @@ Goals FindGoals(const std::filesystem::path& level) {
 // Lets drivers of all skills ride on bikes of the level's tier, and keeps those without a fall who come
 // nearest to the goals: a good one, a middling one and a weak one where there are none.
 std::vector<Replay> RideFor(const Goals& goals, const LevelData& level) {
-    constexpr int count = 81;
+    const int count = goals.medals.empty() ? 5 : 81;
     std::vector<DriverRace::Driver> drivers;
     for (int i = 0; i < count; ++i)
         drivers.push_back({.skill = 1 - i / (count - 1.0), .bike = 0.1 + 0.13 * (goals.tier - 1)});

@@ -15,6 +15,7 @@ namespace {
 
 // A packed run begins with this and the size of what is compressed behind it.
 constexpr std::string_view start("\0packed", 7);
+constexpr const char* damaged = "The packed data is damaged";
 
 void AppendNumber(std::string& bytes, size_t number) {
     char encoded[5];
@@ -67,6 +68,7 @@ std::string PutBack(std::string_view arranged) {
     std::string run;
     while (const size_t length = TakeNumber(arranged).value_or(0)) {
         const size_t count = TakeNumber(arranged).value_or(0);
+        if (count * length > arranged.size()) throw std::runtime_error(damaged);
         std::string record(length, '\0');
         for (size_t i = 0; i < count; ++i) {
             for (size_t column = 0; column < length; ++column)
@@ -108,7 +110,7 @@ std::string Unpack(std::string_view stored) {
     if (uncompress(reinterpret_cast<Bytef*>(arranged.data()), &size,
                    reinterpret_cast<const Bytef*>(stored.data()), stored.size()) != Z_OK ||
         size != arranged.size())
-        throw std::runtime_error("A stored run is damaged");
+        throw std::runtime_error(damaged);
     return PutBack(arranged);
 }
 

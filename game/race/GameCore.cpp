@@ -18,7 +18,8 @@ GameCore::GameCore(GameMode& mode) : gameMode(mode) {
 }
 
 Promise<> GameCore::LoadLevel(LevelData data) {
-    const auto environment = data.meta ? data.meta->environment : LevelMeta().environment;
+    const auto own = data.meta ? data.meta->environment : LevelMeta().environment;
+    const auto environment = GameMode::debug().environment.value_or(own);
     SceneObject& place = LevelEnvironmentTypeMethods::LoadLevel(environment)->Instantiate(&gameMode.object());
     return RebuildLevel(*place.Find<Level>(), std::move(data));
 }

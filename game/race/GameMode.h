@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/TypeName.h"
 #include "game/levels/LevelData.h"
+#include "game/levels/LevelEnvironmentType.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameInput.h"
 #include "game/race/Player.h"
@@ -35,7 +36,8 @@ public:
 
     /// What developers change for the whole run.
     struct DebugSettings {
-        std::optional<int> numberOfPlayers;  ///< in place of the usual number of racers
+        std::optional<int> numberOfPlayers;               ///< in place of the usual number of racers
+        std::optional<LevelEnvironmentType> environment;  ///< in place of each level's own
         bool hidePlayerNames = false;
         bool watchRace = false;  ///< the player only looks on
         // With one of these he counts as cheating, and his times are not kept.

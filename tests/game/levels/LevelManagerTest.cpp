@@ -101,6 +101,7 @@ TEST_F(LevelManagerTest, EveryLevelOfTheGameIsWhole) {
         const auto level = Load(id);
         ASSERT_TRUE(level.isResolved()) << id;
         EXPECT_EQ(level.value().meta->laps, level.value().trackData.laps) << id;
+        EXPECT_EQ(level.value().replays.size(), 3u) << id;
     }
 }
 
