@@ -126,9 +126,16 @@ void EventSystem::LetGo() {
 }
 
 Graphic* EventSystem::Find(const Vector2& position) {
-    for (const Canvas* canvas : FindCanvases())
-        if (Graphic* found = Engine::Find(canvas->object(), canvas->viewer()->ScreenToRay(position)))
-            return found;
+    const Vector2 farthest(Screen::width() - 1, Screen::height() - 1);
+    const Vector2 onScreen = glm::clamp(position, Vector2(0), farthest);
+    for (const Canvas* canvas : FindCanvases()) {
+        const auto find = [canvas](const Vector2& place) {
+            return Engine::Find(canvas->object(), canvas->viewer()->ScreenToRay(place));
+        };
+        if (Graphic* found = find(position)) return found;
+        // What covers the screen also covers what could be scrolled to.
+        if (position != onScreen && find(onScreen)) return nullptr;
+    }
     return nullptr;
 }
 

@@ -15,7 +15,8 @@ class EventSystem : public Component {
 public:
     static EventSystem& Current();
 
-    /// The graphic that a finger at a place of the screen would meet; none when it would reach the world.
+    /// The graphic that a finger at a place of the screen would meet; none when it would reach the world. A
+    /// place may lie beyond the edge, where a list goes on.
     static Graphic* Find(const Vector2& position);
     /// As long as somebody holds on to one of these, no control reacts.
     [[nodiscard]] std::shared_ptr<const void> SwitchOff();

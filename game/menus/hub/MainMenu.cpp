@@ -198,6 +198,7 @@ void MainMenu::OnClickGearBoxInfo() {
 // --- Ways to other screens
 
 void MainMenu::OpenStore() {
+    if (dynamic_cast<StoreMenu*>(Menu<>::current())) return;
     VisitStore(Application::Current().helper());
 }
 

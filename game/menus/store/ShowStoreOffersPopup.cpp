@@ -36,6 +36,9 @@ void ShowStoreOffersPopup::InitNewOffer(const std::vector<StoreOffer>& newOffers
 }
 
 void ShowStoreOffersPopup::InitGetCurrencyOffer(const Price& price) {
+    // Who cannot afford these either is led on, not deeper.
+    auto* earlier = dynamic_cast<ShowStoreOffersPopup*>(current());
+    if (earlier && earlier->itemPrice) earlier->Close();
     itemPrice = price;
     title->text = Localisation::Text("Popup/ShowStoreOffersPopup/GetCurrencyTitle");
     UpdateCurrencyNeededText();

@@ -3,6 +3,8 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Chooser.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Rectangle.h"
 #include "game/menus/ActionSuccessPopup.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericActivitySpinnerPopup.h"
@@ -61,6 +63,19 @@ TEST_F(Popups, LieOverEachOtherAndCloseOnce) {
 
     Popup<>::DestroyAll();
     EXPECT_FALSE(Popup<>::isShowingPopup());
+}
+
+TEST_F(Popups, CoverWhatAListBelowThemHasBeyondTheScreen) {
+    MainMenu::Open();
+    application.RunFor(1);
+    Rectangle& career = Hand::Find<Rectangle>("MainMenu/Career");
+    career.SetPosition(career.position() + Vector2(1400, 0));
+    application.RunFrame();
+    const Vector2 place(1700, 100);
+    EXPECT_TRUE(EventSystem::Find(place));
+    ActionSuccessPopup::Open();
+    application.RunFor(0.5);
+    EXPECT_FALSE(EventSystem::Find(place));
 }
 
 TEST_F(Popups, OneThatIsNotNeededAnyMoreNeverShows) {
