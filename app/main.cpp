@@ -142,10 +142,10 @@ std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFo
     }
 }
 
-void OpenScene(const std::string& name) {
+std::shared_ptr<Template> FindScene(const std::string& name) {
     const auto scene = Resources::Load<Template>("Scenes/" + name);
     if (!scene) throw WrongOption("there is no scene " + name);
-    scene->Instantiate();
+    return scene;
 }
 
 // Runs the game until a promise is settled, and raises what went wrong.
@@ -224,14 +224,14 @@ int main(int count, char** arguments) {
         Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
-        SceneObject::Create("EntryPoint").Add<EntryPoint>().opensMenus =
-            commandLine.scene.empty() && !commandLine.isForRace();
+        const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);
+        SceneObject::Create("EntryPoint").Add<EntryPoint>().opensMenus = !scene && !commandLine.isForRace();
         if (!commandLine.recording.empty()) AudioOutput::Current().Record();
         Ref<GameMode> race;
-        if (!commandLine.scene.empty() || commandLine.isForRace())
+        if (scene || commandLine.isForRace())
             WaitFor(Catalogues::Load(application.helper()), "the design tables cannot be read");
-        if (!commandLine.scene.empty())
-            OpenScene(commandLine.scene);
+        if (scene)
+            scene->Instantiate();
         else if (commandLine.isForRace())
             race = OpenRace(commandLine);  // before the window, which then shows it whole at once
         if (!application.options.isHeadless) Screen::Open("Qrux");

@@ -131,7 +131,11 @@ void ShadowMaps::FindChanges(const std::vector<Caster>& casters) {
 void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>& fromMoving) {
     const auto areaOf = [&map](const Bounds& box) { return AreaOf(box, map.pixel); };
     const Area needed = areaOf(seen);
-    Area wanted = map.kept.Common(needed).isEmpty() ? needed : map.kept;
+    Area wanted = map.kept;
+    if (map.kept.Common(needed).isEmpty()) {
+        const glm::ivec2 room = glm::clamp((size - (needed.to - needed.from)) / 2, 0, margin);
+        wanted = {needed.from - room, needed.to + room};
+    }
     for (int axis = 0; axis < 2; ++axis) {
         int &from = wanted.from[axis], &to = wanted.to[axis];
         if (needed.from[axis] < from) from = needed.from[axis] - margin, to = std::min(to, from + size);
