@@ -20,6 +20,7 @@ void GarageMenu::BeforeEnter() {
     auto& preferences = Application::Current().preferences;
     preferences.Remove("hasUnseenGarageItems");
     preferences.Save();
+    OnLeave();  // it may only be the language that has changed
     for (const auto& tab : garageTabs) tab->object().SetActive(false);
     OnClickChangePage(0);
 }
