@@ -10,7 +10,7 @@ import props
 from kit import box, join, lathe
 
 WIDE, DEEP = 1.3, 1.1                 # metres, of each winner's place
-PLACES = ((-WIDE, 0.62), (0, 0.9), (WIDE, 0.42))
+PLACES = ((0, 0.66), (-WIDE, 0.45), (WIDE, 0.32))     # first to third: along x, and how high
 
 
 def stage(radius=1.55, high=0.16):

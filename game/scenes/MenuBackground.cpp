@@ -1,15 +1,14 @@
 #include "game/scenes/MenuBackground.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Layers.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Resources.h"
-#include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/math/Quaternion.h"
 #include "game/graphics/BikeGraphicsComposer.h"
 #include "game/graphics/RiderEquipment.h"
 #include "game/scenes/ShopCameraManager.h"
+#include "game/scenes/StagePicture.h"
+#include "game/scenes/VictoryRider.h"
 
 using namespace Engine;
 
@@ -28,14 +27,9 @@ MenuBackground* MenuBackground::current() {
 
 MenuBackground& MenuBackground::Load() {
     if (MenuBackground* loaded = current()) return *loaded;
-    SceneObject& stage = Resources::Load<Template>("Menu/MenuBackground")->Instantiate();
+    SceneObject& stage = StagePicture::Build("Menu/MenuBackground");
     stage.MoveTo(Scene::Open(sceneName));
-    stage.SetLayer(Layers::Studio);  // only its own camera sees it
-    auto& loaded = *stage.Find<MenuBackground>();
-    Camera& camera = *loaded.shopCameraManager->camera;
-    camera.layers = 1u << Layers::Studio;
-    camera.root = stage;
-    return loaded;
+    return *stage.Find<MenuBackground>();
 }
 
 void MenuBackground::Unload() {
@@ -48,6 +42,29 @@ Promise<> MenuBackground::Show(const Equipment& equipment) {
     return dressing =
                AllSettled(std::vector{rider->SetEquipment(equipment.rider, RiderEquipment::Detail::Display),
                                       bike->Compose(equipment, BikeGraphicsComposer::Detail::Display)});
+}
+
+void MenuBackground::ShowPodiumBackground() {
+    shopCameraManager->ShowPodiumBackground();
+    ShowBikeAndRider(true, true);
+}
+
+void MenuBackground::ShowBikePart(BikePartType type) {
+    shopCameraManager->ShowBikePart(type);
+    ShowBikeAndRider(true, false);
+}
+
+void MenuBackground::ShowGear(RiderGearType type) {
+    shopCameraManager->ShowGear(type);
+    ShowBikeAndRider(false, true);
+}
+
+void MenuBackground::ShowBikeAndRider(bool hasBike, bool hasRider) {
+    const Vector3 onBike = bike->object().transform.localPosition();
+    bike->object().SetActive(hasBike);
+    rider->object().SetActive(hasRider);
+    rider->object().transform.SetLocalPosition(hasBike ? onBike : Vector3(0));
+    stance->SetEnabled(!hasBike);
 }
 
 void MenuBackground::SetVelocity(float velocity) {

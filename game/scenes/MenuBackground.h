@@ -10,6 +10,7 @@
 class BikeGraphicsComposer;
 class RiderEquipment;
 class ShopCameraManager;
+class VictoryRider;
 
 /// The stage of the menus, on which the player's bike and rider slowly turn. It exists as long as a screen
 /// shows it, see PodiumRenderTexture, so it takes nothing from a race.
@@ -27,12 +28,18 @@ public:
     Engine::Ref<Engine::SceneObject> podiumRoot;  ///< what turns
     Engine::Ref<BikeGraphicsComposer> bike;
     Engine::Ref<RiderEquipment> rider;
+    Engine::Ref<VictoryRider> stance;  ///< of the rider when he is not on his bike
     float podiumAngularVelocity = 10;  ///< degrees per second, when nobody turns it
     bool isAutoRotating = true;
 
     /// Dresses rider and bike; nothing happens when they look like that already. The promise is resolved when
     /// both can be seen.
     Engine::Promise<> Show(const Equipment& equipment);
+
+    // What stands there, and where it is looked at from.
+    void ShowPodiumBackground();
+    void ShowBikePart(BikePartType type);
+    void ShowGear(RiderGearType type);
 
     /// The player has taken hold of the stage and turns it from now on, by so many degrees per second.
     void SetVelocity(float velocity);
@@ -41,10 +48,12 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(MenuBackground, (Engine::Component), shopCameraManager, podiumRoot, bike, rider,
+    ENGINE_DESCRIBE(MenuBackground, (Engine::Component), shopCameraManager, podiumRoot, bike, rider, stance,
                     podiumAngularVelocity, isAutoRotating)
 
 private:
+    void ShowBikeAndRider(bool hasBike, bool hasRider);
+
     std::optional<Equipment> visualEquipment;
     Engine::Promise<> dressing = Engine::Promise<>::Resolved();
     std::optional<float> overrideVelocity;

@@ -4,8 +4,6 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Rectangle.h"
 #include "game/scenes/MenuBackground.h"
 #include "game/scenes/ShopCameraManager.h"
 
@@ -24,6 +22,7 @@ PerRun<std::vector<PodiumRenderTexture*>> shown;  // the last one has the stage
 void PodiumRenderTexture::OnShow() {
     shown->push_back(this);
     MenuBackground::Load().ResetRotationAndVelocity();
+    MenuBackground::Load().ShowPodiumBackground();
     hasTurned = false;
 }
 
@@ -41,20 +40,8 @@ void PodiumRenderTexture::OnFrame() {
     MenuBackground::Load().SetVelocity(-velocity);
 }
 
-void PodiumRenderTexture::OnLateFrame() {
-    if (shown->back() == this) FitTexture();
-}
-
-void PodiumRenderTexture::FitTexture() {
-    const Canvas* canvas = object().FindInParents<Canvas>();
-    const Vector2 size = rectangle().size() * (canvas ? canvas->root().scale() : 1);
-    const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
-    if (width < 1 || height < 1) return;  // not laid out yet
-    if (!texture || texture->image().width() != width || texture->image().height() != height) {
-        texture = std::make_shared<Texture>(Image(width, height, {0, 0, 0, 0}));
-        texture->hasMipmaps = false;
-    }
-    MenuBackground::Load().shopCameraManager->camera->target = texture;
+Camera* PodiumRenderTexture::camera() {
+    return shown->back() == this ? MenuBackground::Load().shopCameraManager->camera.get() : nullptr;
 }
 
 void PodiumRenderTexture::OnPotentialDrag(const PointerEvent&) {

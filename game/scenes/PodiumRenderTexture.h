@@ -1,29 +1,28 @@
 #pragma once
 
-#include "engine/ui/Picture.h"
 #include "engine/ui/Pointer.h"
+#include "game/scenes/StagePicture.h"
 
-/// Shows the stage of the menus on a screen, as large as its rectangle; around bike and rider one sees what
-/// lies behind. Of several the one that came last shows it.
-class PodiumRenderTexture : public Engine::Picture, public Engine::DragTarget {
+/// Shows the stage of the menus, see MenuBackground. Of several the one that came last shows it.
+class PodiumRenderTexture : public StagePicture, public Engine::DragTarget {
 public:
     bool isSwipeRotateActivated = false;  ///< the player can turn the stage
 
     void OnShow() override;
     void OnHide() override;
     void OnFrame() override;
-    void OnLateFrame() override;
 
     void OnPotentialDrag(const Engine::PointerEvent& event) override;
     void OnDrag(const Engine::PointerEvent& event) override;
     void OnEndDrag(const Engine::PointerEvent& event) override;
 
-    ENGINE_DESCRIBE(PodiumRenderTexture, (Engine::Graphic), isSwipeRotateActivated)
+    ENGINE_DESCRIBE(PodiumRenderTexture, (StagePicture), isSwipeRotateActivated)
+
+protected:
+    Engine::Camera* camera() override;
 
 private:
-    void FitTexture();
-
-    float velocity = 0;  ///< degrees per second
+    float velocity = 0;  ///< of the finger, in degrees per second
     bool isDragging = false;
     bool hasTurned = false;
 };

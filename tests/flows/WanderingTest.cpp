@@ -102,7 +102,9 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
         if (race && race->gameCore.isLoaded && !race->isExiting) {
             race->ExitToMenu();
             // Each takes a while to load, so a few are enough.
-            if (++races == 3) Hand::Find<Button>("MainMenu/Career").isInteractable = false;
+            if (++races == 3)
+                ForEachInScenes<Button>(
+                    [](Button& button) { button.isInteractable &= button.object().name != "Career"; }, true);
         }
 
         framesWithoutInput = Wanderer::FindControls().empty() ? framesWithoutInput + 1 : 0;

@@ -8,7 +8,6 @@
 #include "game/menus/garage/GarageLists.h"
 #include "game/menus/garage/GarageMenu.h"
 #include "game/scenes/MenuBackground.h"
-#include "game/scenes/ShopCameraManager.h"
 #include "game/services/Analytics.h"
 
 #include <algorithm>
@@ -71,7 +70,7 @@ void InventoryBikeTab::OnChangeCategory(int category) {
 void InventoryBikeTab::ShowCategory() {
     categories->Choose(
         static_cast<int>(std::ranges::find(categoryTypes, currentPartType) - categoryTypes.begin()));
-    MenuBackground::Load().shopCameraManager->ShowBikePart(currentPartType);
+    MenuBackground::Load().ShowBikePart(currentPartType);
     statsPanel->SetActive(!isDesign());
     partPanel->SetActive(!isDesign());
     colorPanel0->SetActive(isDesign());

@@ -7,7 +7,6 @@
 #include "game/menus/garage/GarageLists.h"
 #include "game/menus/garage/GarageMenu.h"
 #include "game/scenes/MenuBackground.h"
-#include "game/scenes/ShopCameraManager.h"
 
 #include <algorithm>
 
@@ -33,7 +32,7 @@ void InventoryRiderTab::OnEnter() {
 
 void InventoryRiderTab::OnChangeCategory(int) {
     const bool showsSets = garment() == RiderGearType::Set;
-    MenuBackground::Load().shopCameraManager->ShowGear(garment());
+    MenuBackground::Load().ShowGear(garment());
     ChangeLook(showsSets);
     garmentPanels->SetActive(!showsSets);
     setPanel->SetActive(showsSets);

@@ -1,0 +1,31 @@
+#include "game/scenes/StagePicture.h"
+
+#include "engine/core/Layers.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Rectangle.h"
+
+using namespace Engine;
+
+SceneObject& StagePicture::Build(const std::string& templateName) {
+    SceneObject& stage = Resources::Load<Template>(templateName)->Instantiate();
+    stage.SetLayer(Layers::Studio);
+    Camera& camera = *stage.FindInChildren<Camera>();
+    camera.layers = 1u << Layers::Studio;
+    camera.root = stage;
+    return stage;
+}
+
+void StagePicture::OnLateFrame() {
+    Camera* const filming = camera();
+    const Vector2 size = rectangle().size() * object().FindInParents<Canvas>()->root().scale();
+    const int width = static_cast<int>(size.x), height = static_cast<int>(size.y);
+    if (!filming || width < 1 || height < 1) return;  // it may not be laid out yet
+    if (!texture || texture->image().width() != width || texture->image().height() != height) {
+        texture = std::make_shared<Texture>(Image(width, height, {0, 0, 0, 0}));
+        texture->hasMipmaps = false;
+    }
+    filming->target = texture;
+}
