@@ -67,8 +67,8 @@ void VictoryRider::OnFrame() {
 
     const float bounce = cheer * 0.05f * std::abs(swing(0.9, 0));
     const Transform& place = object().transform;
-    body.pelvis->transform.SetPosition(
-        place.ToWorld({0.01f * swing(5.3, 0), 0.93f + 0.006f * swing(3.1, 1) + bounce, 0.015f * swing(7.9, 2)}));
+    body.pelvis->transform.SetPosition(place.ToWorld(
+        {0.01f * swing(5.3, 0), 0.93f + 0.006f * swing(3.1, 1) + bounce, 0.015f * swing(7.9, 2)}));
     body.pelvis->transform.SetRotation(place.rotation() * pelvisUpright);
     for (const float side : {-1.0f, 1.0f}) {
         const BodySolver::Hold& foot = side < 0 ? body.rightLeg : body.leftLeg;

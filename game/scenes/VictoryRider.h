@@ -4,8 +4,8 @@
 #include "engine/motion/AimSolver.h"
 #include "engine/motion/BodySolver.h"
 
-/// Lets a rider stand on his feet and breathe, cheer once, or go on cheering as a winner does. He stands where
-/// his object does and looks along its x axis.
+/// Lets a rider stand on his feet and breathe, cheer once, or go on cheering as a winner does. He stands
+/// where his object does and looks along its x axis.
 class VictoryRider : public Engine::Component {
 public:
     bool isWinner = false;

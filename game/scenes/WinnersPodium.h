@@ -6,8 +6,8 @@
 
 class VictoryRider;
 
-/// Shows the first three of a race on a podium, in their own gear. Its rectangle should cover the screen: names
-/// then fit on the fronts of the podium.
+/// Shows the first three of a race on a podium, in their own gear. Its rectangle should cover the screen:
+/// names then fit on the fronts of the podium.
 class WinnersPodium : public StagePicture {
 public:
     using Rider = ZarvoNet::Qrux::UserData::Equipment::Rider;
