@@ -245,8 +245,11 @@ void Painter::Tools::DrawTexture(const Camera& camera) {
     const Texture& texture = *camera.target;
     const int width = texture.image().width(), height = texture.image().height();
     const Camera* const alone = &camera;
+    const int samples = quality.samples;
+    if (camera.hasPlainOpacity) quality.samples = 1;  // values of a surface have no edges to smoothen
     Draw({&alone, 1}, width, height, Colour::transparent);
-    const GpuTexture& card = GpuTexture::Of(texture);
+    quality.samples = samples;
+    const GpuTexture& card = GpuTexture::CanvasOf(texture);
     const GpuTarget target(card, width, height);
     target.Use();
     DrawPass(*cutOut, picture->smooth.colours, Vector4(camera.hasPlainOpacity));

@@ -30,22 +30,31 @@ void SetFilter(GLenum kind, GLint smaller, GLint edge) {
 }  // namespace
 
 const GpuTexture& GpuTexture::Of(const Texture& texture) {
+    return Of(texture, false);
+}
+
+const GpuTexture& GpuTexture::CanvasOf(const Texture& texture) {
+    return Of(texture, true);
+}
+
+const GpuTexture& GpuTexture::Of(const Texture& texture, bool isCanvas) {
     auto& content = texture.gpu.content;
     if (!content || !static_cast<GpuTexture*>(content.get())->name.isCurrent())
-        content = std::shared_ptr<GpuTexture>(new GpuTexture(texture));
+        content = std::shared_ptr<GpuTexture>(new GpuTexture(texture, isCanvas));
     return *static_cast<GpuTexture*>(content.get());
 }
 
-GpuTexture::GpuTexture(const Texture& texture) : name(MakeName(Format::Colour)), format(Format::Colour) {
+GpuTexture::GpuTexture(const Texture& texture, bool isCanvas)
+    : name(MakeName(Format::Colour)), format(Format::Colour) {
     SetFilter(GL_TEXTURE_2D, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR,
               texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     const auto send = [&](int level, const Image& image) {
         glTexImage2D(GL_TEXTURE_2D, level, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, image.width(),
-                     image.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, image.data().data());
+                     image.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, isCanvas ? nullptr : image.data().data());
         return image.width() > 1 || image.height() > 1;
     };
     // Some drivers take half a second for what these loops do in some milliseconds.
-    if (send(0, texture.image()) && texture.hasMipmaps) {
+    if (send(0, texture.image()) && texture.hasMipmaps && !isCanvas) {
         Image smaller = texture.image().Halved(texture.isData);
         for (int level = 1; send(level, smaller); ++level) smaller = smaller.Halved(texture.isData);
     }

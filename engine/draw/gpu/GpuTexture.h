@@ -11,6 +11,8 @@ class GpuTexture {
 public:
     /// The card's copy of a texture, sent there when it is missing or old.
     static const GpuTexture& Of(const Texture& texture);
+    /// The same, but for a picture that will cover all of it: nothing is sent.
+    static const GpuTexture& CanvasOf(const Texture& texture);
 
     /// An empty one that pictures are drawn into. Those of depths have two layers and repeat.
     enum class Format { Colour, Depth };
@@ -24,7 +26,8 @@ public:
     const Format format;
 
 private:
-    explicit GpuTexture(const Texture& texture);
+    static const GpuTexture& Of(const Texture& texture, bool isCanvas);
+    GpuTexture(const Texture& texture, bool isCanvas);
 };
 
 }  // namespace Engine
