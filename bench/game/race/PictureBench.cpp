@@ -19,7 +19,7 @@ void ShowRace(benchmark::State& state) {
     while (tables.isPending()) application.RunFrame();
     const auto race = TrackRace::LoadGame(GameModes::GenerateLevel(1));
     while (race.isPending()) application.RunFrame();
-    application.RunFor(static_cast<double>(state.range(0)));
+    application.RunFor(static_cast<double>(state.range(0)) + 0.1);
     Engine::Screen::Capture();  // sends everything to the card
     Engine::Painter::Effort most;
     for (auto _ : state) {
