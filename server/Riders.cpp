@@ -17,7 +17,7 @@ namespace BackEnd::Riders {
 namespace {
 
 constexpr size_t riderCount = 30;
-constexpr std::string_view runKey = "ghost-";  // "ghost-2-quarry-1" is the third run of a level
+constexpr std::string_view runKey = "ghost-";  // "ghost-2-zone1-01" is the third run of a level
 constexpr float longestMatch = 115;            // seconds of a bot's runs, which appear one after the other
 constexpr float longestLesson = 55;            // and of the two on a track of the tutorial
 

@@ -32,7 +32,7 @@ public:
 
     const TemporaryFolder folder;
     BackEnd::Storage storage{folder.path / "server.sqlite"};
-    const std::string id = "quarry-1";
+    const std::string id = "zone1-01";
     Board::Row row;
 };
 

@@ -15,7 +15,7 @@ TEST(Board, KnowsEveryPlaceWhateverHappensToTheTimes) {
     BackEnd::Storage storage(folder.path / "server.sqlite");
     storage.Change([](BackEnd::Database& database) {
         Engine::Random random(5);
-        Board board(database, "quarry-1");
+        Board board(database, "zone1-01");
         std::map<std::string, double> times;
         const auto rideAgain = [&] {
             const std::string userId = "rider" + std::to_string(random.Int(0, 300));

@@ -31,8 +31,8 @@ TEST(Score, APlaceIsShownInWholePerCent) {
 TEST(Score, BoardsAreNamedAfterNationAndRegion) {
     const Qrux::UserNation nation{.id = "SE"};
     const Qrux::UserRegion region{.id = "AB"};
-    EXPECT_EQ(Qrux::BoardId::Create("quarry-1"), "quarry-1");
-    EXPECT_EQ(Qrux::BoardId::Create("quarry-1", &nation), "quarry-1|SE");
-    EXPECT_EQ(Qrux::BoardId::Create("quarry-1", &nation, &region), "quarry-1|SE|AB");
-    EXPECT_EQ(Qrux::BoardId::Create("quarry-1", nullptr, &region), "quarry-1");
+    EXPECT_EQ(Qrux::BoardId::Create("zone1-01"), "zone1-01");
+    EXPECT_EQ(Qrux::BoardId::Create("zone1-01", &nation), "zone1-01|SE");
+    EXPECT_EQ(Qrux::BoardId::Create("zone1-01", &nation, &region), "zone1-01|SE|AB");
+    EXPECT_EQ(Qrux::BoardId::Create("zone1-01", nullptr, &region), "zone1-01");
 }
