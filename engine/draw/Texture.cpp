@@ -9,7 +9,7 @@ std::shared_ptr<Texture> Texture::LoadAsset(const std::string& file) {
 }
 
 Image& Texture::Edit() {
-    gpu.content.reset();
+    isSent = false;
     return pixels;
 }
 

@@ -29,6 +29,7 @@ private:
 
     Image pixels;
     mutable GpuCopy gpu;
+    mutable bool isSent = false;  ///< the card has these pixels
 };
 
 }  // namespace Engine

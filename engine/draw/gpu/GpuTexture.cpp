@@ -2,6 +2,8 @@
 
 #include "engine/draw/Texture.h"
 
+#include <utility>
+
 #include <epoxy/gl.h>
 
 namespace Engine {
@@ -11,9 +13,10 @@ GLenum KindOf(GpuTexture::Format format) {
     return format == GpuTexture::Format::Depth ? GL_TEXTURE_2D_ARRAY : GL_TEXTURE_2D;
 }
 
+constexpr int workbench = 15;  // a unit that nothing draws from
+
 GpuName MakeName(GpuTexture::Format format) {
-    constexpr GLenum workbench = GL_TEXTURE15;  // a unit that nothing draws from
-    glActiveTexture(workbench);
+    glActiveTexture(GL_TEXTURE0 + workbench);
     GLuint name = 0;
     glGenTextures(1, &name);
     glBindTexture(KindOf(format), name);
@@ -39,13 +42,19 @@ const GpuTexture& GpuTexture::CanvasOf(const Texture& texture) {
 
 const GpuTexture& GpuTexture::Of(const Texture& texture, bool isCanvas) {
     auto& content = texture.gpu.content;
-    if (!content || !static_cast<GpuTexture*>(content.get())->name.isCurrent())
-        content = std::shared_ptr<GpuTexture>(new GpuTexture(texture, isCanvas));
-    return *static_cast<GpuTexture*>(content.get());
+    if (!content || !static_cast<GpuTexture*>(content.get())->name.isCurrent()) {
+        content = std::shared_ptr<GpuTexture>(new GpuTexture);
+        texture.isSent = false;
+    }
+    const GpuTexture& card = *static_cast<GpuTexture*>(content.get());
+    if (!std::exchange(texture.isSent, true)) card.Send(texture, isCanvas);
+    return card;
 }
 
-GpuTexture::GpuTexture(const Texture& texture, bool isCanvas)
-    : name(MakeName(Format::Colour)), format(Format::Colour) {
+GpuTexture::GpuTexture() : name(MakeName(Format::Colour)), format(Format::Colour) {}
+
+void GpuTexture::Send(const Texture& texture, bool isCanvas) const {
+    Bind(workbench);
     SetFilter(GL_TEXTURE_2D, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR,
               texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     const auto send = [&](int level, const Image& image) {

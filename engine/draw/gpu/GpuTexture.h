@@ -27,7 +27,8 @@ public:
 
 private:
     static const GpuTexture& Of(const Texture& texture, bool isCanvas);
-    GpuTexture(const Texture& texture, bool isCanvas);
+    GpuTexture();
+    void Send(const Texture& texture, bool isCanvas) const;
 };
 
 }  // namespace Engine
