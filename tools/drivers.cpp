@@ -20,7 +20,7 @@ int main(int argumentCount, char** arguments) {
     std::vector<DriverRace::Driver> drivers;
     for (int i = 0; i < driverCount; ++i) {
         const double share = i / (driverCount - 1.0);
-        drivers.push_back({.skill = share, .bike = share});
+        drivers.push_back({.skill = share, .courage = share, .bike = share});
     }
     int finished = 0, crashes = 0;
     double ridden = 0;  // seconds

@@ -5,12 +5,14 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
+#include "game/economy/RiderGearManager.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/race/DriverRace.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <utility>
 
 namespace {
 
@@ -19,9 +21,10 @@ namespace {
 struct Goals {
     std::string id;
     int tier = 4;
+    size_t seed = 0;
     std::vector<float> medals;  ///< seconds
 
-    ENGINE_DESCRIBE(Goals, (), id, tier, medals)
+    ENGINE_DESCRIBE(Goals, (), id, tier, seed, medals)
 };
 
 Goals FindGoals(const std::filesystem::path& level) {
@@ -32,27 +35,62 @@ Goals FindGoals(const std::filesystem::path& level) {
     return {};
 }
 
-// Lets drivers of all skills ride on bikes of the level's tier, and keeps those without a fall who come
-// nearest to the goals: a good one, a middling one and a weak one where there are none.
+float TimeOf(const Replay& run) {
+    return run.header.finishTime;
+}
+
+// How much of the way he flies.
+double FlightOf(const Replay& run) {
+    const auto flies = [](const PlayerSnapshot& frame) {
+        return !frame.hasWheelContact() && !frame.hasCrossedFinishLine;
+    };
+    return static_cast<double>(std::ranges::count_if(run.snapshots, flies)) /
+           static_cast<double>(run.snapshots.size());
+}
+
+// Lets drivers of all skills and tempers ride on bikes of the level's tier, and keeps those without a fall
+// who come near to the goals: a good one, a middling one and a weak one where there are none. Of those who
+// are as near as the others the second flies most and the third least, so that they take different lines.
 std::vector<Replay> RideFor(const Goals& goals, const LevelData& level) {
-    const int count = goals.medals.empty() ? 5 : 81;
+    constexpr float near = 0.15f;  // seconds
+    constexpr int skills = 5;
+    const int tempers = goals.medals.empty() ? 2 : 25;
     std::vector<DriverRace::Driver> drivers;
-    for (int i = 0; i < count; ++i)
-        drivers.push_back({.skill = 1 - i / (count - 1.0), .bike = 0.1 + 0.13 * (goals.tier - 1)});
-    std::vector<DriverRace::Run> runs = DriverRace::Ride(level, drivers);
-    std::erase_if(runs, [](const auto& run) { return !run.replay.header.didFinish || run.crashes > 0; });
-    const auto timeOf = [](const DriverRace::Run& run) { return run.replay.header.finishTime; };
-    std::ranges::stable_sort(runs, {}, timeOf);
+    for (int skill = 0; skill < skills; ++skill)
+        for (int temper = 0; temper < tempers; ++temper)
+            drivers.push_back({.skill = 1 - skill / (skills - 1.0),
+                               .courage = 1 - temper / (tempers - 1.0),
+                               .bike = 0.1 + 0.13 * (goals.tier - 1)});
+    std::vector<Replay> runs;
+    for (DriverRace::Run& run : DriverRace::Ride(level, drivers))
+        if (run.replay.header.didFinish && run.crashes == 0) runs.push_back(std::move(run.replay));
+    std::ranges::stable_sort(runs, {}, TimeOf);
 
     std::vector<Replay> chosen;
     for (size_t i = 0; i < 3 && !runs.empty(); ++i) {
-        const float wanted = i < goals.medals.size() ? goals.medals[i] : timeOf(runs[runs.size() * i / 3]);
-        const auto nearest = std::ranges::min_element(
-            runs, {}, [&](const auto& run) { return std::abs(timeOf(run) - wanted); });
-        chosen.push_back(std::move(nearest->replay));
-        runs.erase(nearest);
+        const float wanted = i < goals.medals.size() ? goals.medals[i] : TimeOf(runs[runs.size() * i / 3]);
+        const auto distance = [&](const Replay& run) {
+            return std::max(std::abs(TimeOf(run) - wanted), near);
+        };
+        const auto best = std::ranges::min_element(runs, {}, [&](const Replay& run) {
+            return std::pair(distance(run), i == 0 ? 0 : i == 1 ? -FlightOf(run) : FlightOf(run));
+        });
+        chosen.push_back(std::move(*best));
+        runs.erase(best);
     }
     return chosen;
+}
+
+// Everybody on a level looks different, and wears something else on the next one.
+void Dress(Replay& run, const Goals& goals, size_t place) {
+    constexpr size_t stride = 5;  // between sets that look alike
+    auto& equipment = run.header.equipment.emplace();
+    equipment.rider = Replay::Equipment::Rider::CreateBasic();
+    const auto sets = RiderGearManager::GetAllRiderEquippableSets();
+    if (!sets.empty())
+        equipment.rider.SetFromRiderGearSet(*sets[(goals.seed + stride * place) % sets.size()]);
+    const auto rarity = static_cast<BikePartRarity>(2 - place % 3);
+    equipment.bike = Replay::Equipment::Bike::CreateWithRarity(rarity, goals.tier);
 }
 
 // Rounds what nobody sees, so that the files pack well.
@@ -82,7 +120,9 @@ void Record(const char* path) {
     LevelData level = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(path));
     level.replays.clear();
     const Engine::Application application;
-    for (Replay& run : RideFor(FindGoals(path), level)) {
+    const Goals goals = FindGoals(path);
+    for (Replay& run : RideFor(goals, level)) {
+        Dress(run, goals, level.replays.size());
         for (PlayerSnapshot& frame : run.snapshots) Round(frame);
         level.replays.push_back(std::make_shared<Replay>(std::move(run)));
     }

@@ -9,12 +9,15 @@
 #include "game/graphics/RiderCollision.h"
 #include "game/graphics/RiderEquipment.h"
 #include "game/graphics/RiderGraphics.h"
+#include "game/graphics/RiderHeadAim.h"
+#include "game/levels/LevelData.h"
 
 using namespace Engine;
 
 ENGINE_TYPE(PlayerGraphics)
 
 void PlayerGraphics::Init(const LevelData& level, bool isLocal) {
+    levelData = &level;
     bike->Init(level);
     rider->Init(level, *bike);
     shadow->followJoints = {bike->frontWheel, bike->rearWheel, rider->leftFoot, rider->rightFoot};
@@ -40,10 +43,24 @@ void PlayerGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {
     previous.dontInterpolate = hasJumped = false;
     Pose(snapshot);
     if (!headCollider) return;
+    if (isHelmetOnGround()) headCollider->isCollided = true;
     headCollider->UpdatePosition(snapshot.rider.velocity);
     assCollider->UpdatePosition(snapshot.rider.velocity);
     engineCollider->UpdatePosition(snapshot.bike.frame.velocity);
     fenderCollider->UpdatePosition(Vector2(0));
+}
+
+// It enters the ground, or touches it at some speed. One that brushes a crest does neither.
+bool PlayerGraphics::isHelmetOnGround() const {
+    constexpr Vector3 helmet(0, 0.1f, 0);            // its middle, from the head
+    constexpr float radius = 0.18f, deepest = 0.1f;  // metres
+    constexpr float hardest = 3;                     // m/s towards the ground
+    const Vector2 place(rider->headAim->face->transform.ToWorld(helmet));
+    const float height = place.y - levelData->trackData.GetCachedElevation(place.x);
+    if (height > 2 * radius) return false;
+    const Vector2 up(levelData->trackData.GetNormal(place.x));
+    const float depth = radius - height * up.y;
+    return depth > deepest || (depth > 0 && glm::dot(current.rider.velocity, up) < -hardest);
 }
 
 void PlayerGraphics::OnFrame() {

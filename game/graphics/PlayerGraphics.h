@@ -51,7 +51,8 @@ public:
 
     void OnFrame() override;
 
-    /// Head, seat or engine touch a track structure, which crashes the bike.
+    /// Head, seat or engine touch a track structure, or the helmet strikes the ground, which crashes the
+    /// bike.
     bool isCollided() const;
     void SetCollided(bool isCollided);
     bool isFenderScraping() const;
@@ -60,6 +61,9 @@ public:
                     headCollider, assCollider, engineCollider, fenderCollider)
 
 private:
+    bool isHelmetOnGround() const;
+
+    const LevelData* levelData = nullptr;
     PlayerSnapshot previous, current;  ///< of the last two steps
     bool hasJumped = true;             ///< there is no way between the two
 };

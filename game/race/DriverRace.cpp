@@ -29,9 +29,11 @@ public:
 
     void AddRacers() override {
         runs.reserve(drivers.size());
-        for (const auto& [skill, bike] : drivers) {
+        for (const auto& [skill, courage, bike] : drivers) {
             Player& player = AddAI<FuzzyAI>();
-            static_cast<FuzzyAI&>(*player.playerAI).skill = skill;
+            auto& driver = static_cast<FuzzyAI&>(*player.playerAI);
+            driver.skill = skill;
+            driver.courage = courage;
             player.username = "Driver";
             player.physics->SetBikePartAttributes({bike, bike, bike, bike, bike});
             player.SetShown(false);

@@ -11,8 +11,9 @@ struct LevelData;
 namespace DriverRace {
 
 struct Driver {
-    double skill = 1;   ///< see FuzzyAI
-    double bike = 0.5;  ///< from the slowest (0) to the best bike that parts can make (1)
+    double skill = 1;    ///< see FuzzyAI
+    double courage = 1;  ///< see FuzzyAI
+    double bike = 0.5;   ///< from the slowest (0) to the best bike that parts can make (1)
 };
 
 struct Run {

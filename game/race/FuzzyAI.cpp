@@ -42,6 +42,10 @@ double GroundAngle(const Level& level, double x, double way) {
     return AngleOf({way, HeightAt(level, x + way) - HeightAt(level, x)});
 }
 
+double PitchToGround(const Level& level, const Bike& bike) {
+    return PitchOf(bike) - GroundAngle(level, bike.rearWheel->position().x, bike.rearWheel->radius);
+}
+
 // Where a wheel's centre is after so many substeps of free flight.
 Vector2d PlaceAfter(const Particle& wheel, int substeps) {
     constexpr double dt = PhysicsSystem::maximumTimeStep;
@@ -70,13 +74,13 @@ int FindLanding(const Level& level, const Particle& wheel, double radius) {
 
 PhysicsInput FuzzyAI::HandleInput() {
     constexpr double longestReaction = 8;                   // steps between two decisions
-    constexpr double carefulSpeed = 40, highestSpeed = 67;  // the best bike on level ground
-    if (stepsToDecision-- <= 0) {
+    constexpr double carefulSpeed = 30, highestSpeed = 67;  // the best bike on level ground
+    if (stepsToDecision-- <= 0 || !player->isStartGateOpen()) {
         decision = Decide();
         stepsToDecision = static_cast<int>(std::lround((1 - skill) * longestReaction));
     }
     PhysicsInput input = decision;
-    if (player->physics->bike->frame->velocity.x > std::lerp(carefulSpeed, highestSpeed, skill))
+    if (player->physics->bike->frame->velocity.x > std::lerp(carefulSpeed, highestSpeed, courage))
         input.throttle = false;
     return input;
 }
@@ -89,10 +93,11 @@ PhysicsInput FuzzyAI::Decide() {
     const bool isFrontGrounded = bike.frontWheelInAirForTime < groundedTime;
     const bool isRearGrounded = bike.rearWheelInAirForTime < groundedTime;
     if (isFrontGrounded && isRearGrounded) {
-        const double speed = bike.rearWheel->velocity.x;
-        // Leaning forward takes the weight from the rear wheel, which then only spins on a slope.
-        const bool needsGrip = speed < 5 && PitchOf(bike) > 5;
-        return {.throttle = true, .leanLeft = speed >= 18, .leanRight = speed < 18 && !needsGrip};
+        // Leaning back presses the rear wheel down, which gives it grip, as long as the front stays low.
+        constexpr double slowest = 8, highestFront = 2;
+        const bool canLean =
+            bike.rearWheel->velocity.x >= slowest && PitchToGround(*player->level, bike) < highestFront;
+        return {.throttle = true, .leanLeft = canLean};
     }
     if (isRearGrounded) return RideWheelie(bike);
     if (isFrontGrounded) return {.throttle = true, .leanLeft = true};
@@ -100,8 +105,7 @@ PhysicsInput FuzzyAI::Decide() {
 }
 
 PhysicsInput FuzzyAI::RideWheelie(const Bike& bike) {
-    const double angle =
-        PitchOf(bike) - GroundAngle(*player->level, bike.rearWheel->position().x, bike.rearWheel->radius);
+    const double angle = PitchToGround(*player->level, bike);
     const auto& shock = *bike.frame->rearShock;
     const double shockRatio = shock.currentLength / shock.restLength;
 
@@ -128,13 +132,13 @@ PhysicsInput FuzzyAI::Fly(const Bike& bike) const {
     if (landing > longestFlight) return {.leanLeft = (pitch < -5), .leanRight = (pitch > 5)};
 
     const double slope = GroundAngle(level, PlaceAfter(rear, landing).x, radius);
-    const double wanted = slope > 20 ? 20 : 30;  // to come down on the rear wheel first
+    constexpr double wanted = 15, tolerance = 3;  // he comes down on the rear wheel first
     const double relativePitch = pitch - slope;
 
     // With the nose far too high he brakes in every other decision, which turns it down.
     const bool brakes = relativePitch - wanted > 30 && player->physics->engine->throttling;
     return {.throttle = !brakes,
             .brake = brakes,
-            .leanLeft = relativePitch < wanted - 5,
-            .leanRight = relativePitch >= wanted + 5};
+            .leanLeft = relativePitch < wanted - tolerance,
+            .leanRight = relativePitch >= wanted + tolerance};
 }

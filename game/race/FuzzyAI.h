@@ -8,8 +8,8 @@ class Bike;
 /// pressed together and, in the air, where he will land.
 class FuzzyAI : public PlayerAI {
 public:
-    /// From 0, who rides slowly and notices late what his bike does, to 1, who does everything right at once.
-    double skill = 1;
+    double skill = 1;    ///< from 0, who notices late what his bike does, to 1, who notices it at once
+    double courage = 1;  ///< from 0, who rides slowly, to 1, who goes as fast as the bike can
 
     PhysicsInput HandleInput() override;
 

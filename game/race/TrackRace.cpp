@@ -47,9 +47,13 @@ void TrackRace::AddRacers() {
         opponent.graphics->nickCanvas->positionOffset +=
             listOfNames + Vector3(0, nameDistance * static_cast<float>(i), 0);
         if (!opponent.playerAI) continue;
-        // From slow to quick, so that there is always somebody to fight with.
-        const double quality = (i + 1) / (opponents + 1.0);
-        static_cast<FuzzyAI&>(*opponent.playerAI).skill = 0.5 + quality / 2;
+        // From slow to quick, so that there is always somebody to fight with; each track suits others.
+        const int strength =
+            (i + static_cast<int>(gameCore.level->levelData().trackData.lapLength())) % opponents;
+        const double quality = (strength + 1) / (opponents + 1.0);
+        auto& driver = static_cast<FuzzyAI&>(*opponent.playerAI);
+        driver.skill = 0.5 + quality / 2;
+        driver.courage = i % 2 ? 1 : quality;
         opponent.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
 }

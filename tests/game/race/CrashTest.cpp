@@ -1,3 +1,6 @@
+#include "game/graphics/PlayerGraphics.h"
+#include "game/graphics/RiderGraphics.h"
+#include "game/graphics/RiderHeadAim.h"
 #include "tests/game/race/RaceTest.h"
 
 using namespace Engine;
@@ -58,5 +61,32 @@ TEST(Crash, HeTumblesAndRidesOnNearbyAtAnyFrameRate) {
         EXPECT_EQ(seen.x, crash.x);
         const Ride hidden{ride.keys, ride.hasBeam, false};
         EXPECT_EQ(RideUntilTheCrashIsOver(hidden, {}, Clock::fixedStep), crash);
+    }
+}
+
+TEST(Crash, NobodyRidesOnWithHisHelmetInTheGround) {
+    struct Turn {
+        int from, until;  ///< steps
+        bool isForward;
+    };
+    const Application application;
+    TestRace race({{.length = 40},
+                   {.kind = TrackObstacle::Kind::Table, .length = 16, .height = 2, .slope = 0.6f},
+                   {.length = 90}});
+    std::vector<Player*> players;
+    for (const auto& [from, until, isForward] : {Turn{160, 250, false}, {180, 240, false}, {300, 340, true}})
+        players.push_back(
+            &race.AddDriver({{0, {.throttle = true}},
+                             {from, {.throttle = true, .leanLeft = !isForward, .leanRight = isForward}},
+                             {until, {.throttle = true}}}));
+    race.core.StartRace();
+    while (race.mode.steps < 400) {
+        Application::Current().RunFrame();
+        for (const Player* player : players) {
+            if (player->isRagdolling) continue;
+            const SceneObject& head = *player->graphics->rider->headAim->face;
+            const Vector3 helmet = head.transform.ToWorld({0, 0.1f, 0});
+            EXPECT_GT(helmet.y, race.core.level->GetCachedElevation(helmet.x) - 0.05f);
+        }
     }
 }

@@ -22,8 +22,9 @@ std::vector<DriverRace::Run> Ride(uint64_t seed, const std::vector<Driver>& driv
 }  // namespace
 
 TEST(Drivers, RideGeneratedTracksToTheFinish) {
-    const std::vector<Driver> drivers{
-        {.skill = 1, .bike = 1}, {.skill = 0.6, .bike = 0.5}, {.skill = 0, .bike = 0}};
+    const std::vector<Driver> drivers{{.skill = 1, .bike = 1},
+                                      {.skill = 0.6, .courage = 0.6, .bike = 0.5},
+                                      {.skill = 0, .courage = 0, .bike = 0}};
     for (const uint64_t seed : {1, 2, 3, 4}) {
         SCOPED_TRACE(seed);
         const auto runs = Ride(seed, drivers);
@@ -42,6 +43,23 @@ TEST(Drivers, RideGeneratedTracksToTheFinish) {
 TEST(Drivers, RideTheSameWayAgain) {
     const auto replay = [] { return Ride(5, {{.skill = 0.5}, {}})[0].replay.Serialize(); };
     EXPECT_EQ(replay(), replay());
+}
+
+TEST(Drivers, WaitAtTheGateAgainAfterARestart) {
+    const Application application;
+    TestRace race({{.length = 100}, {.length = 100}});
+    std::vector<Player*> players;
+    for (const double skill : {0.0, 0.5, 1.0}) {
+        players.push_back(&Player::InstantiateAI<FuzzyAI>(*race.core.level, {}));
+        static_cast<FuzzyAI&>(*players.back()->playerAI).skill = skill;
+        race.core.AddPlayer(*players.back());
+    }
+    race.core.StartRace();
+    Application::Current().RunFor(3);
+    for (const Player* player : players) EXPECT_GT(player->distanceTraveled(), 20);  // nobody falls behind
+    race.core.Restart();
+    Application::Current().RunFor(2);
+    for (const Player* player : players) EXPECT_LT(player->distanceTraveled(), 0);
 }
 
 TEST(Drivers, GetAwayOnAMuddySlope) {
