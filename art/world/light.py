@@ -277,8 +277,9 @@ def wanted():
 
 # ---------------------------------------------------------------- models for the game
 
-def export(name, objects):
-    """Write the model NAME: one node for each moving part; vertex colours hold tint and, in alpha, ambient."""
+def export(name, objects, textured=True):
+    """Write the model NAME: one node for each moving part; vertex colours hold tint and, in alpha, ambient. Without its
+    texture it is loaded sooner, for those who paint it themselves."""
     for m in bpy.data.materials:
         if 'colour' in m:
             m.use_nodes = True
@@ -295,7 +296,7 @@ def export(name, objects):
     for data in {o.data for o in objects if o.type == 'MESH'}:
         lighten(data)
     bpy.ops.export_scene.gltf(filepath=os.path.join(ASSETS, 'models', name + '.glb'), use_selection=True, export_format='GLB',
-                              export_image_format='JPEG', export_colors=True,
+                              export_image_format='JPEG' if textured else 'NONE', export_colors=True,
                               export_extras=True, export_animations=False)
 
 

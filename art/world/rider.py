@@ -1,52 +1,20 @@
-"""The rider in his gear. `blender -b --python rider.py` writes his model.
-
-He is modelled standing on the pegs: that is his rest pose, so animation bends him only a little."""
+"""Riders in their gear, a man and a woman. `blender -b --python rider.py` writes their models."""
 import math
 import os
 import sys
 
+import bmesh
 import bpy
 import numpy as np
 
 sys.path.append(os.path.dirname(os.path.abspath(__file__)))
-import bike
 import clay
+import gear
 import kit
 import light
-from clay import along, ball, band, blend, brick, cut, limb, mirror, pick, plane
+from body import BIG, GRIP, HEAD, J, NOD, bones, on_head, side
+from clay import along, ball, band, blend, brick, cut, limb, mirror, plane
 from kit import lerp
-
-COLOURS = dict(jersey='#FF4F1F', second='#0E9FA6', light='#FFF3DC', dark='#2B2430', trousers='#47406A', lens='#FFB02E')
-
-
-def bend(a, b, first, second, towards):
-    """The middle joint of a limb from a to b that bends towards a direction."""
-    a, b = np.asarray(a, float), np.asarray(b, float)
-    way = b - a
-    d = min(np.linalg.norm(way), first + second - 1e-4)
-    way /= np.linalg.norm(way)
-    t = (d * d + first ** 2 - second ** 2) / (2 * d)
-    out = np.asarray(towards, float)
-    out = out - way * np.dot(out, way)
-    return a + way * t + out / np.linalg.norm(out) * math.sqrt(max(first ** 2 - t * t, 0))
-
-
-GRIP = np.array([0.887, 0.350, 1.231])
-J = dict(pelvis=(0.285, 0, 1.13), waist=(0.36, 0, 1.235), chest=(0.53, 0, 1.42), neck=(0.655, 0, 1.565), head=(0.70, 0, 1.635),
-         crown=(0.80, 0, 1.92), shoulder=(0.585, 0.185, 1.495), wrist=(0.822, 0.375, 1.285), hand=tuple(GRIP),
-         hip=(0.325, 0.10, 1.12), ankle=(0.470, 0.195, 0.515), toe=(0.66, 0.215, 0.45))
-J['elbow'] = tuple(bend(J['shoulder'], J['wrist'], 0.285, 0.255, (-0.25, 0.85, 0.35)))
-J['knee'] = tuple(bend(J['hip'], J['ankle'], 0.445, 0.445, (0.9, 0.22, 0.3)))
-J = {k: np.array(v, float) for k, v in J.items()}
-
-
-SEVEN = [(-0.5, 0.5), (0.5, 0.5), (0.5, 0.15), (0.06, -0.5), (-0.34, -0.5), (0.05, 0.12), (-0.5, 0.12)]
-
-
-def side(p, a, b):
-    """How far a point lies above the line from a to b when seen from the side."""
-    way = (b - a) * [1, 0, 1]
-    return (p - a) @ (np.array([-way[2], 0, way[0]]) / np.linalg.norm(way))
 
 
 def draped(field, radius, *lines):
@@ -89,29 +57,9 @@ def jersey(p):
     return np.where(np.linalg.norm(q - w, axis=1) < 0.15, np.maximum(body, cuff), body)
 
 
-def jersey_colour(c):
-    def colour(p, n):
-        q = mirror(p)
-        s, e, w = J['shoulder'], J['elbow'], J['wrist']
-        spine = along(p, J['waist'], J['neck'])
-        arm, fore = along(q, s, e), along(q, e, w)
-        on_arm = (arm > 0.30) & (q[:, 1] > 0.19)
-        back = J['neck'] - J['waist']
-        back = np.array([-back[2], 0, back[0]]) / np.linalg.norm(back)
-        front = np.clip((0.075 - (p - J['chest']) @ back) / 0.003, 0, 1)
-        wedge = spine - 1.1 * abs(p[:, 1])
-        chest, thin = band(wedge, 0.20, 0.38, 0.012) * ~on_arm * front, band(wedge, 0.42, 0.47, 0.012) * ~on_arm * front
-        cuff = np.clip((fore - 0.20) / 0.03, 0, 1) * (arm > 0.8)
-        stripe = band(arm, 0.46, 0.62, 0.02) * on_arm * (fore < 0.05)
-        collar = np.clip((along(p, J['chest'], J['neck']) - 0.98) / 0.03, 0, 1) * (abs(p[:, 1]) < 0.10)
-        number = clay.inside(-p[:, 1] / 0.20, (spine - 0.52) / 0.60, SEVEN) * (n @ back > 0.35)
-        return pick(c['jersey'], (chest, c['light']), (thin, c['second']), (stripe, c['light']), (cuff, c['second']), (collar, c['dark']), (number, c['light']))
-    return colour
+# ---------------------------------------------------------------- pants
 
-
-# ---------------------------------------------------------------- trousers
-
-def trousers(p):
+def pants(p):
     q = mirror(p)
     h, k, a = J['hip'], J['knee'], J['ankle']
     seat = ball(p, J['pelvis'] + [0.02, 0, 0.015], (0.135, 0.160, 0.125), -20)
@@ -130,20 +78,6 @@ def trousers(p):
         body = blend(body, clay.stroke(q, [h + [0.05 + d, -0.03, 0.085 - d * 0.3], h + [0.03 + d, 0.075, 0.055 - d * 0.4], h + [d - 0.02, 0.105, -0.03 - d * 0.3]], 0.014), 0.028)
     low = plane(q, lerp(k, a, 0.42), a - k)
     return np.where(q[:, 2] < 0.95, np.maximum(body, low), body)
-
-
-def trousers_colour(c):
-    def colour(p, n):
-        q = mirror(p)
-        h, k = J['hip'], J['knee']
-        t, s = along(q, h, k), side(q, h, k)
-        outer = n[:, 1] * np.sign(p[:, 1]) > 0.05
-        panel = band(s + 0.10 * (t - 0.5), -0.042, 0.036, 0.003) * band(t + 2.0 * s, 0.10, 0.80, 0.01) * outer
-        edge = band(s + 0.10 * (t - 0.5), -0.042, 0.036, 0.003) * band(t + 2.0 * s, 0.02, 0.065, 0.01) * outer
-        knee = np.clip((0.100 - np.linalg.norm((q - k - [0.030, 0, 0.0]) * [1, 1, 0.85], axis=1)) / 0.003, 0, 1)
-        belt = np.clip((along(p, J['pelvis'], J['waist']) - 0.62) / 0.04, 0, 1) * (p[:, 0] < 0.46)
-        return pick(c['trousers'], (panel, c['light']), (edge, c['jersey']), (knee, c['dark']), (belt, c['dark']))
-    return colour
 
 
 # ---------------------------------------------------------------- boots
@@ -169,21 +103,6 @@ def boots(p):
     return np.maximum(body, -plane(q, top, a - k))
 
 
-def boots_colour(c):
-    def colour(p, n):
-        q = mirror(p)
-        k, a = J['knee'], J['ankle']
-        t, s = along(q, k, a), side(q, k, a)
-        low = q[:, 2] < 0.55
-        strap = sum(band(t, m - 0.036, m + 0.036, 0.006) for m in STRAPS) * ~low * (s < 0.045)
-        plate = np.clip((s - 0.048) / 0.003, 0, 1) * band(t, 0.30, 0.90, 0.01) * ~low
-        patch = np.clip((0.040 - abs(s + 0.02) - 0.6 * abs(t - 1.0)) / 0.003, 0, 1) * (q[:, 1] > a[1])
-        cap = np.clip((q[:, 0] - 0.640 + 0.4 * (q[:, 2] - 0.47)) / 0.003, 0, 1) * low
-        sole = np.clip((0.446 - q[:, 2]) / 0.002, 0, 1)
-        return pick(c['light'], (plate, c['second']), (strap, c['jersey']), (patch, c['dark']), (cap, c['second']), (sole, c['dark']))
-    return colour
-
-
 # ---------------------------------------------------------------- gloves
 
 def gloves(p):
@@ -205,19 +124,7 @@ def gloves(p):
     return blend(hand, cuff, 0.006)
 
 
-def gloves_colour(c):
-    def colour(p, n):
-        q = mirror(p)
-        back = np.clip((n[:, 2] * 0.8 + n[:, 0] * 0.6 - 0.35) / 0.1, 0, 1)
-        cuff = np.clip((0.10 - along(q, J['wrist'], GRIP)) / 0.03, 0, 1)
-        return pick(c['dark'], (back, c['light']), (cuff, c['dark']))
-    return colour
-
-
 # ---------------------------------------------------------------- helmet
-
-HEAD, NOD, BIG = np.array([0.760, 0, 1.722]), 6, 1.10   # its middle, the degrees it looks down, and how much larger than life
-
 
 def helmet(p):
     q = clay.tilt(p - HEAD, NOD) / BIG
@@ -237,98 +144,155 @@ def helmet(p):
     return body * BIG
 
 
-def helmet_colour(c):
-    def colour(p, n):
-        q = clay.tilt(p - HEAD, NOD) / BIG
-        y = abs(q[:, 1])
-        wave = q[:, 2] - 0.30 * q[:, 0]
-        swoosh = band(wave, -0.005, 0.055, 0.002) * (q[:, 0] < 0.085)
-        thin = band(wave, 0.066, 0.078, 0.002) * (q[:, 0] < 0.085)
-        top = band(y, 0, 0.026, 0.002) * (q[:, 2] > 0.08)
-        chin = np.clip((-0.055 - q[:, 2] + 0.25 * (q[:, 0] - 0.1)) / 0.002, 0, 1) * (q[:, 0] > 0.02)
-        inside = (np.linalg.norm((q - [-0.01, 0, 0.0]) / [0.150, 0.126, 0.140], axis=1) < 0.93) & (q[:, 2] > -0.115) & (q[:, 0] > 0.02)
-        vents = (q[:, 0] > 0.10) & (np.minimum(abs(q[:, 2] + 0.075), abs(q[:, 2] + 0.098)) < 0.007) & (abs(y - 0.034) < 0.021)
-        return pick(c['light'], (swoosh, c['jersey']), (thin, c['second']), (top, c['jersey']), (chin, c['second']),
-                    (inside, c['dark']), (vents, c['dark']))
-    return colour
+def peak(mat):
+    rows = []
+    for y in (1, 0.80, 0.42, 0, -0.42, -0.80, -1):
+        drop = {1: -0.050, 0.80: -0.010, 0.42: 0.004, 0: 0.002}[abs(y)]
+        rows.append([on_head(0.01, 0.128 * y, 0.136 + drop * 1.2), on_head(0.09, 0.126 * y, 0.158 + drop),
+                     on_head(0.19, 0.114 * y, 0.170 + drop * 0.7), on_head(0.285, 0.088 * y, 0.163 + drop * 0.35)])
+    return kit.shell('peak', rows, mat, 7, 7, 0.007, 0.002, smooth=False)
 
 
-def goggles(c):
-    """A frame and a mirrored lens that fill the opening, and the peak."""
-    def place(x, y, z):
-        a = math.radians(-NOD)
-        return HEAD + BIG * np.array([x * math.cos(a) - z * math.sin(a), y, x * math.sin(a) + z * math.cos(a)])
-    parts, rim = [], []
+def hair(mat):
+    """A pony tail in the wind."""
+    line = [(-0.10, 0, -0.070), (-0.20, 0, -0.082), (-0.31, 0, -0.062), (-0.42, 0, -0.088), (-0.50, 0, -0.165)]
+    return kit.tube('hair', [on_head(*p) for p in line], (0.030, 0.036, 0.054, 0.042, 0.006), mat, sides=8, steps=3)
+
+
+def frame(mat):
+    """What holds the lens in the helmet's opening."""
+    rim = []
     for k in range(20):
         a = 2 * math.pi * k / 20
         s, t = math.cos(a), math.sin(a)
         s, t = np.sign(s) * abs(s) ** 0.62, np.sign(t) * abs(t) ** 0.75
         nose = 0.014 * math.exp(-(s / 0.25) ** 2) if t < 0 else 0
         rim.append((0.104 * s, 0.050 * t + nose))
-    frame = kit.material('frame', c['dark'], rough=0.6, gloss=0.2)
-    glass = kit.material('lens', c['lens'], rough=0.12, gloss=0.9, metal=0.5, glow=0.35)
 
     def ring(scale, depth):
-        return [place(0.160 - 3.6 * (y * scale) ** 2 + depth, -y * scale, z * scale - 0.002) for y, z in rim]
-    parts.append(kit.loft('frame', [ring(1.06, -0.035), ring(1.03, 0.004), ring(0.92, 0.008), ring(0.88, -0.002)], frame, caps=False))
-    vertices = [place(0.164 - 3.6 * (0.095 * s) ** 2 - 0.006 * t * t, -0.095 * s, 0.046 * (1 - 0.25 * abs(s) ** 4) * t - 0.002)
+        return [on_head(0.160 - 3.6 * (y * scale) ** 2 + depth, -y * scale, z * scale - 0.002) for y, z in rim]
+    return kit.loft('frame', [ring(1.06, -0.035), ring(1.03, 0.004), ring(0.92, 0.008), ring(0.88, -0.002)], mat, caps=False)
+
+
+def lens(mat):
+    vertices = [on_head(0.164 - 3.6 * (0.095 * s) ** 2 - 0.006 * t * t, -0.095 * s, 0.046 * (1 - 0.25 * abs(s) ** 4) * t - 0.002)
                 for s in np.linspace(-1, 1, 9) for t in (-1, -0.5, 0, 0.5, 1)]
     faces = [(i * 5 + j, (i + 1) * 5 + j, (i + 1) * 5 + j + 1, i * 5 + j + 1) for i in range(8) for j in range(4)]
-    parts.append(kit.mesh('lens', vertices, faces, glass))
-    peak = kit.material('peak', c['second'], rough=0.35, gloss=0.45)
-    rows = []
-    for y in (1, 0.80, 0.42, 0, -0.42, -0.80, -1):
-        drop = {1: -0.050, 0.80: -0.010, 0.42: 0.004, 0: 0.002}[abs(y)]
-        rows.append([place(0.01, 0.128 * y, 0.136 + drop * 1.2), place(0.09, 0.126 * y, 0.158 + drop), place(0.19, 0.114 * y, 0.170 + drop * 0.7),
-                     place(0.285, 0.088 * y, 0.163 + drop * 0.35)])
-    parts.append(kit.shell('peak', rows, peak, 7, 7, 0.007, 0.002, smooth=False))
-    return parts
+    return kit.mesh('lens', vertices, faces, mat)
+
+
+def strap(mat):
+    """The band that runs from the frame around the helmet."""
+    rings = []
+    for a in np.radians(np.linspace(56, 304, 25)):
+        way = on_head(math.cos(a), math.sin(a), 0) - on_head(0, 0, 0)
+        way /= np.linalg.norm(way)
+        ring = []
+        for z, out in ((-0.027, -0.004), (-0.024, 0.006), (0.024, 0.006), (0.027, -0.004)):
+            at = on_head(0.20 * math.cos(a), 0.20 * math.sin(a), z)
+            for _ in range(12):
+                at = at - way * helmet(at[None])[0]
+            ring.append(at + way * out)
+        rings.append(ring)
+    return kit.loft('strap', rings, mat, caps=False)
 
 
 # ---------------------------------------------------------------- the whole
 
-GEAR = dict(   # field, colours, from, to, voxel, triangles, bones, roughness, gloss
-    jersey=(jersey, jersey_colour, (0.14, -0.58, 1.04), (0.94, 0.58, 1.68), 0.009, 2500, ('spine', 'chest', 'upper_arm', 'forearm'), 0.85, 0.12),
-    trousers=(trousers, trousers_colour, (0.08, -0.38, 0.66), (0.88, 0.38, 1.34), 0.009, 2000, ('pelvis', 'thigh', 'shin'), 0.85, 0.12),
-    boots=(boots, boots_colour, (0.34, -0.34, 0.39), (0.82, 0.34, 0.88), 0.007, 1700, ('shin', 'foot'), 0.45, 0.35),
-    gloves=(gloves, gloves_colour, (0.72, -0.48, 1.12), (0.98, 0.48, 1.40), 0.0055, 1400, ('hand',), 0.8, 0.12),
-    helmet=(helmet, helmet_colour, (0.54, -0.20, 1.53), (1.06, 0.20, 1.95), 0.0065, 1800, ('head',), 0.25, 0.5))
+CLOTH = dict(   # field, from, to, voxel, triangles
+    jersey=(jersey, (0.14, -0.58, 1.04), (0.94, 0.58, 1.68), 0.009, 2230),
+    pants=(pants, (0.08, -0.38, 0.66), (0.88, 0.38, 1.34), 0.009, 1800),
+    boots=(boots, (0.34, -0.34, 0.39), (0.82, 0.34, 0.88), 0.007, 1600),
+    gloves=(gloves, (0.72, -0.48, 1.12), (0.98, 0.48, 1.40), 0.0055, 1300),
+    helmet=(helmet, (0.54, -0.20, 1.53), (1.06, 0.20, 1.95), 0.0065, 1560))
+
+GEAR = dict(   # further parts, bones
+    helmet=((peak, hair), ('head',)),
+    goggles=((frame, lens, strap), ('head',)),
+    gloves=((), ('hand',)),
+    jersey=((), ('spine', 'chest', 'upper_arm', 'forearm')),
+    pants=((), ('pelvis', 'thigh', 'shin')),
+    boots=((), ('shin', 'foot')))
 
 
-def build(size=512, **colours):
-    """Five garments, each with its own texture so that the garage can change one, and the goggles."""
-    c = {**COLOURS, **colours}
-    parts = []
-    for name, (field, colour, low, high, step, count, _, rough, gloss) in GEAR.items():
-        m = kit.material(name, rough=rough, gloss=gloss, texture=name)
-        o = clay.mould(name, field, low, high, step, count, m)
-        clay.unwrap(o)
-        clay.paint(o, colour(c), field, size)
-        parts.append(o)
-    parts.append(kit.join('goggles', goggles(c)))
-    kit.ambient(parts, reach=0.30, rays=40, edge=0, vary=0)
-    return parts
+def build():
+    """The six pieces of gear by slot, each a list of parts, and where each pixel of their textures lies.
+
+    Both sides of the rider share their pixels, so that his gear is twice as sharp."""
+    pieces, maps = {}, {}
+    for slot, (more, _) in GEAR.items():
+        mat = kit.material(slot, rough=gear.ROUGH[slot], gloss=0.6 * (1 - gear.ROUGH[slot]), texture='rider')
+        glass = kit.material('lens', rough=0.12, gloss=0.9, metal=0.5, glow=0.35, texture='rider')
+        parts = [clay.mould(slot, *CLOTH[slot], mat)] if slot in CLOTH else []
+        parts += [make(glass if make is lens else mat) for make in more]
+        fields = [CLOTH[slot][0] if o.name == slot else None for o in parts]
+        for o, field in zip(parts, fields):
+            halve(o)
+            shade(o, field)
+        clay.unwrap(*parts)
+        maps[slot] = clay.chart(parts, fields, gear.REGIONS[slot][2])
+        for o, field in zip(parts, fields):
+            settle(o, gear.REGIONS[slot])
+            m = o.modifiers.new('both', 'MIRROR')
+            m.use_axis, m.use_mirror_merge, m.merge_threshold = (False, True, False), True, 0.0005
+            kit.apply(o)
+            shade(o, field)
+        pieces[slot] = parts
+    return pieces, maps
+
+
+def halve(o):
+    """Keep the left side."""
+    b = bmesh.new()
+    b.from_mesh(o.data)
+    bmesh.ops.bisect_plane(b, geom=[*b.verts, *b.edges, *b.faces], plane_co=(0, 0, 0), plane_no=(0, -1, 0), clear_outer=True, dist=1e-5)
+    b.to_mesh(o.data)
+    b.free()
+
+
+def shade(o, field):
+    if field:
+        clay.smooth(o, field)
+    else:
+        kit.polish(o)
+
+
+def settle(o, region):
+    """Move the texture coordinates to a square of the whole rider's texture."""
+    x, y, size = np.array(region) / gear.SIZE
+    data = o.data.uv_layers['UV'].data
+    uv = kit.values(data, 'uv', 2) * size + [x, 1 - y - size]
+    data.foreach_set('uv', uv.astype(np.float32).ravel())
+
+
+# ---------------------------------------------------------------- a woman
+
+SLIM = dict(spine=(0.86, 0.80, 0.86), chest=(0.93, 0.88, 0.93), pelvis=(1.0, 1.05, 1.0), upper_arm=0.80, forearm=0.84, hand=0.93,
+            thigh=0.94, shin=0.90, foot=0.96, head=0.96)   # how thick she is about each bone, compared with him
+
+
+def slim(o):
+    """Turn his gear into hers: the same triangles and textures about the same bones."""
+    p = np.array([v.co for v in o.data.vertices])
+    moved, total = np.zeros_like(p), np.zeros((len(p), 1))
+    ends = {name: (head, tail) for name, head, tail, _ in bones()}
+    weight = np.zeros((len(p), len(o.vertex_groups)))
+    for v in o.data.vertices:
+        for g in v.groups:
+            weight[v.index, g.group] = g.weight
+    for group, w in zip(o.vertex_groups, weight.T[..., None]):
+        head, tail = ends[group.name]
+        axis = lerp(head, tail, along(p, head, tail)[:, None])
+        moved += w * (axis + (p - axis) * SLIM[group.name.split('.')[0]])
+        total += w
+    o.data.vertices.foreach_set('co', (moved / total).ravel())
+    o.data.update()
 
 
 # ---------------------------------------------------------------- bones
 
-MIDDLE = dict(pelvis=('pelvis', 'waist', None), spine=('waist', 'chest', 'pelvis'), chest=('chest', 'neck', 'spine'),
-              head=('head', 'crown', 'chest'))
-SIDES = dict(upper_arm=('shoulder', 'elbow', 'chest'), forearm=('elbow', 'wrist', 'upper_arm'), hand=('wrist', 'hand', 'forearm'),
-             thigh=('hip', 'knee', 'pelvis'), shin=('knee', 'ankle', 'thigh'), foot=('ankle', 'toe', 'shin'))
-
-
-def bones():
-    """name, head, tail, parent of all sixteen bones, parents first."""
-    out = [(name, J[a], J[b], parent) for name, (a, b, parent) in MIDDLE.items()]
-    for end, flip in (('.L', [1, 1, 1]), ('.R', [1, -1, 1])):
-        for name, (a, b, parent) in SIDES.items():
-            out.append((name + end, J[a] * flip, J[b] * flip, parent if parent in MIDDLE else parent + end))
-    return out
-
-
 def rig(parts):
-    """An armature in the rest pose, and every vertex tied to the bones near it."""
+    """An armature in the rest pose that moves the parts."""
     data = bpy.data.armatures.new('rig')
     o = bpy.data.objects.new('rig', data)
     bpy.context.scene.collection.objects.link(o)
@@ -341,14 +305,14 @@ def rig(parts):
             b.parent = data.edit_bones[parent]
     bpy.ops.object.mode_set(mode='OBJECT')
     for part in parts:
-        allowed = GEAR[part.name][6] if part.name in GEAR else ('head',)
-        skin(part, [b for b in bones() if b[0].split('.')[0] in allowed])
         part.parent = o
         part.modifiers.new('rig', 'ARMATURE').object = o
     return o
 
 
-def skin(o, near):
+def skin(o, allowed):
+    """Tie every vertex to the bones near it."""
+    near = [b for b in bones() if b[0].split('.')[0] in allowed]
     p = np.array([v.co for v in o.data.vertices])
     pull = []
     for name, head, tail, _ in near:
@@ -365,17 +329,46 @@ def skin(o, near):
             group.add([int(i)], float(weights[i]), 'REPLACE')
 
 
+def twin(o):
+    other = o.copy()
+    other.data = o.data.copy()
+    bpy.context.scene.collection.objects.link(other)
+    return other
+
+
+def people(pieces):
+    """Him and her, each as six objects. Only her hair shows."""
+    him, her = [], []
+    for slot, parts in pieces.items():
+        for o in parts:
+            skin(o, GEAR[slot][1])
+        her.append(kit.merge(slot, [twin(o) for o in parts]))
+        slim(her[-1])
+        him.append(kit.merge(slot, [o for o in parts if o.name != 'hair']))
+    for body in (him, her):
+        kit.ambient(body, reach=0.30, rays=40, edge=0, vary=0)
+    return him, her
+
+
+def write(name, body):
+    print('triangles', name, {o.name: kit.triangles(o) for o in body}, kit.triangles(*body))
+    for o, slot in zip(body, GEAR):
+        o.name = o.data.name = slot
+    light.export(name, body + [rig(body)], name == 'Rider')
+    for o in body:
+        o.name = o.data.name = name   # frees the names of the slots for the next one
+
+
 if __name__ == '__main__':
     kit.reset()
-    rider = build()
-    print('triangles', {o.name: kit.triangles(o) for o in rider}, kit.triangles(*rider))
-    if light.wanted():
-        import studio
-        machine = bike.build()
-        clay_bike = kit.material('clay', '#EDB98C', rough=0.9, gloss=0.08)
-        for o in machine:
-            for k in range(len(o.data.materials)):
-                o.data.materials[k] = clay_bike
-        behind = studio.copies(rider + machine, (2.30, 1.15, 0), 128)
-        studio.shoot('rider', rider + machine + behind, (1.42, 0.48, 0.95), turn=34, distance=4.9, height=0.22)
-    light.export('Rider', rider + [rig(rider)])
+    pieces, maps = build()
+    gear.keep(maps)
+    kit.image('rider', gear.dressed(gear.RACER)[..., :3])
+    for name, body in zip(('Rider', 'RiderWoman'), people(pieces)):
+        half = [twin(o) for o in body]
+        for o in half:
+            d = o.modifiers.new('light', 'DECIMATE')
+            d.ratio, d.use_collapse_triangulate, d.use_symmetry, d.symmetry_axis = 0.5, True, True, 'Y'
+            kit.apply(o)
+        write(name, body)
+        write(name + 'Half', half)

@@ -4,6 +4,8 @@
 #include "engine/core/Service.h"
 
 #include <algorithm>
+#include <chrono>
+#include <future>
 #include <map>
 #include <typeindex>
 
@@ -12,7 +14,9 @@ namespace {
 
 // Lives on the program's helper object, and so exactly as long as the program.
 struct LoadedAssets : Component {
-    std::map<std::pair<std::type_index, std::string>, std::shared_ptr<void>, std::less<>> assets;
+    using Key = std::pair<std::type_index, std::string>;
+    std::map<Key, std::shared_ptr<void>, std::less<>> assets;
+    std::map<Key, Promise<std::shared_ptr<void>>> coming;
 };
 
 std::filesystem::path FileOf(std::string_view files, std::string_view path) {
@@ -33,6 +37,32 @@ std::shared_ptr<void> Load(const std::type_info& type, std::string_view files, s
     auto asset = loader(FileOf(files, path).string());
     assets.emplace(key, asset);
     return asset;
+}
+
+namespace {
+
+Promise<std::shared_ptr<void>> ReadInBackground(LoadedAssets& loaded, LoadedAssets::Key key, std::string file,
+                                                Loader loader) {
+    std::future<std::shared_ptr<void>> reading = std::async(std::launch::async, loader, file);
+    co_await Until([&] { return reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    loaded.coming.erase(key);
+    // Somebody may have needed it sooner.
+    co_return loaded.assets.emplace(key, reading.get()).first->second;
+}
+
+}  // namespace
+
+Promise<std::shared_ptr<void>> LoadSoon(const std::type_info& type, std::string files, std::string path,
+                                        Loader loader) {
+    using Result = Promise<std::shared_ptr<void>>;
+    auto& loaded = Service<LoadedAssets>();
+    const LoadedAssets::Key key{std::type_index(type), path};
+    if (const auto found = loaded.coming.find(key); found != loaded.coming.end()) return found->second;
+    if (Application::Current().options.isFast || loaded.assets.contains(key) || !Exists(files, path))
+        return Result::Resolved(Load(type, files, path, loader));
+    const Result reading = ReadInBackground(loaded, key, FileOf(files, path).string(), loader);
+    if (reading.isPending()) loaded.coming.emplace(key, reading);
+    return reading;
 }
 
 bool Exists(std::string_view files, std::string_view path) {

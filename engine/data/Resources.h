@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Promise.h"
+
 #include <memory>
 #include <string>
 #include <string_view>
@@ -25,6 +27,8 @@ using Loader = std::shared_ptr<void> (*)(const std::string& file);
 
 std::shared_ptr<void> Load(const std::type_info& type, std::string_view files, std::string_view path,
                            Loader loader);
+Promise<std::shared_ptr<void>> LoadSoon(const std::type_info& type, std::string files, std::string path,
+                                        Loader loader);
 bool Exists(std::string_view files, std::string_view path);
 std::vector<std::string> List(std::string_view files, std::string_view folder);
 
@@ -34,6 +38,15 @@ std::shared_ptr<T> Load(std::string_view path) {
     return std::static_pointer_cast<T>(
         Load(typeid(T), T::assetFiles, path,
              [](const std::string& file) -> std::shared_ptr<void> { return T::LoadAsset(file); }));
+}
+
+/// The same without holding up a frame: another thread reads the file. So it is only for assets that are made
+/// of their file alone. A fast run reads it at once.
+template <Asset T>
+Promise<std::shared_ptr<T>> LoadSoon(std::string_view path) {
+    return LoadSoon(typeid(T), std::string(T::assetFiles), std::string(path),
+                    [](const std::string& file) -> std::shared_ptr<void> { return T::LoadAsset(file); })
+        .Then([](const std::shared_ptr<void>& asset) { return std::static_pointer_cast<T>(asset); });
 }
 
 template <Asset T>

@@ -110,17 +110,18 @@ Promise<> BikeGraphicsComposer::Compose(BikePart part) {
     return Compose({std::move(part)}, false, Detail::Icon, Colour::black);
 }
 
-// A part for each frame, so that no frame is late.
 Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFrame, Detail detail,
                                         Colour rimColor) {
     const int request = ++lastRequest;
     const int lod = detail == Detail::Race ? 1 : 0;
+    const bool hasRelief = detail == Detail::Display;
     Assembly assembly;
+    std::vector<std::pair<Rect, Promise<BikeSurface>>> surfaces;  // all on their way at the same time
     if (hasFrame) {
         const auto model = co_await AddressableAssetManager::LoadAsset<Model>(
             *this, "BikeParts/baseframe_mesh0_lod" + std::to_string(lod));
         assembly.Append(*model, glm::mat4(1), Body, framePlace);
-        assembly.surfaces.emplace_back(framePlace, co_await BikeSurface::LoadFrame(*this, parts));
+        surfaces.emplace_back(framePlace, BikeSurface::LoadFrame(*this, parts));
     }
     for (const BikePart& part : parts) {
         for (int i = 0; i < part.numMeshes(); ++i) {
@@ -131,11 +132,11 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
                             PlaceOf(part.type, part.GetTextureIndexForMesh(i)));
         }
         for (int i = 0; i <= part.GetTextureIndexForMesh(part.numMeshes() - 1); ++i)
-            assembly.surfaces.emplace_back(PlaceOf(part.type, i), co_await BikeSurface::Load(*this, part, i));
-        co_await NextFrame();
-        if (request != lastRequest) co_return;
+            surfaces.emplace_back(PlaceOf(part.type, i), BikeSurface::Load(*this, part, i, hasRelief));
+        co_await NextFrame();  // a part in each, so that none is late
     }
-    Show(std::move(assembly), detail, rimColor);
+    for (const auto& [place, surface] : surfaces) assembly.surfaces.emplace_back(place, co_await surface);
+    if (request == lastRequest) Show(std::move(assembly), detail, rimColor);
 }
 
 void BikeGraphicsComposer::Show(Assembly&& assembly, Detail detail, const Colour& rimColor) {

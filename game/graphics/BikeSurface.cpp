@@ -16,12 +16,18 @@ std::shared_ptr<Texture> AsNumbers(std::shared_ptr<Texture> texture) {
 
 }  // namespace
 
-Promise<BikeSurface> BikeSurface::Load(Component& listener, BikePart part, int index) {
+Promise<BikeSurface> BikeSurface::Load(Component& listener, BikePart part, int index, bool hasRelief) {
+    // All are on their way at the same time.
+    const auto base = part.LoadBaseDiffuseTexture(listener, index);
+    const auto decal = part.LoadDecalDiffuseTexture(listener, index);
+    const auto roughness = part.LoadRoughnessTexture(listener, index);
+    const auto normal = hasRelief ? part.LoadNormalTexture(listener, index)
+                                  : BikePart::TexturePromise::Resolved(nullptr);
     BikeSurface surface;
-    surface.base = co_await part.LoadBaseDiffuseTexture(listener, index);
-    surface.decal = co_await part.LoadDecalDiffuseTexture(listener, index);
-    surface.roughness = co_await part.LoadRoughnessTexture(listener, index);
-    surface.normal = AsNumbers(co_await part.LoadNormalTexture(listener, index));
+    surface.base = co_await base;
+    surface.decal = co_await decal;
+    surface.roughness = co_await roughness;
+    surface.normal = AsNumbers(co_await normal);
     surface.baseColor = part.GetBaseDiffuseColor(index);
     surface.decalColor = part.decalDiffuseColor;
     surface.roughnessFactor = index == 0 ? part.roughnessFactor0 : part.roughnessFactor1;

@@ -16,7 +16,8 @@ struct BikeSurface {
     float dirtyness = 0;
 
     /// The surface of a part as its owner shows it, see BikePart::LookIn. Whatever is missing stays none.
-    static Engine::Promise<BikeSurface> Load(Engine::Component& listener, BikePart part, int index);
+    static Engine::Promise<BikeSurface> Load(Engine::Component& listener, BikePart part, int index,
+                                             bool hasRelief);
     /// That of the frame, which all bikes share. It is as dirty as the suspension.
     static Engine::Promise<BikeSurface> LoadFrame(Engine::Component& listener, std::vector<BikePart> parts);
 

@@ -14,6 +14,11 @@ void NickCanvas::Init(const std::string& name, bool isLocalPlayer) {
     Show();
 }
 
+void NickCanvas::InitVersusOpponent(const std::string& name) {
+    playerNameText->text = name;
+    Show();
+}
+
 void NickCanvas::Show() {
     Fade(1, 0);
 }

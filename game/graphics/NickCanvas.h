@@ -22,6 +22,8 @@ public:
 
     /// Shows a name, from now on in this colour.
     void Init(const std::string& name, bool isLocalPlayer);
+    /// The same for another opponent in his place.
+    void InitVersusOpponent(const std::string& name);
     void Show();
     void Hide(double delay);  ///< seconds
 

@@ -94,25 +94,27 @@ Promise<> RiderEquipment::SetEquipment(RiderGearDecal decal) {
     return Dress({Garment{std::move(decal)}}, "Rider", displaySize, Colour::black);
 }
 
-// A garment for each frame, so that no frame is late.
 Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model, int size, Colour rimColor) {
     const int request = ++lastRequest;
     std::vector<TexturePainter::Patch> patches;
+    std::vector<std::pair<const char*, Promise<std::shared_ptr<Texture>>>> textures;
     for (const Garment& garment : garments) {
         const RiderGearType type = garment.decal.type;
         const RiderGearDecal plain = Rider::GetDefaultDecal(type);
-        const auto paint = std::make_shared<Material>("GearPaint");
-        paint->SetTexture("_Base", co_await LoadTexture(*this, garment.decal.textureBase, plain.textureBase));
-        paint->SetTexture("_BaseMask",
-                          co_await LoadTexture(*this, garment.decal.textureMask, plain.textureMask));
         const std::string roughness = "Default_" + Engine::NameOf(type) + "_Roughness";
-        paint->SetTexture("_Roughness", co_await LoadTexture(*this, roughness, roughness));
+        textures.emplace_back("_Base", LoadTexture(*this, garment.decal.textureBase, plain.textureBase));
+        textures.emplace_back("_BaseMask", LoadTexture(*this, garment.decal.textureMask, plain.textureMask));
+        textures.emplace_back("_Roughness", LoadTexture(*this, roughness, roughness));
+        const auto paint = std::make_shared<Material>("GearPaint");
         paint->SetColour("_PrimaryColor", garment.color0);
         paint->SetColour("_SecondaryColor", garment.color1);
         patches.push_back({PlaceOf(type), paint});
-        co_await NextFrame();
-        if (request != lastRequest) co_return;
     }
+    const size_t perGarment = textures.size() / garments.size();
+    for (size_t i = 0; i < textures.size(); ++i)
+        patches[i / perGarment].material->SetTexture(textures[i].first, co_await textures[i].second);
+    co_await NextFrame();  // the mesh is work enough for one
+    if (request != lastRequest) co_return;
     ShowMesh(model, garments);
     const auto material = std::make_shared<Material>("Rider");
     material->SetTexture("_Diffuse", TexturePainter::Paint(patches, size));

@@ -1,6 +1,7 @@
 #include "game/graphics/RiderGraphics.h"
 
 #include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
 #include "game/foundation/QuaternionExt.h"
 #include "game/graphics/BikeGraphicsInGame.h"
 #include "game/graphics/RiderEquipment.h"
@@ -34,4 +35,12 @@ void RiderGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {
     pelvis->transform.SetRotation(RotateZ(snapshot.rider.angle - rotationOffset) * pelvisRotation);
     body.Solve();
     headAim->UpdateGraphics(snapshot);
+}
+
+void RiderGraphics::SetStance(float rear, float middle, float front, float value) {
+    const bool isBehind = value < middle;
+    const Stance &from = isBehind ? rearStance : middleStance, &to = isBehind ? middleStance : frontStance;
+    const float share = isBehind ? InverseLerp(rear, middle, value) : InverseLerp(middle, front, value);
+    positionOffset = Vector3(Lerp(from.position, to.position, share), 0);
+    rotationOffset = LerpAngle(from.rotation, to.rotation, share);
 }

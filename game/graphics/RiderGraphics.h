@@ -19,6 +19,15 @@ public:
     /// How far his back leans in the physics, in degrees, when he stands as he was modelled.
     float rotationOffset = 0;
 
+    /// The two offsets of a rider who leans as far as he can; the position is in the bike's plane.
+    struct Stance {
+        Engine::Vector2 position{0};
+        float rotation = 0;
+
+        ENGINE_DESCRIBE(Stance, (), position, rotation)
+    };
+    Stance rearStance, middleStance, frontStance;
+
     Engine::Ref<Engine::SceneObject> pelvis;
     Engine::Ref<Engine::SceneObject> leftHand;
     Engine::Ref<Engine::SceneObject> rightHand;
@@ -31,9 +40,12 @@ public:
     /// hands and feet touch there.
     void Init(const LevelData& level, const BikeGraphicsInGame& bike);
     void UpdateGraphics(const PlayerSnapshot& snapshot);
+    /// Blends both offsets between the three stances; rear, middle and front are the values for which they
+    /// stand.
+    void SetStance(float rear, float middle, float front, float value);
 
-    ENGINE_DESCRIBE(RiderGraphics, (Engine::Component), positionOffset, rotationOffset, pelvis, leftHand,
-                    rightHand, leftFoot, rightFoot, headAim, equipment)
+    ENGINE_DESCRIBE(RiderGraphics, (Engine::Component), positionOffset, rotationOffset, rearStance, middleStance,
+                    frontStance, pelvis, leftHand, rightHand, leftFoot, rightFoot, headAim, equipment)
 
 private:
     const LevelData* levelData = nullptr;

@@ -16,8 +16,8 @@ using ZarvoNet::Qrux::UserData::Equipment;
 ENGINE_TYPE(Looks)
 
 void Looks::OnFirstFrame() {
-    constexpr int columns = 6;
-    constexpr float width = 2.45f, height = 2.62f;  // metres
+    constexpr int columns = 5;
+    constexpr float width = 2.88f, height = 2.04f;  // metres
     const auto& rarities = ValuesOf<BikePartRarity>();
     int number = 0;
     for (const RiderGearSet& set : RiderGearManager::allRiderGearSets()) {

@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Type.h"
 #include "engine/math/Quaternion.h"
+#include "game/graphics/BikeControls.h"
 #include "game/graphics/BikeGraphicsComposer.h"
 #include "game/graphics/RiderEquipment.h"
 #include "game/scenes/ShopCameraManager.h"
@@ -17,6 +18,7 @@ ENGINE_TYPE(MenuBackground)
 namespace {
 
 constexpr std::string_view sceneName = "MenuBackground";
+constexpr float parkedSteering = 0.5f;  // towards who looks at it
 
 }  // namespace
 
@@ -65,6 +67,7 @@ void MenuBackground::ShowBikeAndRider(bool hasBike, bool hasRider) {
     rider->object().SetActive(hasRider);
     rider->object().transform.SetLocalPosition(hasBike ? onBike : Vector3(0));
     stance->SetEnabled(!hasBike);
+    bikeControls->steering = hasRider ? 0 : parkedSteering;
 }
 
 void MenuBackground::SetVelocity(float velocity) {

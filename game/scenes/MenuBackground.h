@@ -7,6 +7,7 @@
 
 #include <optional>
 
+class BikeControls;
 class BikeGraphicsComposer;
 class RiderEquipment;
 class ShopCameraManager;
@@ -27,6 +28,7 @@ public:
     Engine::Ref<ShopCameraManager> shopCameraManager;
     Engine::Ref<Engine::SceneObject> podiumRoot;  ///< what turns
     Engine::Ref<BikeGraphicsComposer> bike;
+    Engine::Ref<BikeControls> bikeControls;
     Engine::Ref<RiderEquipment> rider;
     Engine::Ref<VictoryRider> stance;  ///< of the rider when he is not on his bike
     float podiumAngularVelocity = 10;  ///< degrees per second, when nobody turns it
@@ -48,7 +50,7 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(MenuBackground, (Engine::Component), shopCameraManager, podiumRoot, bike, rider, stance,
+    ENGINE_DESCRIBE(MenuBackground, (Engine::Component), shopCameraManager, podiumRoot, bike, bikeControls, rider, stance,
                     podiumAngularVelocity, isAutoRotating)
 
 private:

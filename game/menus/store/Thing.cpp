@@ -118,10 +118,14 @@ std::string Thing::picture() const {
     return ItemColorManager::GetItemColor(id) ? "Things/paint" : "Things/sticker";
 }
 
+std::optional<BikePart> Thing::part() const {
+    const BikePart* part = BikePartManager::GetBikePart(id);
+    return part ? std::optional(part->LookIn(UserDataManager::Get<Equipment>().data)) : std::nullopt;
+}
+
 std::optional<Engine::Promise<IconStudio::Icon>> Thing::Film() const {
-    if (const BikePart* part = BikePartManager::GetBikePart(id))
-        return BikePartIconRenderer::RenderIcon(part->LookIn(UserDataManager::Get<Equipment>().data),
-                                                BikePartIconRenderer::Size::Small);
+    if (const auto shown = part())
+        return BikePartIconRenderer::RenderIcon(*shown, BikePartIconRenderer::Size::Small);
     if (const RiderGearDecal* gear = RiderGearManager::GetRiderGearDecal(id))
         return GearIconRenderer::RenderIcon(*gear);
     return std::nullopt;

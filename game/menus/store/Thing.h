@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Colour.h"
+#include "game/economy/BikePart.h"
 #include "game/scenes/IconStudio.h"
 
 #include <optional>
@@ -37,6 +38,8 @@ struct Thing {
     // What it looks like: a picture on the colour of its kind.
     Engine::Colour ground() const;
     std::string picture() const;
+    /// The bike part as the player would see it on his bike; none for anything else.
+    std::optional<BikePart> part() const;
     /// A picture of the thing itself, for parts of bikes and for gear, which takes the place of the other.
     std::optional<Engine::Promise<IconStudio::Icon>> Film() const;
     /// A second picture over the first, which takes this colour. Empty for none.

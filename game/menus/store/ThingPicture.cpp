@@ -23,6 +23,11 @@ std::string NameOf(LootBoxManager::BoxRarity rarity) {
 
 void ThingPicture::Show(const Thing& thing) {
     Show(thing.ground(), thing.picture());
+    if (const auto part = isTurning ? thing.part() : std::nullopt) {
+        picture->texture = nullptr;
+        model->SetBikePart(*part);
+        return;
+    }
     if (const auto film = thing.Film())
         film->Done(*this, [this, number = shown](const IconStudio::Icon& icon) {
             if (number == shown) picture->texture = icon;
@@ -43,6 +48,7 @@ std::string ThingPicture::PictureOf(LootBoxManager::BoxRarity rarity, bool isOpe
 
 void ThingPicture::Show(const Colour& colour, const std::string& texture) {
     ++shown;
+    model->Clear();
     ground->colour = Lerp(colour, Colour::white, 0.42f);
     ground->lowerColour = colour;
     picture->texture = Resources::Load<Texture>(texture);

@@ -4,6 +4,7 @@
 #include "engine/ui/Plate.h"
 #include "game/economy/BoxRarity.h"
 #include "game/menus/store/Thing.h"
+#include "game/scenes/BikePartModel.h"
 
 /// A thing on the colour of its kind; the template "Store/Thing" has one.
 class ThingPicture : public Engine::Component {
@@ -11,6 +12,8 @@ public:
     Engine::Ref<Engine::Plate> ground;
     Engine::Ref<Engine::Picture> picture;
     Engine::Ref<Engine::Picture> colouredPicture;
+    Engine::Ref<BikePartModel> model;
+    bool isTurning = false;  ///< parts of bikes turn; for large pictures
 
     void Show(const Thing& thing);
     void ShowBag(LootBoxManager::BoxRarity rarity, bool isOpen = false);
@@ -18,7 +21,7 @@ public:
     /// "Things/bag epic"
     static std::string PictureOf(LootBoxManager::BoxRarity rarity, bool isOpen = false);
 
-    ENGINE_DESCRIBE(ThingPicture, (Engine::Component), ground, picture, colouredPicture)
+    ENGINE_DESCRIBE(ThingPicture, (Engine::Component), ground, picture, colouredPicture, model, isTurning)
 
 private:
     void Show(const Engine::Colour& colour, const std::string& texture);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/economy/BikePart.h"
+#include "game/scenes/StagePicture.h"
+
+/// Shows a bike part that turns.
+class BikePartModel : public StagePicture {
+public:
+    void SetBikePart(BikePart part);
+    void Clear();
+
+    void OnFrame() override;
+    void OnRemove() override { Clear(); }
+
+    ENGINE_DESCRIBE(BikePartModel, (StagePicture))
+
+protected:
+    Engine::Camera* camera() override;
+
+private:
+    Engine::Ref<Engine::SceneObject> stage;
+};
