@@ -12,6 +12,7 @@
 #include "game/services/AddressableAssetManager.h"
 
 #include <algorithm>
+#include <array>
 
 using namespace Engine;
 
@@ -44,7 +45,8 @@ Rect PlaceOf(RiderGearType type) {
 
 /// A texture of a garment; that of the plain garment when there is none, else none at all.
 Promise<std::shared_ptr<Texture>> LoadTexture(Component& listener, std::string name, std::string plainName) {
-    for (const std::string& path : {name, plainName}) {
+    const std::array paths{name, plainName};
+    for (const std::string& path : paths) {
         try {
             co_return co_await AddressableAssetManager::LoadAsset<Texture>(listener, "RiderGear/" + path);
         } catch (const Rejection& failure) {

@@ -15,6 +15,7 @@ SceneObject& StagePicture::Build(const std::string& templateName) {
     Camera& camera = *stage.FindInChildren<Camera>();
     camera.layers = 1u << Layers::Studio;
     camera.root = stage;
+    camera.SetEnabled(false);  // without a texture it would draw over the screen
     return stage;
 }
 
@@ -28,4 +29,9 @@ void StagePicture::OnLateFrame() {
         texture->hasMipmaps = false;
     }
     filming->target = texture;
+    filming->SetEnabled(true);
+}
+
+void StagePicture::OnHide() {
+    if (Camera* const filming = camera()) filming->SetEnabled(false);
 }

@@ -10,6 +10,7 @@ public:
     static Engine::SceneObject& Build(const std::string& templateName);
 
     void OnLateFrame() override;
+    void OnHide() override;
 
     ENGINE_DESCRIBE(StagePicture, (Engine::Graphic))
 
