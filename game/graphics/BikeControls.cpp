@@ -40,7 +40,8 @@ void BikeControls::OnFrame() {
 
     const auto turn = [](const Joint& joint, const Joint& around, const Quaternion& rotation,
                          const Vector3& shift, float angle) {
-        joint.part->transform.SetLocalPosition(around.place + rotation * (joint.place + shift - around.place));
+        joint.part->transform.SetLocalPosition(around.place +
+                                               rotation * (joint.place + shift - around.place));
         joint.part->transform.SetLocalRotation(rotation * AngleAxis(angle, {0, 0, 1}));
     };
     turn(fork, fork, steered, Vector3(0), 0);

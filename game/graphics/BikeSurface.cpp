@@ -21,8 +21,8 @@ Promise<BikeSurface> BikeSurface::Load(Component& listener, BikePart part, int i
     const auto base = part.LoadBaseDiffuseTexture(listener, index);
     const auto decal = part.LoadDecalDiffuseTexture(listener, index);
     const auto roughness = part.LoadRoughnessTexture(listener, index);
-    const auto normal = hasRelief ? part.LoadNormalTexture(listener, index)
-                                  : BikePart::TexturePromise::Resolved(nullptr);
+    const auto normal =
+        hasRelief ? part.LoadNormalTexture(listener, index) : BikePart::TexturePromise::Resolved(nullptr);
     BikeSurface surface;
     surface.base = co_await base;
     surface.decal = co_await decal;

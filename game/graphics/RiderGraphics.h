@@ -44,8 +44,9 @@ public:
     /// stand.
     void SetStance(float rear, float middle, float front, float value);
 
-    ENGINE_DESCRIBE(RiderGraphics, (Engine::Component), positionOffset, rotationOffset, rearStance, middleStance,
-                    frontStance, pelvis, leftHand, rightHand, leftFoot, rightFoot, headAim, equipment)
+    ENGINE_DESCRIBE(RiderGraphics, (Engine::Component), positionOffset, rotationOffset, rearStance,
+                    middleStance, frontStance, pelvis, leftHand, rightHand, leftFoot, rightFoot, headAim,
+                    equipment)
 
 private:
     const LevelData* levelData = nullptr;

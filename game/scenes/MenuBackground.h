@@ -50,8 +50,8 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(MenuBackground, (Engine::Component), shopCameraManager, podiumRoot, bike, bikeControls, rider, stance,
-                    podiumAngularVelocity, isAutoRotating)
+    ENGINE_DESCRIBE(MenuBackground, (Engine::Component), shopCameraManager, podiumRoot, bike, bikeControls,
+                    rider, stance, podiumAngularVelocity, isAutoRotating)
 
 private:
     void ShowBikeAndRider(bool hasBike, bool hasRider);
