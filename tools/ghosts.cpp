@@ -5,7 +5,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
-#include "game/economy/RiderGearManager.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/race/DriverRace.h"
 
@@ -21,10 +20,9 @@ namespace {
 struct Goals {
     std::string id;
     int tier = 4;
-    size_t seed = 0;
     std::vector<float> medals;  ///< seconds
 
-    ENGINE_DESCRIBE(Goals, (), id, tier, seed, medals)
+    ENGINE_DESCRIBE(Goals, (), id, tier, medals)
 };
 
 Goals FindGoals(const std::filesystem::path& level) {
@@ -81,18 +79,6 @@ std::vector<Replay> RideFor(const Goals& goals, const LevelData& level) {
     return chosen;
 }
 
-// Everybody on a level looks different, and wears something else on the next one.
-void Dress(Replay& run, const Goals& goals, size_t place) {
-    constexpr size_t stride = 5;  // between sets that look alike
-    auto& equipment = run.header.equipment.emplace();
-    equipment.rider = Replay::Equipment::Rider::CreateBasic();
-    const auto sets = RiderGearManager::GetAllRiderEquippableSets();
-    if (!sets.empty())
-        equipment.rider.SetFromRiderGearSet(*sets[(goals.seed + stride * place) % sets.size()]);
-    const auto rarity = static_cast<BikePartRarity>(2 - place % 3);
-    equipment.bike = Replay::Equipment::Bike::CreateWithRarity(rarity, goals.tier);
-}
-
 // Rounds what nobody sees, so that the files pack well.
 void Round(float& value, float stepsPerUnit) {
     value = std::round(value * stepsPerUnit) / stepsPerUnit;
@@ -120,9 +106,7 @@ void Record(const char* path) {
     LevelData level = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(path));
     level.replays.clear();
     const Engine::Application application;
-    const Goals goals = FindGoals(path);
-    for (Replay& run : RideFor(goals, level)) {
-        Dress(run, goals, level.replays.size());
+    for (Replay& run : RideFor(FindGoals(path), level)) {
         for (PlayerSnapshot& frame : run.snapshots) Round(frame);
         level.replays.push_back(std::make_shared<Replay>(std::move(run)));
     }

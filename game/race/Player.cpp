@@ -8,6 +8,8 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/economy/RiderGearSet.h"
 #include "game/graphics/BikeGraphicsInGame.h"
 #include "game/graphics/BikeParticlesController.h"
 #include "game/graphics/NickCanvas.h"
@@ -17,6 +19,7 @@
 #include "game/graphics/RiderGraphics.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
+#include "game/levels/LevelMeta.h"
 #include "game/levels/StartLine.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
@@ -30,6 +33,7 @@
 #include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerPhysics.h"
 
+#include <algorithm>
 #include <cmath>
 
 using Engine::Clock, Engine::Promise, Engine::SceneObject, Engine::Vector2, Engine::Vector3;
@@ -62,10 +66,24 @@ BikePartAttributes AttributesOf(const Equipment::Bike& bike) {
             stats.handling / best};
 }
 
-/// What a recorded racer wears and rides: where the recording does not tell, anything will do.
-Equipment Complete(Equipment equipment) {
-    if (!equipment.hasValidRider()) equipment.SetToDefaultDecals();
-    if (!equipment.hasValidBike()) equipment.bike = Equipment::Bike::CreateRandom(1, true);
+/// What a recorded racer wears and rides. Where the recording does not tell, he looks unlike the others on
+/// his level, and always the same.
+Equipment Complete(Equipment equipment, const Level& level) {
+    constexpr size_t stride = 5;  // between sets that look alike
+    size_t number = 0;
+    level.object().ForEach<Player>([&](const Player&) { ++number; }, true);
+    const LevelData& data = level.levelData();
+    auto sets = RiderGearManager::GetAllRiderEquippableSets();
+    std::erase_if(sets, [](const RiderGearSet* set) { return set->id == RiderGearSet::defaultId; });
+    const bool isDressed = std::ranges::any_of(RiderGearManager::garments(), [&](RiderGearType type) {
+        return equipment.rider.GetRiderGearDecal(type);
+    });
+    if (!isDressed && !sets.empty())
+        equipment.rider.SetFromRiderGearSet(
+            *sets[(static_cast<size_t>(data.seed) + stride * number) % sets.size()]);
+    if (!equipment.hasValidBike())
+        equipment.bike = Equipment::Bike::CreateWithRarity(static_cast<BikePartRarity>(number % 3),
+                                                           data.meta ? data.meta->targetBikeTier : 1);
     return equipment;
 }
 
@@ -86,7 +104,7 @@ Player& Player::InstantiateLocalPlayer(Level& level, const Equipment& equipment,
 Player& Player::InstantiateReplay(Level& level, std::shared_ptr<Replay> replay) {
     Player& player = Create(level);
     player.replay = std::move(replay);
-    player.Init(Type::Replay, Complete(player.replay->header.equipment.value_or(Equipment())), false);
+    player.Init(Type::Replay, Complete(player.replay->header.equipment.value_or(Equipment()), level), false);
     return player;
 }
 

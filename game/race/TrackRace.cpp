@@ -19,7 +19,8 @@ namespace {
 Player::Equipment MakeEquipment(int driver) {
     Player::Equipment equipment;
     const auto sets = RiderGearManager::GetAllRiderEquippableSets();
-    if (!sets.empty()) equipment.rider.SetFromRiderGearSet(*sets[static_cast<size_t>(driver) % sets.size()]);
+    if (!sets.empty())
+        equipment.rider.SetFromRiderGearSet(*sets[static_cast<size_t>(driver + 1) % sets.size()]);
     equipment.bike =
         Player::Equipment::Bike::CreateWithRarity(BikePartRarity::Epic, driver % BikePart::maxTier + 1);
     return equipment;
