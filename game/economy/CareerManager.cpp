@@ -75,7 +75,8 @@ Engine::Promise<std::vector<std::string>> DownloadLevelPackAndInitializeZoneProg
     Engine::Component& listener, int zoneNumber) {
     const std::string pack = PackOf(zoneNumber);
     try {
-        const auto answer = co_await GetLevelPack::SendRequest(listener, {.packId = pack});
+        const auto request = GetLevelPack::SendRequest(listener, {.packId = pack});
+        const auto answer = co_await request;
         if (!answer.levelIds.empty()) zones->tracks[pack] = answer.levelIds;
     } catch (const Engine::Rejection&) {
         // The known ones stay.

@@ -30,6 +30,8 @@ public:
     virtual bool showTopbar() const { return true; }
     /// What stands at the right end of the bar: the wallet, else ways to garage, daily goals and options.
     virtual bool showsWallet() const { return false; }
+    /// It follows a race and goes with it.
+    virtual bool endsRace() const { return false; }
     /// The screen before it stays until this holds.
     virtual bool isDoneLoading() const { return true; }
     virtual void OnClose() {}

@@ -67,7 +67,7 @@ void PlayMode::OnRestart(float) {
 
 void PlayMode::Unload() {
     Menu<>* menu = Menu<>::current();
-    if (menu && !menu->isMenuStash())
+    if (menu && !menu->isMenuStash() && !menu->endsRace())
         menu->Close();
     else
         GameMode::Unload();

@@ -5,6 +5,7 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/TermsOfServiceMenu.h"
+#include "game/menus/career/CareerMenu.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUD.h"
@@ -49,6 +50,8 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     EXPECT_TRUE(TermsOfServiceMenu::agreedToTos());
 
     Hand::Click("Career");
+    RunUntil([] { return dynamic_cast<CareerMenu*>(Menu<>::current()); });
+    Hand::Click("Tracks/Race");
     const auto race = [] { return FindInScenes<GameMode>(); };
     RunUntil([&] { return race() && race()->gameCore.isLoaded; });
     const auto click = [&](const char* path) {
@@ -68,8 +71,10 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     click("Panel/Resume");
     EXPECT_TRUE(HUD::game().raceButtonHandler->goButton->object().isActiveItself());
     pause();
-    Hand::ClickText("MAIN MENU");
-    RunUntil([&] { return !race() && isAtHome(); });
+    Hand::ClickText("MAP");
+    RunUntil([&] { return !race() && dynamic_cast<CareerMenu*>(Menu<>::current()); });
+    pause();  // the same key leads back
+    RunUntil(isAtHome);
     EXPECT_EQ(application.clock.timeScale, 1);
     Hand::Click("Versus");
     application.RunFor(0.5);

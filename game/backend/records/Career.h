@@ -33,6 +33,8 @@ struct Career : IPublicUserData {
         int totalTracks() const { return static_cast<int>(trackProgressByIndex.size()); }
         int completedTracks() const;
         int tracksLeftToComplete() const { return totalTracks() - completedTracks(); }
+        /// The number, from 1, of the track that comes next; 0 when all are won.
+        int nextTrack() const { return tracksLeftToComplete() > 0 ? completedTracks() + 1 : 0; }
         /// None for a track that the zone does not have.
         TrackProgress* GetTrackProgress(int trackIndex);
         const TrackProgress* GetTrackProgress(int trackIndex) const;

@@ -26,7 +26,8 @@ bool IsHere(const std::string& id, const std::optional<Challenge>& challenge) {
 // Gives none when the server says that there is no such challenge.
 Promise<std::optional<Challenge>> Poll(Engine::Component& listener, std::string id) {
     try {
-        const auto answer = co_await PollChallenge::SendRequest(listener, {.challengeId = id});
+        const auto request = PollChallenge::SendRequest(listener, {.challengeId = id});
+        const auto answer = co_await request;
         if (!answer.challenge.id.empty()) co_return answer.challenge;
     } catch (const Engine::Rejection& rejection) {
         const auto status = rejection.failure.As<RequestFailure>()->status;

@@ -11,6 +11,7 @@
 #include "game/backend/Wallet.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Versus.h"
+#include "game/backend/records/Career.h"
 #include "game/backend/records/Equipment.h"
 #include "game/backend/records/LootBoxInfo.h"
 #include "game/backend/records/Versus.h"
@@ -23,15 +24,14 @@
 #include "game/menus/DownloadAssets.h"
 #include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/menus/GenericErrorPopup.h"
-#include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuTransition.h"
+#include "game/menus/career/CareerMenu.h"
 #include "game/menus/store/LootBoxInfoPopup.h"
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/menus/store/StoreMenu.h"
 #include "game/missions/MissionManager.h"
-#include "game/race/TrackRace.h"
 #include "game/scenes/MenuBackground.h"
 #include "game/services/Analytics.h"
 #include "game/services/Audio.h"
@@ -42,6 +42,7 @@ using namespace Engine;
 using Utils::TimeUtil::hasServerTime;
 using ZarvoNet::GlobalSettings;
 using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Career;
 using ZarvoNet::Qrux::UserData::Equipment;
 using ZarvoNet::Qrux::UserData::LootBoxInfo;
 using ZarvoNet::Qrux::UserData::Versus;
@@ -92,12 +93,11 @@ void MainMenu::BeforeEnter() {
     trophyLabel->object().SetActive(false);
     if (GlobalSettings::Current().isLoggedIn()) DownloadTrophyCount();
 
-    const LevelManager::Metas& levels = LevelManager::instance().bundledLevels;
-    if (levels.empty()) return;
-    const int chosen = Application::Current().random.Int(0, static_cast<int>(levels.size()));
-    const auto& [id, meta] = *std::next(levels.begin(), chosen);
-    track = id;
-    trackLabel->text = meta->name;
+    const Career& career = UserDataManager::Get<Career>().data;
+    const int zone = career.lastUnlockedZone();
+    const auto meta = LevelManager::GetCachedLevelMeta(
+        CareerManager::GetCachedTrackId(zone, career.GetZoneProgress(zone).nextTrack()));
+    trackLabel->text = meta ? meta->name : Localisation::Text("Zone_" + std::to_string(zone));
 }
 
 void MainMenu::OnEnter() {
@@ -209,18 +209,7 @@ void MainMenu::Follow(std::string_view deeplink) {
 }
 
 void MainMenu::OnClickCareer() {
-    Race().Fail(*this, [](const Failure& failure) {
-        LoadingScreen::instance().Close();
-        GenericErrorPopup::Open()->Init(failure);
-    });
-}
-
-Promise<> MainMenu::Race() {
-    co_await LoadingScreen::Open().InitCareer({}, trackLabel->text).fadeInCompletePromise();
-    LevelData level = co_await LevelManager::LoadLevelData(*this, track);
-    Stash();
-    co_await TrackRace::LoadGame(std::move(level));
-    LoadingScreen::instance().Close();
+    CareerMenu::Open();
 }
 
 void MainMenu::OnClickLocked() {

@@ -10,7 +10,7 @@
 /// The TopBar over it tells who he is and what he owns.
 class MainMenu : public Menu<MainMenu> {
 public:
-    Engine::Ref<Engine::Text> trackLabel;                ///< of the next race
+    Engine::Ref<Engine::Text> trackLabel;                ///< comes next in the career
     Engine::Ref<Engine::Text> challengesCompletedLabel;  ///< how many of all in the career
 
     Engine::Ref<Engine::SceneObject> trophyNode;  ///< only for those who are signed in
@@ -51,8 +51,5 @@ public:
                     OnClickGearBoxInfo, OnClickLocked)
 
 private:
-    Engine::Promise<> Race();
-
-    std::string track;  ///< id of a level that comes with the game
     double nextBagUpdate = 0;
 };

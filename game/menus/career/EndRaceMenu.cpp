@@ -1,0 +1,104 @@
+#include "game/menus/career/EndRaceMenu.h"
+
+#include "engine/data/Type.h"
+#include "engine/ui/Canvas.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Career.h"
+#include "game/economy/CareerManager.h"
+#include "game/menus/MenuCanvas.h"
+#include "game/race/career/CareerRaces.h"
+#include "game/services/AdsManager.h"
+#include "game/services/Analytics.h"
+#include "game/services/Audio.h"
+
+#include <utility>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Career;
+
+ENGINE_TYPE(EndRaceMenu)
+
+namespace {
+
+void Blur(float amount) {
+    MenuCanvas::instance().object().Find<Canvas>()->blurBehind = amount;
+}
+
+}  // namespace
+
+void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, int placement,
+                             const CareerMode::Payment& payment,
+                             const std::vector<const TrackChallenge*>& challenges) {
+    careerMode = mode;
+    AdsManager::instance().autoRequest = true;
+    const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,
+                                                                                mode.zoneTrackNumber - 1);
+    continueButton->SetActive(progress && progress->won);
+    Analytics::UpdateAllUserProperties();
+    rewardPage->Initialize(payment);
+    resultPage->Initialize(mode, results, placement, payment, challenges);
+    pages.emplace_back(podiumPage->object());
+    if (rewardPage->hasRewards()) pages.emplace_back(rewardPage->object());
+    pages.emplace_back(resultPage->object());
+    podiumPage->Initialize(mode, placement, results).Finally(*this, [this] {
+        Audio::instance().MusicFadeToVolume(0.5f, 3);
+        hasLoaded = true;
+    });
+}
+
+void EndRaceMenu::OnShow() {
+    Blur(1);
+}
+
+void EndRaceMenu::OnHide() {
+    Blur(0);
+}
+
+void EndRaceMenu::OnClose() {
+    Audio::instance().MusicFadeToVolume(1, 0.5f);
+}
+
+void EndRaceMenu::ShowPage(size_t page) {
+    if (page >= pages.size()) return;
+    pages[currentPage]->SetActive(false);
+    currentPage = page;
+    pages[page]->SetActive(true);
+    pages[page]->Find<Animator>()->Play("Open");
+    if (pages[page] == &rewardPage->object() && !std::exchange(hasShownRewards, true)) rewardPage->Show();
+}
+
+void EndRaceMenu::OnClickClose() {
+    if (currentPage == 1) ShowPage(0);
+}
+
+// --- Ways on
+
+void EndRaceMenu::OnClickRestartButton() {
+    AdsManager::instance().autoRequest = false;
+    careerMode->UpdateCurrentPlayerEquipment().Finally(*this, [this] {
+        const Ref<CareerMode> mode = careerMode;
+        CloseImmediate();
+        if (mode) mode->Restart();
+    });
+}
+
+void EndRaceMenu::OnClickMenuButton() {
+    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+        if (careerMode) careerMode->ExitToMenu();
+    });
+}
+
+// A boss is met from the map alone.
+void EndRaceMenu::OnClickNextTrackButton() {
+    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+        if (!careerMode) return;
+        const int next = careerMode->zoneTrackNumber + 1;
+        if (next >= CareerManager::bossTrackNumber) return careerMode->ExitToMenu();
+        CareerManager::StartRace(careerMode->currentPlayingZoneNumber, next, [menu = Ref(*this)] {
+            if (!menu) return;
+            if (menu->careerMode) menu->careerMode->object().RemoveNow();
+            menu->CloseImmediate();
+            Audio::instance().PlayNextSong();
+        });
+    });
+}

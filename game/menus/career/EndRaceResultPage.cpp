@@ -1,0 +1,102 @@
+#include "game/menus/career/EndRaceResultPage.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Plate.h"
+#include "engine/ui/Rectangle.h"
+#include "game/economy/CareerManager.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/menus/career/TrackChallengeIcon.h"
+#include "game/menus/store/ThingPicture.h"
+#include "game/missions/MissionManager.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+ENGINE_TYPE(EndRaceResultPage)
+
+namespace {
+
+constexpr int mostRacers = 8;
+constexpr const char* helmets[mostRacers] = {"red",   "rare",    "epic", "common",
+                                             "flame", "scrappy", "dust", "lagoonLip"};
+constexpr float usualRacers = 5;
+
+void Write(const SceneObject& object, std::string_view part, const std::string& text) {
+    object.FindChild(part)->Find<Text>()->text = text;
+}
+
+}  // namespace
+
+void EndRaceResultPage::Initialize(const CareerMode& mode, const UserTrackResult& results, int placement,
+                                   const CareerMode::Payment& payment,
+                                   const std::vector<const TrackChallenge*>& completed) {
+    const std::string place = std::to_string(placement + 1);
+    title->text = placement < 3 ? Localisation::Text("Menus/EndRace/Place" + place)
+                                : Localisation::Text("Menus/EndRace/Place", {{"PLACE", place}});
+    trackName->text = mode.levelMeta->name;
+    for (int i = 0; i < static_cast<int>(medals->children().size()); ++i)
+        medals->children()[static_cast<size_t>(i)]->SetActive(i == placement);
+    FillBoard(results);
+    FillChallenges(mode, completed);
+    FillRewards(payment);
+}
+
+void EndRaceResultPage::FillBoard(const UserTrackResult& results) const {
+    constexpr float distance = 80;
+    const auto own = std::ranges::find(results.players, UserTrackResult::PlayerType::Player,
+                                       &UserTrackResult::Player::type);
+    // More than usually race stand closer together.
+    const int count = std::min(static_cast<int>(results.players.size()), mostRacers);
+    scores->transform.SetLocalScale(Vector3(std::min(1.0f, usualRacers / static_cast<float>(count))));
+    for (int i = 0; i < count; ++i) {
+        const UserTrackResult::Player& racer = results.players[static_cast<size_t>(i)];
+        const bool isOwn = &racer == &*own;
+        SceneObject& line = (isOwn ? ownRow : row)->Instantiate(&*scores);
+        line.Find<Rectangle>()->SetPosition({0, -distance * static_cast<float>(i)});
+        if (!isOwn) line.FindChild("Helmet")->Find<Plate>()->colour = Style::ColourOf(helmets[i]);
+        Write(line, "Place", std::to_string(i + 1));
+        Write(line, "Name", racer.username);
+        Write(line, "Time", Utils::RaceTimeUtil::FormatTime(static_cast<double>(racer.time)));
+    }
+}
+
+void EndRaceResultPage::FillChallenges(const CareerMode& mode,
+                                       const std::vector<const TrackChallenge*>& completed) const {
+    constexpr float distance = 74;
+    const auto* track =
+        MissionManager::careerChallenges().GetTrack(mode.currentPlayingZoneNumber, mode.zoneTrackNumber);
+    if (!track) return;
+    const auto reward = CareerManager::GetChallengeReward(mode.currentPlayingZoneNumber);
+    float y = 0;
+    for (const auto& challenge : track->challenges) {
+        const bool isNew = std::ranges::count(completed, challenge.get()) > 0;
+        const bool isDone = isNew || MissionManager::IsCompleted(*challenge);
+        SceneObject& line = challengeRow->Instantiate(&*challengeRows);
+        line.Find<Rectangle>()->SetPosition({0, y});
+        y -= distance;
+        Write(line, "Description", challenge->localizedDescription());
+        Write(line, "Reward", reward && (isNew || !isDone) ? reward->ToStringWithSprites() : "");
+        line.FindChild("Done")->SetActive(isDone);
+        line.FindChild("Open")->SetActive(!isDone);
+        line.FindChild("Open")->FindChild("Icon")->Find<Picture>()->texture =
+            TrackChallengeIcon::PictureOf(*challenge);
+    }
+}
+
+void EndRaceResultPage::FillRewards(const CareerMode::Payment& payment) const {
+    constexpr float distance = 176;
+    float x = 0;
+    Reward reward = payment.reward;
+    reward.xp = static_cast<int>(payment.xpProgress.xpGained);
+    for (const Thing& thing : Thing::Of(reward)) {
+        SceneObject& tile = rewardTile->Instantiate(&*rewards);
+        tile.Find<Rectangle>()->SetPosition({x, 0});
+        x += distance;
+        tile.Find<ThingPicture>()->Show(thing);
+        Write(tile, "Amount", thing.isItem() ? "" : "+" + std::to_string(thing.amount));
+        Write(tile, "Label", thing.isItem() ? thing.name() : Localisation::Text("Menus/EndRace/" + thing.id));
+    }
+}

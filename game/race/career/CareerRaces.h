@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+
+#include <functional>
+
+/// How a race of the career begins, from wherever the player is.
+namespace CareerManager {
+
+/// Covers everything, stashes the menus and loads the race, in what the player wears and rides now. Resolved
+/// when he stands behind the gate. What goes wrong is told to him and brings the menus back. The function
+/// runs as soon as everything is covered.
+Engine::Promise<> StartRace(int zoneNumber, int trackNumber, std::function<void()> whenCovered = {});
+
+}  // namespace CareerManager
