@@ -8,10 +8,10 @@
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 
-#include <regex>
 #include <set>
 #include <sstream>
 
+#include <boost/regex.hpp>
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -38,17 +38,17 @@ void ForEachFile(const std::filesystem::path& folder, std::string_view ending, F
 }
 
 // Everything in a text that a pattern's first group matches.
-std::set<std::string> FindAll(const std::string& text, const std::regex& pattern) {
+std::set<std::string> FindAll(const std::string& text, const boost::regex& pattern) {
     std::set<std::string> found;
-    for (std::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
+    for (boost::sregex_iterator match(text.begin(), text.end(), pattern), end; match != end; ++match)
         found.insert((*match)[1]);
     return found;
 }
 
 // By a share, as another language could have it.
 void MakeLonger(Text& label, float share) {
-    const std::regex tags("<[^>]*>");
-    const std::string plain = std::regex_replace(label.text, tags, "");
+    const boost::regex tags("<[^>]*>");
+    const std::string plain = boost::regex_replace(label.text, tags, "");
     size_t more = static_cast<size_t>(std::ceil(share * static_cast<float>(plain.size())));
     while (more < plain.size() && (plain[more] & 0xC0) == 0x80) ++more;  // within a letter
     label.text += plain.substr(0, more);
@@ -67,10 +67,10 @@ TEST(Texts, ExistInAllLanguages) {
     const std::set<std::string> english = TermsOf("English");
     EXPECT_EQ(TermsOf("Swedish"), english);
     ForEachFile(assets() / "templates", ".xml", [&](const std::filesystem::path& file) {
-        for (const std::string& term : FindAll(ReadFile(file), std::regex("term=\"([^\"]+)\"")))
+        for (const std::string& term : FindAll(ReadFile(file), boost::regex("term=\"([^\"]+)\"")))
             EXPECT_TRUE(english.contains(term)) << file << ": " << term;
     });
-    const std::regex codeTerms("\"((?:Menus/[^\"/]+|General|Errors)/[^\"]*[^\"/_])\"");
+    const boost::regex codeTerms("\"((?:Menus/[^\"/]+|General|Errors)/[^\"]*[^\"/_])\"");
     ForEachFile(assets().parent_path() / "game", ".cpp", [&](const std::filesystem::path& file) {
         for (const std::string& term : FindAll(ReadFile(file), codeTerms))
             EXPECT_TRUE(english.contains(term)) << file << ": " << term;
