@@ -92,7 +92,7 @@ Promise<> CareerMode::FindOpponents(const Replays& stored) {
     const auto others = DownloadReplays(*this, levelMeta->id, missing, slowest);
     const Clock& clock = Application::Current().clock;
     const double latest = clock.unscaledTime + longestWait;
-    co_await Until([&clock, others, latest] { return !others.isPending() || clock.unscaledTime > latest; });
+    co_await Until([&] { return !others.isPending() || clock.unscaledTime > latest; });
     if (others.isResolved()) opponents.insert(opponents.end(), others.value().begin(), others.value().end());
 }
 
