@@ -22,6 +22,7 @@
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDGameOpponentArrows.h"
+#include "game/race/HUDSpectator.h"
 #include "game/race/PausePopup.h"
 #include "game/race/RaceCamera.h"
 #include "game/services/Audio.h"
@@ -166,6 +167,7 @@ void GameMode::OnFrame() {
     constexpr double rankingInterval = 0.25;
     if (gameCore.hasRaceStarted) timeSinceRanking += Application::Current().clock.frameTime;
     if (timeSinceRanking > rankingInterval) Rank();
+    if (HUD::isShowingSpectator()) UpdateSpectator();
     if (!current) return;
     if (HUD::isShowingGame()) UpdateHUD();
     if (gameCore.hasRaceStarted && !gameCore.isPaused && current->physics)
@@ -189,6 +191,17 @@ void GameMode::UpdateHUD() {
     } else {
         hud.opponentArrows->Hide();
     }
+}
+
+void GameMode::UpdateSpectator() const {
+    const auto* watched = dynamic_cast<const Player*>(gameCore.raceCamera->watched());
+    if (!watched) return;
+    HUDSpectator& hud = HUD::spectator();
+    const int laps = gameCore.level->levelData().trackData.laps, total = static_cast<int>(order.size());
+    hud.SetPosition(gameCore.hasRaceStarted ? PlaceOf(watched) : total, total);
+    hud.SetTime(watched->raceTime);
+    hud.SetLap(std::clamp(watched->numCompletedLaps + 1, 1, laps), laps);
+    hud.SetProgress(watched->distanceTraveled() / gameCore.level->levelData().finishLinePosition());
 }
 
 // At the one behind the leader, or at the leader, when he is out of sight.

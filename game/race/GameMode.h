@@ -64,6 +64,8 @@ public:
     virtual bool canRestart() const { return true; }
     virtual bool canRestartAfterFinishLine() const { return true; }
     virtual bool hasPhysicalStartGate() const { return false; }
+    /// Seconds that are left for a challenge; none when the player may take his time.
+    virtual std::optional<float> challengeTimeLeft() const { return {}; }
 
     // --- The way into a race. When it fails the mode is removed, and the promise tells why.
 
@@ -136,6 +138,8 @@ public:
     virtual void Unload() { object().RemoveNow(); }
     /// Back to where the player came from. Who came from no menu leaves the program.
     virtual void ExitToMenu();
+    /// The player has watched enough of a recorded run.
+    virtual void FinishWatchReplay() { ExitToMenu(); }
     /// Makes room for another race: resolved when this one is gone and the menus are back, behind a loading
     /// screen that the caller closes.
     Engine::Promise<> ExitToNewGameMode();
@@ -160,6 +164,7 @@ private:
     void TellFinish(HUDGame& hud) const;
     void Rank();
     void UpdateHUD();
+    void UpdateSpectator() const;
     void PointAtOpponent();
     void FollowScript();
     bool mayRestart() const;

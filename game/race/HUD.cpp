@@ -7,6 +7,7 @@
 #include "game/menus/hub/HUDTopBar.h"
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
+#include "game/race/HUDSpectator.h"
 #include "game/race/HUDTools.h"
 
 using namespace Engine;
@@ -24,6 +25,10 @@ T& FindOrMake(Ref<T>& part, std::string_view path) {
 
 HUDGame& HUD::game() {
     return FindOrMake(instance().ownGame, "HUD/HUDGame");
+}
+
+HUDSpectator& HUD::spectator() {
+    return FindOrMake(instance().ownSpectator, "HUD/HUDSpectator");
 }
 
 HUDEventLog& HUD::eventLog() {
@@ -46,9 +51,13 @@ bool HUD::isShowingGame() {
     return hasInstance() && instance().ownGame && instance().ownGame->object().isActiveItself();
 }
 
+bool HUD::isShowingSpectator() {
+    return hasInstance() && instance().ownSpectator && instance().ownSpectator->object().isActiveItself();
+}
+
 void HUD::ShowOnly(const Component* part) {
     if (part) inputEnabled = true;
-    for (Component* each : std::initializer_list<Component*>{ownGame, ownTools})
+    for (Component* each : std::initializer_list<Component*>{ownGame, ownSpectator, ownTools})
         if (each) each->object().SetActive(each == part);
 }
 
@@ -57,6 +66,11 @@ void HUD::ShowGame(GameMode& mode) {
     game().Show(mode);
     game().ApplySettings(UserDataManager::Get<Settings>().data);
     UpdateTransparency();
+}
+
+void HUD::ShowSpectator(GameMode& mode, bool showCameraControls) {
+    instance().ShowOnly(&spectator());
+    spectator().Setup(mode, showCameraControls);
 }
 
 void HUD::UpdateTransparency() {

@@ -5,6 +5,7 @@
 class GameMode;
 class HUDEventLog;
 class HUDGame;
+class HUDSpectator;
 class HUDTools;
 class HUDTopBar;
 
@@ -13,13 +14,17 @@ class HUDTopBar;
 class HUD : public Utils::SceneSingleton<HUD> {
 public:
     static HUDGame& game();
+    static HUDSpectator& spectator();
     static HUDEventLog& eventLog();
     static HUDTools& tools();
     static HUDTopBar& topbar();
 
     static bool isShowingGame();
     static bool isShowingTopBar();
+    static bool isShowingSpectator();
     static void ShowGame(GameMode& mode);
+    /// While the player watches recorded runs. The camera controls are for more than one.
+    static void ShowSpectator(GameMode& mode, bool showCameraControls);
     /// The developers' panel alone.
     static void ShowTools();
     static void Hide();
@@ -35,6 +40,7 @@ private:
     void ShowOnly(const Engine::Component* part);
 
     Engine::Ref<HUDGame> ownGame;
+    Engine::Ref<HUDSpectator> ownSpectator;
     Engine::Ref<HUDEventLog> ownEventLog;
     Engine::Ref<HUDTools> ownTools;
     Engine::Ref<HUDTopBar> ownTopBar;

@@ -53,8 +53,8 @@ void RaceCamera::FixedTick() {
     if (isReady && target->isStartGateOpen()) zoomOutTime += Engine::Clock::fixedStepFloat;
     Follow(isReady ? Vector2(target->centerOfMass()) : StartLine());
     previous = position;
-    position =
-        Vector3(followed, 0) + Engine::Lerp(offsetZoomedIn, offset, zoomOutAnimation.Evaluate(zoomOutTime));
+    const Vector3 away = Engine::Lerp(offsetZoomedIn, offset, zoomOutAnimation.Evaluate(zoomOutTime));
+    position = Vector3(followed, 0) + away * Vector3(1, 1, drawBack);
 }
 
 void RaceCamera::Settle() {
@@ -91,12 +91,21 @@ void RaceCamera::Follow(const Vector2& point) {
     followed = glm::clamp(followed, framed - slack, framed + slack);
 }
 
-float RaceCamera::FramedHeight(const Vector2& point) const {
+void RaceCamera::DrawBack(float height) {
+    constexpr float usualHeight = 2.5f, highest = 9;  // metres
+    constexpr float farthest = 1.6f;                  // times the usual distance
+    constexpr float share = 0.06f;                    // of the way that is left, in each step
+    const float wanted = Engine::Lerp(1.0f, farthest, Engine::InverseLerp(usualHeight, highest, height));
+    drawBack += (wanted - drawBack) * share;
+}
+
+float RaceCamera::FramedHeight(const Vector2& point) {
     constexpr float heightShare = 0.7f;  // of the height above the ground that is followed
     constexpr float lowerMargin = 0.4f, upperMargin = 0.9f;  // shares of half the height that is seen
     const float fieldOfView = glm::radians(object().Find<Engine::Camera>()->fieldOfView);
-    const float halfView = std::tan(fieldOfView / 2) * std::abs(offset.z);
+    const float halfView = std::tan(fieldOfView / 2) * std::abs(offset.z) * drawBack;
     const float ground = GroundAround(point, point.y - 2 * halfView);
+    DrawBack(point.y - ground);
     return std::clamp(ground + (point.y - ground) * heightShare, point.y - halfView * (1 - lowerMargin),
                       point.y + halfView * (1 - upperMargin));
 }

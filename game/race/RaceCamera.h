@@ -37,6 +37,8 @@ public:
 
     Mode mode() const { return currentMode; }
     void SetMode(Mode mode);
+    /// Whom it follows now.
+    const Racer* watched() const { return target; }
     /// The racer that a spectator watches, and the one just behind or ahead of him.
     Racer* spectatePlayer() const { return spectated; }
     void PreviousPlayer() { SpectateNeighbour(-1); }
@@ -65,7 +67,9 @@ private:
     Engine::Vector2 StartLine() const;
     void Follow(const Engine::Vector2& point);
     /// The height to look at, so that the point and the ground below it are both in view.
-    float FramedHeight(const Engine::Vector2& point) const;
+    float FramedHeight(const Engine::Vector2& point);
+    /// The higher somebody flies, the farther away the camera is, so that his landing is in view.
+    void DrawBack(float height);
     /// The mean height of the ground; what lies lower counts as the lowest.
     float GroundAround(const Engine::Vector2& point, float lowest) const;
 
@@ -76,6 +80,7 @@ private:
     float timeSinceChoice = 0;    ///< seconds
     float zoomOutTime = 0;        ///< seconds that the target's gate has been open
     float glideTime = 0.5f;       ///< seconds left of gliding to the target from afar
+    float drawBack = 1;           ///< distance of the camera, in shares of the usual one
     Engine::Vector2 followed{0};  ///< trails the target
     Engine::Vector3 position{0};  ///< of the camera after the last step
     Engine::Vector3 previous{0};  ///< and after the one before

@@ -35,7 +35,7 @@ Promise<> TrackRace::LoadGame(LevelData level, int opponents) {
 }
 
 void TrackRace::AddRacers() {
-    constexpr Vector3 listOfNames(-3.1f, -0.7f, 0);  // metres from where a name hangs while he rides
+    constexpr Vector3 listOfNames(-2.1f, -0.7f, 0);  // metres from where a name hangs while he rides
     constexpr float nameDistance = 0.34f;
     // The opponents were not chosen by the player's bike, so his is a middling one like theirs.
     AddLocalPlayer(true).physics->SetBikePartAttributes({0.5, 0.5, 0.5, 0.5, 0.5});

@@ -13,6 +13,7 @@
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDGameOpponentArrows.h"
+#include "game/race/HUDSpectator.h"
 #include "game/race/HUDTools.h"
 #include "game/race/HUDVersus.h"
 #include "game/race/TrackRace.h"
@@ -85,6 +86,32 @@ TEST(RaceFlow, AThumbDrivesOnATouchScreen) {
     EXPECT_GT(way, 5);
     Hand::Click("Buttons/Restart");
     EXPECT_LT(mode.currentPlayer()->distanceTraveled(), 0);
+}
+
+TEST(RaceFlow, ASpectatorChoosesWhomHeWatches) {
+    Application application;
+    TrackRace& mode = StartRace(2);
+    HUD::ShowSpectator(mode, true);
+    EXPECT_FALSE(HUD::isShowingGame());
+    HUDSpectator& hud = HUD::spectator();
+    EXPECT_FALSE(hud.challengeRow->isActive());
+    application.RunFrame();
+    EXPECT_EQ(hud.timeLabel->text, "");
+    mode.gameCore.StartRace();
+    application.RunFor(5);
+    // The player stands at the gate, so he is the last one.
+    EXPECT_EQ(hud.positionLabel->text, "1<size=46>/3</size>");
+    EXPECT_NE(hud.timeLabel->text, "");
+    for (const char* place : {"2", "3", "3"}) {
+        Hand::Click("Cameras/Previous");
+        application.RunFrame();
+        EXPECT_EQ(hud.positionLabel->text.substr(0, 1), place);
+    }
+    Hand::Click("Cameras/Leader");
+    application.RunFor(1);
+    EXPECT_EQ(hud.positionLabel->text.substr(0, 1), "1");
+    Hand::Click("Buttons/Restart");
+    EXPECT_FALSE(mode.gameCore.hasRaceStarted);
 }
 
 TEST(HUDTest, TheToolsLeadBackToTheRaceThatWasShown) {

@@ -1,0 +1,52 @@
+#include "game/race/HUDSpectator.h"
+
+#include "engine/data/Format.h"
+#include "engine/data/Type.h"
+#include "engine/ui/LocalisedText.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/race/GameMode.h"
+#include "game/race/HUDSpectatorCameraControls.h"
+
+using namespace Engine;
+using namespace Utils::RaceTimeUtil;
+
+ENGINE_TYPE(HUDSpectator)
+
+void HUDSpectator::Setup(GameMode& gameMode, bool showCameraControls) {
+    mode = gameMode;
+    challengeRow->SetActive(gameMode.challengeTimeLeft().has_value());
+    cameraControls->object().SetActive(showCameraControls);
+    if (showCameraControls) cameraControls->Init(*gameMode.gameCore.raceCamera);
+}
+
+void HUDSpectator::SetPosition(int position, int total) {
+    positionLabel->text = Format("{0}<size=46>/{1}</size>", position, total);
+}
+
+void HUDSpectator::SetTime(float seconds) {
+    timeLabel->text = seconds > 0 ? FormatTime(seconds, "N/A", defaultTimeFormat) : "";
+}
+
+void HUDSpectator::SetLap(int current, int amount) {
+    lapLabel->SetParameter("LAP", std::to_string(current));
+    lapLabel->SetParameter("LAPS", std::to_string(amount));
+}
+
+void HUDSpectator::SetProgress(float share) {
+    progress->value = share;
+}
+
+void HUDSpectator::OnClickRestart() {
+    if (mode) mode->Restart();
+}
+
+void HUDSpectator::OnClickBack() {
+    if (mode) mode->FinishWatchReplay();
+}
+
+void HUDSpectator::OnFrame() {
+    if (const auto left = mode ? mode->challengeTimeLeft() : std::nullopt)
+        FormatShortTimeFast(*left, challengeTime->text);
+}
