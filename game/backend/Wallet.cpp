@@ -6,6 +6,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Equipment.h"
 #include "game/backend/records/PlayerProgression.h"
+#include "game/economy/CareerManager.h"
 #include "game/economy/Reward.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
@@ -171,6 +172,10 @@ Wallet::Currency& Wallet::ChangeItem(std::string_view id) {
 int64_t Wallet::NumItems(std::string_view id) const {
     const auto found = items.find(id);
     return found == items.end() ? 0 : found->second.amount();
+}
+
+bool Wallet::OwnsZone(int zone) const {
+    return CareerManager::debug().unlockAllZones || OwnsItem(ZoneItem(zone));
 }
 
 void Wallet::EarnSoft(int64_t amount, const std::string& source) {

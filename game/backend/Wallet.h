@@ -55,7 +55,7 @@ public:
     /// How many the player has of an item.
     int64_t NumItems(std::string_view id) const;
     bool OwnsItem(std::string_view id) const { return NumItems(id) > 0; }
-    bool OwnsZone(int zone) const { return OwnsItem(ZoneItem(zone)); }
+    bool OwnsZone(int zone) const;
     static std::string ZoneItem(int zone) { return "Zone_" + std::to_string(zone); }
 
     // A source says where something came from, for the reports; nothing is reported without one.

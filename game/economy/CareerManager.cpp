@@ -55,6 +55,11 @@ Engine::Promise<> Load(Engine::Component& listener) {
     *zones = std::move(all);
 }
 
+DebugSettings& debug() {
+    static Engine::PerRun<DebugSettings> settings;
+    return *settings;
+}
+
 int GetRequiredLevel(int zoneNumber) {
     return zones->requirements.at(static_cast<size_t>(zoneNumber - 1)).level;
 }

@@ -21,6 +21,13 @@ inline constexpr int bossTrackNumber = 13;
 
 Engine::Promise<> Load(Engine::Component& listener);
 
+/// What developers change for the whole run.
+struct DebugSettings {
+    bool unlockAllTracks = false;
+    bool unlockAllZones = false;
+};
+DebugSettings& debug();
+
 // What a player needs before he can buy a zone, and its price. These raise std::out_of_range for a zone that
 // there is not.
 int GetRequiredLevel(int zoneNumber);

@@ -7,6 +7,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Career.h"
+#include "game/economy/CareerManager.h"
 #include "game/menus/AlertPopup.h"
 #include "game/missions/MissionManager.h"
 #include "game/race/career/CareerRaces.h"
@@ -28,7 +29,8 @@ void CareerTrackButton::Init(int zone, int track) {
 }
 
 bool CareerTrackButton::isLocked() const {
-    return !UserDataManager::Get<Career>().data.GetTrackProgress(zoneNumber, trackNumber - 1)->isUnlocked;
+    return !CareerManager::debug().unlockAllTracks &&
+           !UserDataManager::Get<Career>().data.GetTrackProgress(zoneNumber, trackNumber - 1)->isUnlocked;
 }
 
 void CareerTrackButton::ShowSign(int bestPlacement, bool isNext) {
