@@ -1,0 +1,80 @@
+#include "engine/core/Scene.h"
+#include "engine/input/Keys.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/api/Highscores.h"
+#include "game/backend/records/Career.h"
+#include "game/menus/career/CareerMenu.h"
+#include "game/menus/career/EndRaceMenu.h"
+#include "game/menus/hub/MainMenu.h"
+#include "game/race/GameMode.h"
+#include "game/shell/EntryPoint.h"
+#include "server/Server.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/flows/Hand.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using ZarvoNet::GlobalSettings;
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Career;
+
+namespace {
+
+void RunUntil(const auto& condition) {
+    constexpr double longest = 90;  // seconds
+    Application& application = Application::Current();
+    const double end = application.clock.unscaledTime + longest;
+    while (!condition() && application.clock.unscaledTime < end) application.RunFrame();
+    ASSERT_TRUE(condition());
+    application.RunFor(1);  // to the end of its animation
+}
+
+template <class T>
+T* CurrentMenu() {
+    return dynamic_cast<T*>(Menu<>::current());
+}
+
+}  // namespace
+
+TEST(CareerFlow, AWonRacePaysOnceOpensTheNextTrackAndReachesTheBoard) {
+    const TemporaryFolder folder;
+    const BackEnd::Server server({.dataFolder = folder.path / "server"});
+    Application application({.dataFolder = folder.path / "player"});
+    GlobalSettings::Current().serverUrl = server.url();
+    application.preferences.SetInt("AgreedToTOS", 1);
+    SceneObject::Create("EntryPoint").Add<EntryPoint>();
+    RunUntil([] { return CurrentMenu<MainMenu>(); });
+    const auto login = ZarvoNet::API::LoginGuest::SendRequest(application.helper(), {});
+    RunUntil([&] { return login.isResolved(); });
+    GlobalSettings::Current().credential = {.userId = login.value().userId,
+                                            .password = login.value().password};
+
+    Hand::Click("Career");
+    RunUntil([] { return CurrentMenu<CareerMenu>(); });
+    Hand::Click("Tracks/Race");
+    const auto race = [] { return FindInScenes<GameMode>(); };
+    RunUntil([&] { return race() && race()->gameCore.isLoaded; });
+    const int64_t before = Wallet::instance().softAmount();
+    Keys::Press(Key::Up);  // is enough on the first track
+    RunUntil([] { return CurrentMenu<EndRaceMenu>(); });
+    Keys::Release(Key::Up);
+    const int64_t after = Wallet::instance().softAmount();
+    EXPECT_GT(after, before);
+    const Career& career = UserDataManager::Get<Career>().data;
+    EXPECT_EQ(career.GetTrackPlacement(1, 0), 0);
+    EXPECT_TRUE(career.GetTrackProgress(1, 1)->isUnlocked);
+
+    CurrentMenu<EndRaceMenu>()->OnClickMenuButton();
+    RunUntil([&] { return !race() && CurrentMenu<CareerMenu>(); });
+    application.RunFor(15);
+    EXPECT_EQ(Wallet::instance().softAmount(), after);
+    const auto board =
+        ZarvoNet::API::Qrux::GetLeaderboard::SendRequest(application.helper(), {.boardId = "zone1-01"});
+    RunUntil([&] { return board.isResolved(); });
+    ASSERT_EQ(board.value().highscores.size(), 1u);
+    EXPECT_EQ(board.value().highscores.front().user.userId, login.value().userId);
+}
