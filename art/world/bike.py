@@ -63,6 +63,22 @@ def knobs(radius, width, rows, mat):
     return mesh('knobs', vertices, faces, mat)
 
 
+def brake(radius, metal, arms):
+    """A disc and the arms that hold it to the hub."""
+    y = -0.052
+    rotor = lathe('disc', [(radius, y + 0.003), (radius, y - 0.003), (radius - 0.034, y - 0.003), (radius - 0.034, y + 0.003)],
+                  metal, 28, closed=True)
+    for k, v in enumerate(rotor.data.vertices):      # a wavy edge sheds mud
+        v.co.xz *= 1 + (0.035 if k % 4 < 2 else -0.035)
+    parts = [rotor]
+    for k in range(5):
+        a = 2 * math.pi * k / 5
+        parts.append(tube('arm', [(0.03 * math.cos(a), y, 0.03 * math.sin(a)),
+                                  ((radius - 0.03) * math.cos(a + 0.5), y, (radius - 0.03) * math.sin(a + 0.5))],
+                          0.006, arms, sides=4, steps=1, caps=False))
+    return parts
+
+
 def wheel(name, centre, radius, width, rows, disc, m):
     w = width / 2
     tyre = [(radius - 0.086, 0.55 * w), (radius - 0.070, 0.86 * w), (radius - 0.046, w), (radius - 0.026, 0.80 * w),
@@ -83,18 +99,7 @@ def wheel(name, centre, radius, width, rows, disc, m):
         parts.append(tube('spoke', [(0.042 * math.cos(lead), side * 0.031, 0.042 * math.sin(lead)),
                                     ((rim - 0.015) * math.cos(turn), side * 0.006, (rim - 0.015) * math.sin(turn))],
                           0.0032, m['alloy'], sides=3, steps=1, caps=False))
-    y = -0.052
-    rotor = lathe('disc', [(disc, y + 0.003), (disc, y - 0.003), (disc - 0.034, y - 0.003), (disc - 0.034, y + 0.003)],
-                  m['alloy'], 28, closed=True)
-    for k, v in enumerate(rotor.data.vertices):      # a wavy edge sheds mud
-        v.co.xz *= 1 + (0.035 if k % 4 < 2 else -0.035)
-    parts.append(rotor)
-    for k in range(5):
-        a = 2 * math.pi * k / 5
-        parts.append(tube('arm', [(0.03 * math.cos(a), y, 0.03 * math.sin(a)),
-                                  ((disc - 0.03) * math.cos(a + 0.5), y, (disc - 0.03) * math.sin(a + 0.5))],
-                          0.006, m['dark'], sides=4, steps=1, caps=False))
-    wheel = join(name, parts)
+    wheel = join(name, parts + brake(disc, m['alloy'], m['dark']))
     wheel.location = centre
     return wheel
 

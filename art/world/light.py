@@ -212,8 +212,8 @@ def camera(place, target, fov=40):
     return o
 
 
-def render(name, light, size=(1280, 720), samples=64, exposure=1.0, bloom=0.12, vignette=0.12, saturation=1.08):
-    """Light the scene as the game does and write build/art/NAME.png."""
+def shoot(light, size, samples, clear=False):
+    """The picture as red, green, blue and alpha in linear light; `clear` leaves out the sky."""
     s = bpy.context.scene
     s.render.engine = 'CYCLES'
     s.cycles.samples, s.cycles.use_denoising, s.cycles.use_adaptive_sampling = samples, False, False
@@ -221,25 +221,31 @@ def render(name, light, size=(1280, 720), samples=64, exposure=1.0, bloom=0.12, 
         setattr(s.cycles, limit, 0)
     s.cycles.sample_clamp_direct = 4
     s.render.resolution_x, s.render.resolution_y, s.render.resolution_percentage = *size, 100
-    s.render.film_transparent = False
+    s.render.film_transparent = clear
     dress(light)
     heaven(light)
-    sun = bpy.data.lights.new('sun', 'SUN')
-    sun.energy, sun.color, sun.angle = math.pi * light.strength, rgb(light.sun), math.radians(light.softness)
-    o = bpy.data.objects.new('sun', sun)
-    s.collection.objects.link(o)
-    o.rotation_euler = light.direction.to_track_quat('Z', 'Y').to_euler()
+    data = bpy.data.lights.new('sun', 'SUN')
+    data.energy, data.color, data.angle = math.pi * light.strength, rgb(light.sun), math.radians(light.softness)
+    sun = bpy.data.objects.new('sun', data)
+    s.collection.objects.link(sun)
+    sun.rotation_euler = light.direction.to_track_quat('Z', 'Y').to_euler()
     s.view_settings.view_transform = 'Raw'
     s.render.image_settings.file_format, s.render.image_settings.color_depth = 'OPEN_EXR', '32'
-    raw = os.path.join(bpy.app.tempdir, name + '.exr')
-    s.render.filepath = raw
+    s.render.image_settings.color_mode = 'RGBA'
+    s.render.filepath = os.path.join(bpy.app.tempdir, 'shot.exr')
     bpy.ops.render.render(write_still=True)
-    i = bpy.data.images.load(raw)
+    bpy.data.objects.remove(sun)
+    i = bpy.data.images.load(s.render.filepath, check_existing=False)
     i.colorspace_settings.name = 'Non-Color'
-    w, h = i.size
-    pixels = np.empty(w * h * 4, np.float32)
+    pixels = np.empty(size[0] * size[1] * 4, np.float32)
     i.pixels.foreach_get(pixels)
-    picture = grade(pixels.reshape(h, w, 4)[::-1, :, :3], exposure, bloom, vignette, saturation)
+    bpy.data.images.remove(i)
+    return pixels.reshape(size[1], size[0], 4)[::-1]
+
+
+def render(name, light, size=(1280, 720), samples=64, exposure=1.0, bloom=0.12, vignette=0.12, saturation=1.08):
+    """Light the scene as the game does and write build/art/NAME.png."""
+    picture = grade(shoot(light, size, samples)[..., :3], exposure, bloom, vignette, saturation)
     os.makedirs(PICTURES, exist_ok=True)
     save(os.path.join(PICTURES, name + '.png'), picture)
 

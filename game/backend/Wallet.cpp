@@ -50,7 +50,7 @@ void AddOnce(std::vector<std::string>& ids, std::string_view id) {
 
 void ShowGarageBadge() {
     auto& preferences = Engine::Application::Current().preferences;
-    preferences.SetInt("hasUnseenGarageItems", 1);
+    preferences.SetInt(Wallet::unseenItemsKey, 1);
     preferences.Save();
 }
 
@@ -218,18 +218,15 @@ void Wallet::Pay(const Price& price) {
 
 // The balance that goes with it is that after paying.
 void Wallet::ReportPurchase(const Reward& reward, const Price& price, const std::string& source) const {
-    const bool isSoft = price.soft > 0 && price.hard <= 0, isHard = price.hard > 0 && price.soft <= 0;
-    const auto currency = isSoft   ? CurrencyType::soft_currency
-                          : isHard ? CurrencyType::hard_currency
-                                   : CurrencyType::combination_currency;
-    Analytics::EventPlayerPurchase(currency,
-                                   isSoft   ? price.soft
-                                   : isHard ? price.hard
-                                            : 0,
-                                   reward.ToString(), source,
-                                   isSoft   ? softAmount()
-                                   : isHard ? hardAmount()
-                                            : 0);
+    const auto report = [&](CurrencyType currency, int paid, int64_t balance) {
+        Analytics::EventPlayerPurchase(currency, paid, reward.ToString(), source, balance);
+    };
+    if (price.soft > 0 && price.hard <= 0)
+        report(CurrencyType::soft_currency, price.soft, softAmount());
+    else if (price.hard > 0 && price.soft <= 0)
+        report(CurrencyType::hard_currency, price.hard, hardAmount());
+    else
+        report(CurrencyType::combination_currency, 0, 0);
 }
 
 void Wallet::AddExperience(int xp) {

@@ -33,6 +33,9 @@ public:
         ENGINE_DESCRIBE(Currency, (), earned, spent, bought)
     };
 
+    /// The preference that is set while the player has not seen in his garage what he got.
+    static constexpr const char* unseenItemsKey = "hasUnseenGarageItems";
+
     /// The player's own.
     static Wallet& instance();
 

@@ -103,10 +103,10 @@ public:
     /// made for, in the place of another one.
     Player& AddLocalPlayer(bool shouldRecordReplay, bool shouldForceDefaultBike = false);
     Player& AddLocalPlayerWithEquipment(const Equipment& worn, bool shouldRecordReplay);
-    /// A computer driver of type T.
+    /// A computer driver of type T, who wears and rides what the player does if nothing else is said.
     template <class T>
-    Player& AddAI() {
-        return AddPlayer(Player::InstantiateAI<T>(*gameCore.level, ownEquipment()));
+    Player& AddAI(const Equipment& worn = ownEquipment()) {
+        return AddPlayer(Player::InstantiateAI<T>(*gameCore.level, worn));
     }
     /// Wears and rides what the recording tells.
     Player& AddReplay(std::shared_ptr<Replay> replay);

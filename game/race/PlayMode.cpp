@@ -20,8 +20,6 @@ void PlayMode::OnCrossedFinishLine(Player& player) {
     GameMode::OnCrossedFinishLine(player);
     if (&player != currentPlayer()) return;
     finishRaceRoutine = StartRoutine(DelayedFinishRace());
-    if (gameModeType() == GameModeType::Career)
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, 1, 0.5f, true);
 }
 
 Routine PlayMode::DelayedFinishRace() {

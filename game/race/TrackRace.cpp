@@ -42,8 +42,7 @@ void TrackRace::AddRacers() {
     const auto& runs = gameCore.level->levelData().replays;
     for (int i = 0; i < opponents; ++i) {
         const auto index = static_cast<size_t>(i);
-        Player& opponent = index < runs.size() ? AddReplay(runs[index]) : AddAI<FuzzyAI>();
-        if (opponent.playerAI) opponent.SetEquipment(MakeEquipment(i));
+        Player& opponent = index < runs.size() ? AddReplay(runs[index]) : AddAI<FuzzyAI>(MakeEquipment(i));
         // Those who wait side by side hide each other, so their names stand in a list behind them.
         opponent.graphics->nickCanvas->positionOffset +=
             listOfNames + Vector3(0, nameDistance * static_cast<float>(i), 0);

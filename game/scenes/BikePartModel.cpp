@@ -14,7 +14,7 @@ ENGINE_TYPE(BikePartModel)
 
 void BikePartModel::SetBikePart(BikePart part) {
     Clear();
-    stage = Build("Menu/Components/BikePartModel");
+    SetStage("Menu/Components/BikePartModel");
     auto& composer = *stage->FindInChildren<BikeGraphicsComposer>();
     composer.Compose(std::move(part)).Done(composer, [this, &composer] {
         const auto& figure = *composer.object().FindInChildren<SkinnedMeshRenderer>();
@@ -28,8 +28,7 @@ void BikePartModel::SetBikePart(BikePart part) {
 }
 
 void BikePartModel::Clear() {
-    if (stage) stage->Remove();
-    stage = nullptr;
+    RemoveStage();
     texture = nullptr;
 }
 
@@ -39,8 +38,4 @@ void BikePartModel::OnFrame() {
     Transform& turntable = stage->FindChild("Turntable")->transform;
     const auto time = static_cast<float>(Application::Current().clock.unscaledFrameTime);
     turntable.SetLocalRotation(turntable.localRotation() * AngleAxis(speed * time, {0, 1, 0}));
-}
-
-Camera* BikePartModel::camera() {
-    return stage ? stage->FindInChildren<Camera>() : nullptr;
 }

@@ -10,13 +10,6 @@ public:
     void Clear();
 
     void OnFrame() override;
-    void OnRemove() override { Clear(); }
 
     ENGINE_DESCRIBE(BikePartModel, (StagePicture))
-
-protected:
-    Engine::Camera* camera() override;
-
-private:
-    Engine::Ref<Engine::SceneObject> stage;
 };

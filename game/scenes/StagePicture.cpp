@@ -19,6 +19,20 @@ SceneObject& StagePicture::Build(const std::string& templateName) {
     return stage;
 }
 
+void StagePicture::SetStage(const std::string& templateName) {
+    RemoveStage();
+    stage = Build(templateName);
+}
+
+void StagePicture::RemoveStage() {
+    if (stage) stage->Remove();
+    stage = nullptr;
+}
+
+Camera* StagePicture::camera() {
+    return stage ? stage->FindInChildren<Camera>() : nullptr;
+}
+
 void StagePicture::OnLateFrame() {
     Camera* const filming = camera();
     const Vector2 size = rectangle().size() * object().FindInParents<Canvas>()->root().scale();

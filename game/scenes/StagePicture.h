@@ -11,10 +11,16 @@ public:
 
     void OnLateFrame() override;
     void OnHide() override;
+    void OnRemove() override { RemoveStage(); }
 
     ENGINE_DESCRIBE(StagePicture, (Engine::Graphic))
 
 protected:
+    /// Builds the stage that this picture alone shows, in place of an earlier one.
+    void SetStage(const std::string& templateName);
+    void RemoveStage();
     /// The camera whose view it shows in this frame; none leaves the picture as it is.
-    virtual Engine::Camera* camera() = 0;
+    virtual Engine::Camera* camera();
+
+    Engine::Ref<Engine::SceneObject> stage;
 };

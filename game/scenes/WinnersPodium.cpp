@@ -2,15 +2,13 @@
 
 #include "engine/data/Type.h"
 #include "game/graphics/RiderEquipment.h"
-#include "game/scenes/VictoryRider.h"
 
 using namespace Engine;
 
 ENGINE_TYPE(WinnersPodium)
 
 Promise<> WinnersPodium::Show(const std::vector<Rider>& riders) {
-    if (stage) stage->Remove();
-    stage = Build("Menu/WinnersPodium");
+    SetStage("Menu/WinnersPodium");
     std::vector<Promise<>> dressed;
     size_t place = 0;
     stage->ForEach<RiderEquipment>([&](RiderEquipment& rider) {
@@ -21,12 +19,4 @@ Promise<> WinnersPodium::Show(const std::vector<Rider>& riders) {
         ++place;
     });
     return AllSettled(dressed);
-}
-
-void WinnersPodium::OnRemove() {
-    if (stage) stage->Remove();
-}
-
-Camera* WinnersPodium::camera() {
-    return stage ? stage->FindInChildren<Camera>() : nullptr;
 }

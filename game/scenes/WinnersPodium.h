@@ -4,8 +4,6 @@
 #include "game/backend/records/Equipment.h"
 #include "game/scenes/StagePicture.h"
 
-class VictoryRider;
-
 /// Shows the first three of a race on a podium, in their own gear. Its rectangle should cover the screen:
 /// names then fit on the fronts of the podium.
 class WinnersPodium : public StagePicture {
@@ -16,13 +14,5 @@ public:
     /// promise is resolved when all are dressed.
     Engine::Promise<> Show(const std::vector<Rider>& riders);
 
-    void OnRemove() override;
-
     ENGINE_DESCRIBE(WinnersPodium, (StagePicture))
-
-protected:
-    Engine::Camera* camera() override;
-
-private:
-    Engine::Ref<Engine::SceneObject> stage;
 };

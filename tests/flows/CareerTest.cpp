@@ -14,6 +14,7 @@
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
 
 #include <gtest/gtest.h>
 
@@ -24,14 +25,7 @@ using ZarvoNet::Qrux::UserData::Career;
 
 namespace {
 
-void RunUntil(const auto& condition) {
-    constexpr double longest = 90;  // seconds
-    Application& application = Application::Current();
-    const double end = application.clock.unscaledTime + longest;
-    while (!condition() && application.clock.unscaledTime < end) application.RunFrame();
-    ASSERT_TRUE(condition());
-    application.RunFor(1);  // to the end of its animation
-}
+constexpr double patience = 90;  // seconds: a race, or the server
 
 template <class T>
 T* CurrentMenu() {
@@ -47,20 +41,20 @@ TEST(CareerFlow, AWonRacePaysOnceOpensTheNextTrackAndReachesTheBoard) {
     GlobalSettings::Current().serverUrl = server.url();
     application.preferences.SetInt("AgreedToTOS", 1);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
-    RunUntil([] { return CurrentMenu<MainMenu>(); });
+    RunUntil([] { return CurrentMenu<MainMenu>(); }, patience);
     const auto login = ZarvoNet::API::LoginGuest::SendRequest(application.helper(), {});
-    RunUntil([&] { return login.isResolved(); });
+    RunUntil([&] { return login.isResolved(); }, patience);
     GlobalSettings::Current().credential = {.userId = login.value().userId,
                                             .password = login.value().password};
 
     Hand::Click("Career");
-    RunUntil([] { return CurrentMenu<CareerMenu>(); });
+    RunUntil([] { return CurrentMenu<CareerMenu>(); }, patience);
     Hand::Click("Tracks/Race");
     const auto race = [] { return FindInScenes<GameMode>(); };
-    RunUntil([&] { return race() && race()->gameCore.isLoaded; });
+    RunUntil([&] { return race() && race()->gameCore.isLoaded; }, patience);
     const int64_t before = Wallet::instance().softAmount();
     Keys::Press(Key::Up);  // is enough on the first track
-    RunUntil([] { return CurrentMenu<EndRaceMenu>(); });
+    RunUntil([] { return CurrentMenu<EndRaceMenu>(); }, patience);
     Keys::Release(Key::Up);
     const int64_t after = Wallet::instance().softAmount();
     EXPECT_GT(after, before);
@@ -69,12 +63,12 @@ TEST(CareerFlow, AWonRacePaysOnceOpensTheNextTrackAndReachesTheBoard) {
     EXPECT_TRUE(career.GetTrackProgress(1, 1)->isUnlocked);
 
     CurrentMenu<EndRaceMenu>()->OnClickMenuButton();
-    RunUntil([&] { return !race() && CurrentMenu<CareerMenu>(); });
+    RunUntil([&] { return !race() && CurrentMenu<CareerMenu>(); }, patience);
     application.RunFor(15);
     EXPECT_EQ(Wallet::instance().softAmount(), after);
     const auto board =
         ZarvoNet::API::Qrux::GetLeaderboard::SendRequest(application.helper(), {.boardId = "zone1-01"});
-    RunUntil([&] { return board.isResolved(); });
+    RunUntil([&] { return board.isResolved(); }, patience);
     ASSERT_EQ(board.value().highscores.size(), 1u);
     EXPECT_EQ(board.value().highscores.front().user.userId, login.value().userId);
 }

@@ -15,6 +15,7 @@
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
 
 #include <gtest/gtest.h>
 
@@ -25,13 +26,6 @@ namespace {
 // The game begins without a server.
 class StartFlow : public testing::Test {
 protected:
-    void RunUntil(const auto& condition, double seconds = 20) {
-        Application& application = Application::Current();
-        const double end = application.clock.unscaledTime + seconds;
-        while (!condition() && application.clock.unscaledTime < end) application.RunFrame();
-        ASSERT_TRUE(condition());
-        application.RunFor(0.6);  // to the end of its animation
-    }
     static bool isAtHome() { return dynamic_cast<MainMenu*>(Menu<>::current()); }
 
     TemporaryFolder folder;

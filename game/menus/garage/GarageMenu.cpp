@@ -3,11 +3,13 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
+#include "game/backend/Wallet.h"
 #include "game/menus/AlertPopup.h"
 #include "game/scenes/MenuBackground.h"
 #include "game/services/Analytics.h"
 
 using namespace Engine;
+using ZarvoNet::Qrux::Wallet;
 
 ENGINE_TYPE(GarageMenu)
 
@@ -18,7 +20,7 @@ std::string GarageMenu::localizedTitle() const {
 void GarageMenu::BeforeEnter() {
     Analytics::EventWithoutParameters("inventory_open");
     auto& preferences = Application::Current().preferences;
-    preferences.Remove("hasUnseenGarageItems");
+    preferences.Remove(Wallet::unseenItemsKey);
     preferences.Save();
     OnLeave();  // it may only be the language that has changed
     for (const auto& tab : garageTabs) tab->object().SetActive(false);

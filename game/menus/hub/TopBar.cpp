@@ -8,6 +8,7 @@
 #include "engine/motion/Animation.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
 #include "game/menus/DownloadAssets.h"
 #include "game/menus/MenuCanvas.h"
 #include "game/menus/garage/GarageMenu.h"
@@ -21,6 +22,7 @@
 
 using namespace Engine;
 using ZarvoNet::GlobalSettings;
+using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Missions;
 using ZarvoNet::Qrux::UserData::PlayerProgression;
 
@@ -28,7 +30,6 @@ ENGINE_TYPE(TopBar)
 
 namespace {
 
-constexpr const char* unseenGarageKey = "hasUnseenGarageItems";
 constexpr const char* unseenGoalsKey = "hasUnseenDailyGoalsProgress";
 
 PerRun<Ref<TopBar>> topBar;
@@ -86,7 +87,7 @@ void TopBar::OnCreate() {
 
 void TopBar::OnFrame() {
     const Preferences& preferences = Application::Current().preferences;
-    ShowAll(garageButtonUnseenIcons, preferences.GetInt(unseenGarageKey));
+    ShowAll(garageButtonUnseenIcons, preferences.GetInt(Wallet::unseenItemsKey));
     ShowAll(dailyGoalsButtonUnseenIcons, preferences.GetInt(unseenGoalsKey));
     for (Text* label : dailyGoalsProgressLabels) label->text = DailyGoalsProgress();
 }

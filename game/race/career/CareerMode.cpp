@@ -3,7 +3,6 @@
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
-#include "game/backend/BoardId.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
@@ -65,7 +64,7 @@ Promise<> CareerMode::Load() {
     }
     MissionManager::InitializeCurrentCareerTrackChallenges(levelMeta->id);
     co_await LoadLevel(std::move(level));
-    gateDrop = StartRoutine(WaitForGateDrop(true));
+    StartRoutine(WaitForGateDrop(true));
     Analytics::SetUserProperty("last_recorded_action",
                                "started track on zone " + std::to_string(currentPlayingZoneNumber));
 }
@@ -165,13 +164,12 @@ void CareerMode::OnStartRace() {
 
 void CareerMode::OnRestart(float distanceTraveled) {
     PlayMode::OnRestart(distanceTraveled);
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 0.5f, true);
     TellTrackEvent("restart");
     MissionManager::InitializeCurrentCareerTrackChallenges(levelMeta->id);
     for (const Player* player : gameCore.players()) player->graphics->nickCanvas->Show();
     lastTimer = 0;
     HUD::game().AnimateRestartButton(false);
-    gateDrop = StartRoutine(WaitForGateDrop(false));
+    StartRoutine(WaitForGateDrop(false));
 }
 
 void CareerMode::OnFrame() {
@@ -290,9 +288,4 @@ void CareerMode::ExitToMenu() {
     if (!isExiting && !currentPlayer()->hasCrossedFinishLine) TellTrackEvent("exit_race");
     GameMode::ExitToMenu();
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 0.5f, true);
-}
-
-void CareerMode::OnRemove() {
-    gateDrop.Stop();
-    PlayMode::OnRemove();
 }

@@ -55,7 +55,6 @@ public:
     void OnRestart(float distanceTraveled) override;
     void ExitToMenu() override;
     void OnFrame() override;
-    void OnRemove() override;
 
     ENGINE_DESCRIBE(CareerMode, (Engine::Component))
 
@@ -69,6 +68,5 @@ private:
     Engine::Promise<> StoreHighscores() const;
 
     Replays opponents;
-    Engine::RunningRoutine gateDrop;
     double lastTimer = 0;  ///< seconds for which the player has been far behind all others
 };
