@@ -1,0 +1,47 @@
+#include "game/editor/EditorTool.h"
+
+#include "game/editor/Editor.h"
+#include "game/editor/TrackUtil.h"
+
+#include <algorithm>
+
+namespace LevelEditor {
+
+Editor& EditorTool::editor() {
+    return Editor::instance();
+}
+
+TrackSelection& EditorTool::selection() {
+    return editor().selection;
+}
+
+const TrackData& EditorTool::trackData() {
+    return editor().trackData();
+}
+
+void EditorTool::Preview(TrackData& track) {
+    if (!selection().hasSelection()) return;
+    auto clip = GetMergedTrackClip(true);
+    if (!clip) return;
+    Change change;
+    change.areaBefore = clip->selectedArea;
+    change.clipAfter = std::move(*clip);
+    change.DoOnTrackData(track);
+}
+
+void EditorTool::Show(bool isShown) {
+    object().SetActive(isShown);
+}
+
+Engine::Rect EditorTool::ClampRectToScreen(const Engine::Rect& area, float relativeMargin) {
+    const Engine::Rect visible = editor().camera.visibleArea();
+    const float margin = visible.width * relativeMargin;
+    const auto onLap = [](float worldX) {
+        return TrackUtil::ToLocalLapX(trackData(), worldX, selection().lap);
+    };
+    const float left = std::clamp(onLap(visible.left() - margin), area.left(), area.right());
+    const float right = std::clamp(onLap(visible.right() + margin), left, area.right());
+    return {left, area.y, right - left, area.height};
+}
+
+}  // namespace LevelEditor
