@@ -8,12 +8,6 @@ import subprocess
 
 INK, CHALK, SUN, FLAME, LAGOON = "#2B1730", "#FFF8EC", "#FFC92B", "#F0532D", "#087F8A"
 METAL, STEEL = "#C9BFC1", "#94858F"
-BAGS = {"scrappy": "#B07A4C", "common": "#A99A8C", "rare": "#3F86E8", "epic": "#B04BCB", "ultra": FLAME}
-
-
-def mix(a, b, share):
-    a, b = ([int(c[i:i + 2], 16) for i in (1, 3, 5)] for c in (a, b))
-    return "#%02X%02X%02X" % tuple(round(x + (y - x) * share) for x, y in zip(a, b))
 
 
 def p(d, fill, more=""):
@@ -30,31 +24,6 @@ def circle(x, y, r, fill):
 
 def put(picture, x, y, scale=1, turn=0):
     return f'<g transform="translate({x} {y}) scale({scale}) rotate({turn})">{picture}</g>'
-
-
-def bag(main):
-    light, dark = mix(main, "#FFFFFF", .35), mix(main, INK, .4)
-    return (line("M30 44C30 14 70 14 70 44", dark, 7)
-            + p("M6 52C6 42 12 38 22 38H78C88 38 94 42 94 52V76C94 86 88 92 78 92H22C12 92 6 86 6 76Z", main)
-            + p("M6 52C6 42 12 38 22 38H78C88 38 94 42 94 52C80 46 20 46 6 52Z", light)
-            + p("M6 72C24 80 76 80 94 72V76C94 86 88 92 78 92H22C12 92 6 86 6 76Z", dark, 'opacity=".45"')
-            + p("M24 38H34V92H24ZM66 38H76V92H66Z", CHALK) + line("M12 56H88", dark, 2.5, 'stroke-dasharray="4 4"')
-            + p("M43 50H57V68H43Z", SUN) + circle(50, 59, 3, dark))
-
-
-def open_bag(main):
-    """Light comes out of it."""
-    light, dark = mix(main, "#FFFFFF", .35), mix(main, INK, .45)
-    handles = "M9 64V62C5 62 3 66 3 70S5 78 9 78", "M91 64V62C95 62 97 66 97 70S95 78 91 78"
-    return ("".join(line(d, dark, 4) for d in handles)
-            + p("M12 46C14 26 26 20 50 20S86 26 88 46Z", dark) + p("M18 46C20 31 30 26 50 26S80 31 82 46Z", mix(main, INK, .25))
-            + p("M12 46C14 26 26 20 50 20S86 26 88 46H83C80 30 70 25 50 25S20 30 17 46Z", light)
-            + '<ellipse cx="50" cy="48" rx="43" ry="11" fill="#FFB02E"/><ellipse cx="50" cy="49" rx="37" ry="8" fill="#FFF3C4"/>'
-            + p("M7 47C9 57 30 61 50 61S91 57 93 47V78C93 88 87 94 77 94H23C13 94 7 88 7 78Z", main)
-            + p("M7 47C9 57 30 61 50 61S91 57 93 47V54C89 64 68 67 50 67S11 64 7 54Z", light)
-            + p("M23 59.5 33 60.6V94H23ZM77 59.5 67 60.6V94H77Z", CHALK)
-            + p("M7 74C24 82 76 82 93 74V78C93 88 87 94 77 94H23C13 94 7 88 7 78Z", dark, 'opacity=".4"')
-            + p("M43 58H57V76H43Z", SUN) + circle(50, 67, 3.5, "#7A4B0A"))
 
 
 def nut(x, y, scale):
@@ -117,9 +86,6 @@ THINGS = {
     "paint colour": spray(True),
     "sticker": sticker(),
 }
-for rarity, colour in BAGS.items():
-    THINGS[f"bag {rarity}"] = bag(colour)
-    THINGS[f"bag {rarity} open"] = open_bag(colour)
 
 if __name__ == "__main__":
     folder = os.path.join(os.path.dirname(os.path.abspath(__file__)), "../../assets/textures/Things")
