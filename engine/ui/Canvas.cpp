@@ -12,6 +12,7 @@
 #include "engine/ui/Rectangle.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace Engine {
 
@@ -146,6 +147,12 @@ void Canvas::Collect(const Camera&, std::vector<DrawCall>& calls) {
         material.SetVector("_ClipFade", {batch.clip.fade, 0, 0});
         calls.push_back({&mesh, i, &material, place});
     }
+}
+
+void Canvas::DrawAsWell(SceneObject& other) {
+    const auto place = std::tuple(brush.origin, brush.axisX, brush.axisY);
+    DrawBelow(other);
+    std::tie(brush.origin, brush.axisX, brush.axisY) = place;
 }
 
 void Canvas::DrawBelow(SceneObject& part) {

@@ -50,6 +50,9 @@ public:
     void OnShow() override;
     void OnHide() override;
     void OnLateFrame() override;
+    /// For a graphic of this canvas while it draws: draws an object of another one too, in its place.
+    void DrawAsWell(SceneObject& other);
+
     Bounds bounds() const override;
     void Collect(const Camera& camera, std::vector<DrawCall>& calls) override;
 

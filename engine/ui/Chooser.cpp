@@ -1,7 +1,6 @@
 #include "engine/ui/Chooser.h"
 
 #include "engine/core/Service.h"
-#include "engine/data/Style.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Binding.h"
 #include "engine/input/Touches.h"
@@ -9,15 +8,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/InputField.h"
-#include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/Ring.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slab.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <numbers>
 
 namespace Engine {
 namespace {
@@ -173,16 +171,7 @@ void Chooser::Press(bool isNew) {
 }
 
 void Chooser::Draw(const SceneObject& object, Brush& brush) const {
-    if (!chosen() || &current->object() != &object) return;
-    constexpr float gap = 8, line = 4, secondsForBreath = 1.2f;
-    const float time = static_cast<float>(Application::Current().clock.unscaledTime);
-    const float breath = std::sin(time * 2 * std::numbers::pi_v<float> / secondsForBreath) / 2 + 0.5f;
-    Rect place = object.Find<Rectangle>()->rect();
-    place = {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
-    const float radius = Plate::RadiusOf(place.height);
-    // On chalk white alone is not seen.
-    brush.AddLeaning(place, Style::ColourOf("ink").WithOpacity(0.5f), radius, line + 4);
-    brush.AddLeaning(place, Colour::white.WithOpacity(0.45f + 0.4f * breath), radius, line);
+    if (chosen() && &current->object() == &object) Ring::Draw(*object.Find<Rectangle>(), brush);
 }
 
 }  // namespace Engine

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "engine/core/Routine.h"
+#include "engine/motion/Animation.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/Veil.h"
+#include "game/foundation/SceneSingleton.h"
+#include "game/services/GameABTests.h"
+
+/// The tutorials. Each has its steps behind it in the player's record, and speaks through one Overlay.
+namespace Onboarding {
+
+enum class AnchorPresets {
+    TopLeft,
+    TopCenter,
+    TopRight,
+    MiddleLeft,
+    MiddleCenter,
+    MiddleRight,
+    BottomLeft,
+    BottomCenter,
+    BottomRight
+};
+
+/// Tutorials are switched off for this player.
+bool skipOnboarding();
+/// They show where to press, and say next to nothing.
+bool isSimpleOnboarding();
+
+/// The crew chief, who explains the game: he says something in a speech bubble, points at a control, and can
+/// keep the player from pressing anything else.
+///
+///     Overlay::Show().ShowText(text).SetPosition(AnchorPresets::BottomCenter, {0, 40}).BlockScreen()
+///         .CloneOnTop(button).ShowArrow(button, 0, {-90, 0});
+///
+/// It exists only while it shows. A step that begins while the last one fades takes over what that one left,
+/// so it says all that it needs and hides what it does not want.
+class Overlay : public Utils::SceneSingleton<Overlay> {
+public:
+    static constexpr std::string_view templatePath = "Menu/OnboardingOverlay";
+
+    Engine::Ref<Engine::Canvas> canvas;
+    Engine::Ref<Engine::CanvasGroup> group;
+    Engine::Ref<Engine::Rectangle> agentPanel;    ///< the presenter with his speech bubble
+    Engine::Ref<Engine::Rectangle> bubble, tail;  ///< the tail leads to who speaks
+    Engine::Ref<Engine::Text> label;
+    Engine::Ref<Engine::Veil> background;  ///< keeps all presses away while it is active
+    Engine::Ref<Engine::Rectangle> arrow;  ///< its right end is the tip
+    Engine::Ref<Engine::SceneObject> leftAvatar, rightAvatar;
+    Engine::Ref<Engine::Control> button;  ///< "NEXT"
+    Engine::Ref<Engine::Text> buttonText;
+
+    std::function<void()> onEnd;  ///< once, when this step is over, however that came about
+
+    static Overlay& Show();
+    static void Hide();
+    /// Lets a ring breathe around the control that an object is or has.
+    static void HighlightButton(Engine::SceneObject* control, bool highlight);
+
+    /// Short tutorials leave the bubble out.
+    Overlay& ShowText(std::string text);
+    Overlay& ShowTextForceVerbose(std::string text);
+    Overlay& HideText();
+    /// Places the presenter with his bubble; he stands at the right on the right side of the screen.
+    Overlay& SetPosition(AnchorPresets anchor, const Engine::Vector2& position);
+    Overlay& ShowRightAvatar(bool right);
+
+    /// Points at an object and follows it. At 0 degrees the arrow points to the right; the offset leads from
+    /// the middle of the target to the tip, in canvas units.
+    Overlay& ShowArrow(Engine::SceneObject& target, float angle, const Engine::Vector2& offset);
+    /// The same with the tip at a share of the target's rectangle: (0, 0) is its upper left corner.
+    Overlay& ShowArrowAtRelativeOffset(Engine::SceneObject& target, float angle,
+                                       const Engine::Vector2& relativeOffset);
+    Overlay& HideArrow();
+
+    Overlay& BlockScreen();
+    Overlay& UnblockScreen();
+    /// Lifts a control above what blocks the screen: it is seen and can be pressed as before.
+    Overlay& CloneOnTop(Engine::SceneObject& original, bool highlight = false);
+    Overlay& ClearClones();
+
+    Overlay& ShowButton(std::string text, std::function<void()> action);
+    Overlay& HideButton();
+    void HideAfterSeconds(float seconds);
+
+    void OnCreate() override;
+    void OnRemove() override;
+    void OnLateFrame() override;
+    void OnButtonClicked();
+    /// Ends all tutorials for good.
+    void OnClickSkipOnboarding();
+
+    ENGINE_DESCRIBE(Overlay, (SceneSingleton), canvas, group, agentPanel, bubble, tail, label, background,
+                    arrow, leftAvatar, rightAvatar, button, buttonText, OnButtonClicked,
+                    OnClickSkipOnboarding)
+
+private:
+    void EndStep();
+    Overlay& PointAt(Engine::SceneObject& target, float angle);
+
+    std::function<void()> buttonAction;
+    std::optional<Engine::Animation> fadeOut;
+    Engine::Ref<Engine::Rectangle> arrowTarget;
+    Engine::Vector2 arrowOffset{0, 0};
+    bool useRelativeArrowOffset = false;
+};
+
+}  // namespace Onboarding

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/foundation/ColorScheme.h"
+
+#include <string>
+#include <string_view>
+
+/// What all tutorials write their texts with. A text marks its words by colour:
+/// "<color={[GREEN]}>win</color>".
+namespace Onboarding::Settings {
+
+inline std::string colorGreen() {
+    return ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::OnboardingGreen);
+}
+inline std::string colorYellow() {
+    return ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::OnboardingYellow);
+}
+inline std::string colorBlue() {
+    return ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::OnboardingBlue);
+}
+inline std::string colorRed() {
+    return ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::OnboardingRed);
+}
+inline std::string colorPurple() {
+    return ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::OnboardingPurple);
+}
+
+/// A text of a tutorial, "Career/Crash", in the player's language.
+std::string Text(std::string_view term);
+
+}  // namespace Onboarding::Settings
