@@ -42,7 +42,6 @@ protected:
 
 TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
     Explain();
-    std::ofstream(file, std::ios::binary) << Screen::Capture().ToPng();
     EXPECT_THROW(Hand::Click("Menus/Career"), std::runtime_error);
     // Arrow keys find the same, and the way out.
     std::set<Control*> chosen;
