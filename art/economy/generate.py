@@ -647,7 +647,8 @@ def write_texts():
     with open(HERE / "challenges.csv", encoding="utf-8", newline="") as file:
         texts.update((key, pair) for key, *pair in list(csv.reader(file))[1:])
     for language, name in enumerate(("English", "Swedish")):
-        lines = [f"{key} = {pair[language]}\n" for key, pair in texts.items()]
+        # No line ends between a number and its unit.
+        lines = [f"{key} = {pair[language]}\n".replace("{[0]} s", "{[0]}\N{NO-BREAK SPACE}s") for key, pair in texts.items()]
         (ASSETS / "texts" / "tables" / f"{name}.txt").write_text(
             "# The texts of the design tables. art/economy/generate.py writes this file.\n\n" + "".join(lines), "utf-8")
 

@@ -12,6 +12,7 @@
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/missions/Missions.h"
+#include "game/services/Analytics.h"
 #include "game/services/GameABTests.h"
 
 #include <algorithm>
@@ -106,6 +107,8 @@ void NotifyDailyGoals(const MissionEvent& event) {
         hasToSave |= goal.stored != before[i].stored || goal.isCompleted != before[i].isCompleted;
         if (goal.current != before[i].current || goal.isCompleted != before[i].isCompleted)
             (*onProgress)(goal);
+        if (goal.isCompleted && !before[i].isCompleted)
+            Analytics::DailyGoalComplete(goal.type, goal.amount, static_cast<int>(i) + 1);
     }
     if (hasToSave) Save();
 }
@@ -252,6 +255,7 @@ std::optional<Reward> ClaimReward(std::string_view goalId) {
         return std::nullopt;
     }
     goal->hasClaimedReward = true;
+    Analytics::DailyGoalClaimed(goal->type, goal->amount, static_cast<int>(goal - goals.begin()) + 1);
     Wallet::instance().EarnReward(*reward, blueprint->rewardId);
     Save();
     Wallet::instance().Save();
@@ -288,6 +292,7 @@ std::vector<const TrackChallenge*> CalculateCurrentCompletedCareerTrackChallenge
         if (!challenge.isCompleted) return;
         record().completedTrackChallenges.push_back(challenge.id);
         completed.push_back(&challenge);
+        Analytics::CareerCompleteChallenge(challenge.id);
     });
     return completed;
 }

@@ -57,12 +57,12 @@ void GameCore::StartRace() {
     hasRaceStarted = true;
     level->startLine().Open(true);
     raceClock.Reset();
-    gameMode.OnStartRace();
+    gameMode.TellStart();
 }
 
 void GameCore::Restart() {
     permissions.allowPlayerToThrottle = true;
-    hasRaceStarted = false;
+    hasRaceStarted = isPaused = false;
     raceClock.Reset();
     for (Player* player : racers) player->Restart();
     level->startLine().Restart();

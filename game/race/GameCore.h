@@ -46,7 +46,7 @@ public:
     void RemovePlayer(Player& player);
 
     void StartRace();
-    /// Puts everybody back to the gate.
+    /// Puts everybody back to the gate, also in a race that was halted.
     void Restart();
 
     /// Once in every fixed step: clock, gates, racers, start, sound, camera.

@@ -170,7 +170,7 @@ void GameMode::OnFrame() {
     if (HUD::isShowingSpectator()) UpdateSpectator();
     if (!current) return;
     if (HUD::isShowingGame()) UpdateHUD();
-    if (gameCore.hasRaceStarted && !gameCore.isPaused && current->physics)
+    if (gameCore.hasRaceStarted && !gameCore.isPaused && !isWatchingReplay())
         trickDetector->CheckForTricks(*current->physics, current->snapshot,
                                       static_cast<float>(Application::Current().clock.frameTime));
 }
@@ -237,7 +237,7 @@ void GameMode::OnFixedStep() {
     if (wantsRestart && mayRestart())
         Restart();
     else if (wantsPause && !isExiting)
-        Pause();
+        isWatchingReplay() ? FinishWatchReplay() : Pause();
 }
 
 bool GameMode::isOver() const {
@@ -263,6 +263,7 @@ void GameMode::FollowScript() {
 }
 
 bool GameMode::mayRestart() const {
+    if (isWatchingReplay()) return true;
     return canRestart() && current && current->isStartGateOpen() &&
            (!current->hasCrossedFinishLine || canRestartAfterFinishLine());
 }
@@ -276,19 +277,23 @@ void GameMode::Pause() {
 }
 
 void GameMode::Restart() {
-    TellAbort();
-    float distanceTraveled = 0;
-    if (current) {
-        trickDetector->Reset();
-        distanceTraveled = current->distanceTraveled();
-        ++UserDataManager::Get<Stats>().data.totalAttempts;
-        if (!current->hasCrossedFinishLine) CountRide();
-    }
+    const float distanceTraveled = current ? current->distanceTraveled() : 0;
+    endOfWatching.Stop();
+    if (!isWatchingReplay()) CountAttempt();
     gameCore.Restart();
     gameCore.raceCamera->OnRestart();
     Rank();
+    ShowNames();
     ShowOverlay();
-    OnRestart(distanceTraveled);
+    isWatchingReplay() ? gameCore.StartRace() : OnRestart(distanceTraveled);
+}
+
+void GameMode::CountAttempt() {
+    TellAbort();
+    if (!current) return;
+    trickDetector->Reset();
+    ++UserDataManager::Get<Stats>().data.totalAttempts;
+    if (!current->hasCrossedFinishLine) CountRide();
 }
 
 void GameMode::TellAbort() const {
@@ -301,15 +306,31 @@ void GameMode::CountRide() const {
     stats.distanceTraveled += static_cast<double>(current->distanceTraveled());
 }
 
+void GameMode::TellStart() {
+    constexpr double nameTime = 1.5;  // seconds
+    for (const Player* player : gameCore.players()) player->graphics->nickCanvas->Hide(nameTime);
+    if (!isWatchingReplay()) OnStartRace();
+}
+
+void GameMode::TellFinish(Player& player) {
+    if (!isWatchingReplay()) return OnCrossedFinishLine(player);
+    if (&player == current) endOfWatching = StartRoutine(DelayedFinishWatchReplay());
+}
+
+Routine GameMode::DelayedFinishWatchReplay() {
+    co_await Seconds(defaultWaitUntilFinishRace);
+    if (isWatchingReplay()) FinishWatchReplay();
+}
+
 void GameMode::OnCrossedFinishLine(Player& player) {
     if (&player != current) return;
     Rank();
     CountRide();
-    if (HUD::isShowingGame()) TellFinish(HUD::game());
+    if (HUD::isShowingGame()) ShowFinish(HUD::game());
     UserDataManager::Get<Stats>().Save();
 }
 
-void GameMode::TellFinish(HUDGame& hud) const {
+void GameMode::ShowFinish(HUDGame& hud) const {
     if (hud.fpsCounter->averageFps > 0)
         UserDataManager::Get<Stats>().data.averageFps = static_cast<double>(hud.fpsCounter->averageFps);
     hud.SetPosition(localPlayerPosition(), static_cast<int>(order.size()));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Routine.h"
 #include "engine/core/Scene.h"
 #include "engine/data/TypeName.h"
 #include "game/levels/LevelData.h"
@@ -123,14 +124,19 @@ public:
     /// Rides in the player's place, from the step in which the race is ready.
     std::optional<InputScript> script;
 
-    // --- What happens
+    // --- What happens. None of it is called while the player only watches a run, for then nothing counts.
 
     virtual void OnStartRace() {}
     /// Once for every racer, whoever rides him.
     virtual void OnCrossedFinishLine(Player& player);
-    /// Puts everybody back to the gate.
-    void Restart();
     virtual void OnRestart(float /*distanceTraveled*/) {}
+
+    // --- What the player and the race session tell
+
+    /// Puts everybody back to the gate. A watched run begins at once.
+    void Restart();
+    void TellStart();
+    void TellFinish(Player& player);
 
     // --- The way out
 
@@ -138,7 +144,9 @@ public:
     virtual void Unload() { object().RemoveNow(); }
     /// Back to where the player came from. Who came from no menu leaves the program.
     virtual void ExitToMenu();
-    /// The player has watched enough of a recorded run.
+    /// The current racer plays back a recorded run, and the player looks on.
+    bool isWatchingReplay() const { return current && current->type == Player::Type::Replay; }
+    /// He has watched enough of it, or it has been over for a while.
     virtual void FinishWatchReplay() { ExitToMenu(); }
     /// Makes room for another race: resolved when this one is gone and the menus are back, behind a loading
     /// screen that the caller closes.
@@ -160,8 +168,10 @@ private:
     static Equipment ownEquipment();
     bool isCareer() const { return gameModeType() == GameModeType::Career; }
     void TellAbort() const;
+    void CountAttempt();
     void CountRide() const;
-    void TellFinish(HUDGame& hud) const;
+    void ShowFinish(HUDGame& hud) const;
+    Engine::Routine DelayedFinishWatchReplay();
     void Rank();
     void UpdateHUD();
     void UpdateSpectator() const;
@@ -175,6 +185,7 @@ private:
     Engine::Ref<PausePopup> pausePopup;
     std::unique_ptr<TrickWatcher> trickWatcher;  ///< hears of the current racer
     std::optional<TrickDetector> trickDetector;
+    Engine::RunningRoutine endOfWatching;
     double timeSinceRanking = 0;  ///< seconds
     int step = 0;                 ///< of the script
 };

@@ -12,7 +12,7 @@
 using namespace Engine;
 
 void PlayMode::ShowOverlay() {
-    GameMode::ShowOverlay();
+    isWatchingReplay() ? HUD::ShowSpectator(*this, false) : GameMode::ShowOverlay();
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 0.5f, true);
 }
 
@@ -55,6 +55,24 @@ UserTrackResult PlayMode::results() const {
             result.players.push_back(
                 {Type::Replay, player->replay->header.finishTime, player->username, player->equipment()});
     return result;
+}
+
+void PlayMode::WatchReplay(std::shared_ptr<Replay> run) {
+    Menu<>::Stash();
+    currentPlayer()->PlayReplay(std::move(run));
+    gameCore.permissions.allowPlayerInput = true;
+    Restart();
+}
+
+// The race stands still behind the menu. The player's own one was over before he began to watch.
+void PlayMode::FinishWatchReplay() {
+    if (!isWatchingReplay()) return;
+    currentPlayer()->PlayReplay(nullptr);
+    currentPlayer()->hasCrossedFinishLine = true;
+    gameCore.permissions.allowPlayerInput = false;
+    gameCore.isPaused = true;
+    HUD::Hide();
+    Menu<>::Unstash();
 }
 
 void PlayMode::OnRestart(float) {

@@ -15,6 +15,11 @@ public:
     /// What follows the player's finish; a restart and the way out end it.
     virtual Engine::Routine DelayedFinishRace();
 
+    /// Shows the player a recorded run of his racer, with the others of the race around it. Call it from the
+    /// menu that follows the race; there he is again when the run is over, or when he has seen enough of it.
+    void WatchReplay(std::shared_ptr<Replay> run);
+    void FinishWatchReplay() override;
+
     /// The player, and then the recorded racers by their places.
     UserTrackResult results() const;
 

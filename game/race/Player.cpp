@@ -111,9 +111,9 @@ Player& Player::InstantiateReplay(Level& level, std::shared_ptr<Replay> replay) 
 void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordReplay) {
     type = newType;
     if (type == Type::Local) {
-        if (isPlayersOwn()) username = ZarvoNet::GlobalSettings::Current().playerUsername();
         physics = AddPart<PlayerPhysics>(*this, "PlayerPhysics");
         physics->Init(*level, false);
+        if (isPlayersOwn()) username = ZarvoNet::GlobalSettings::Current().playerUsername();
     }
     if (shouldRecordReplay) recording.emplace(level->levelData().startLinePosition());
     graphics = AddPart<PlayerGraphics>(*this, "PlayerGraphics");
@@ -167,7 +167,7 @@ void Player::Restart() {
     const float startLine = level->levelData().startLinePosition();
     const float x = startLine - startDistance;
     SwitchRagdollsToPlaying();
-    if (physics) {
+    if (type == Type::Local) {
         physics->Restart(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x)}));
         physics->MakeSnapshot(startLine, snapshot);
         physics->dontInterpolateThisFrame = false;
@@ -177,7 +177,7 @@ void Player::Restart() {
     raceTime = timeSinceRespawn = 0;
     numCompletedLaps = -1;
     if (gameCore && type == Type::Local) gameCore->permissions.allowPlayerInput = true;
-    if (recording) recording->Restart();
+    if (recording && type == Type::Local) recording->Restart();
     hasCrossedFinishLine = false;
     canRespawnAfterCrash = true;
     graphics->OnRestart();
@@ -190,13 +190,16 @@ void Player::FixedTick() {
         ragdollRider->FixedTick();
         ragdollBike->FixedTick();
     }
-    if (physics)
+    if (type == Type::Local)
         Simulate();
     else
         PlayBack();
-    if (recording && !recording->isFinalized) recording->Record(snapshot, gameCore->raceClock.pausableTime);
-    if (physics) physics->dontInterpolateThisFrame = false;
     graphics->UpdateGraphics(snapshot);
+}
+
+void Player::PlayReplay(std::shared_ptr<Replay> run) {
+    replay = std::move(run);
+    type = replay ? Type::Replay : Type::Local;
 }
 
 // Up to its last line this sees the snapshot of the step before; finish times rely on it.
@@ -211,6 +214,8 @@ void Player::Simulate() {
     CheckFinish();
     physics->UpdateMaterial();
     UpdateSnapshot();
+    if (recording && !recording->isFinalized) recording->Record(snapshot, gameCore->raceClock.pausableTime);
+    physics->dontInterpolateThisFrame = false;
     if (HUDDebugInfo::shouldShow) physics->DebugDraw();
 }
 
@@ -283,7 +288,7 @@ void Player::CheckFinish() {
     canRespawnAfterCrash = false;
     // He crossed the line between two steps.
     if (way > 0) raceTime -= (1 - (finish - distanceTraveledLastTick) / way) * Clock::fixedStepFloat;
-    gameCore->gameMode.OnCrossedFinishLine(*this);
+    gameCore->gameMode.TellFinish(*this);
     if (isPlayersOwn()) gameCore->permissions.allowPlayerToThrottle = false;
     physics->engine->throttling = false;
     physics->brakes->rearBrakeAmount *= brakeAfterFinish;
@@ -308,7 +313,7 @@ void Player::PlayBack() {
     raceTime = run.didFinish ? std::min(snapshot.timestamp, run.finishTime) : snapshot.timestamp;
     numCompletedLaps = snapshot.lap;
     hasCrossedFinishLine = snapshot.hasCrossedFinishLine;
-    if (hasCrossedFinishLine && !wasFinished) gameCore->gameMode.OnCrossedFinishLine(*this);
+    if (hasCrossedFinishLine && !wasFinished) gameCore->gameMode.TellFinish(*this);
     if (snapshot.isCrashing == isRagdolling) return;
     if (isRagdolling)
         SwitchRagdollsToPlaying();
@@ -321,7 +326,8 @@ void Player::OnLateFrame() {
 }
 
 void Player::SwitchPlayingToRagdolls() {
-    if (isPlayersOwn() && !hasCrossedFinishLine) ++UserDataManager::Get<Stats>().data.crashes;
+    if (isPlayersOwn() && type == Type::Local && !hasCrossedFinishLine)
+        ++UserDataManager::Get<Stats>().data.crashes;
     timeSinceCrash = 0;
     ShowRagdolls(true);
     graphics->Pose(snapshot);  // what was drawn last lies between two steps

@@ -55,7 +55,7 @@ public:
     Engine::Event<> onCrash;          ///< he was thrown off
 
     Engine::Ref<PlayerGraphics> graphics;
-    Engine::Ref<PlayerPhysics> physics;  ///< none when he plays back a recording
+    Engine::Ref<PlayerPhysics> physics;  ///< none for a racer who was made from a recording
     Engine::Ref<PlayerAI> playerAI;      ///< who rides him, none for the player
     Engine::Ref<RagdollRider> ragdollRider;
     Engine::Ref<RagdollBike> ragdollBike;
@@ -82,8 +82,11 @@ public:
     /// Goes back to his place behind the start line for a new run.
     void Restart();
 
-    /// The player himself rides him.
-    bool isPlayersOwn() const { return type == Type::Local && !playerAI; }
+    /// From the next restart on he plays back a run in place of riding, or rides again when there is none.
+    void PlayReplay(std::shared_ptr<Replay> run);
+
+    /// The player's own racer, whether he rides or plays back a run of his.
+    bool isPlayersOwn() const { return physics && !playerAI; }
     /// He lies on the ground or stands still.
     bool hasStopped() const;
     Engine::Vector3 riderPosition() const;  ///< of his hips, in the world

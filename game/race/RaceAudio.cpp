@@ -40,7 +40,8 @@ void RaceAudio::OnRemove() {
 }
 
 void RaceAudio::OnFrame() {
-    const bool shouldBeSilent = Application::Current().clock.timeScale == 0 || Audio::instance().isMuted();
+    const bool shouldBeSilent =
+        Application::Current().clock.timeScale == 0 || race->isPaused || Audio::instance().isMuted();
     if (shouldBeSilent == isSilent) return;
     isSilent = shouldBeSilent;
     if (isSilent) Audio::instance().StopAllSoundEffects();

@@ -77,7 +77,7 @@ void Career::UpdateProgress(int trackIndex, int zoneNumber, int placement, bool 
 
 int Career::lastUnlockedZone() const {
     const auto locked = std::ranges::find_if_not(zones, &ZoneProgress::isUnlocked);
-    return locked == zones.begin() ? 1 : std::prev(locked)->zoneNumber;
+    return std::clamp(static_cast<int>(locked - zones.begin()), 1, lastZone);
 }
 
 int Career::numCompletedTracks() const {

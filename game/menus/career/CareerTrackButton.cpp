@@ -9,8 +9,8 @@
 #include "game/backend/records/Career.h"
 #include "game/economy/CareerManager.h"
 #include "game/menus/AlertPopup.h"
+#include "game/menus/career/TrackChallengeInfoPopup.h"
 #include "game/missions/MissionManager.h"
-#include "game/race/career/CareerRaces.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Career;
@@ -61,5 +61,5 @@ void CareerTrackButton::OnClick() {
             AlertPopup::Type::Ok, Localisation::Text("Menus/Main/LockedTitle"),
             Localisation::Text("Menus/Career/LockedTrack", {{"TRACK", std::to_string(trackNumber - 1)}}));
     else
-        CareerManager::StartRace(zoneNumber, trackNumber);
+        TrackChallengeInfoPopup::Open()->Init(zoneNumber, trackNumber);
 }

@@ -41,7 +41,7 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, i
     if (rewardPage->hasRewards()) pages.emplace_back(rewardPage->object());
     pages.emplace_back(resultPage->object());
     podiumPage->Initialize(mode, placement, results).Finally(*this, [this] {
-        Audio::instance().MusicFadeToVolume(0.5f, 3);
+        Audio::instance().MusicFadeToVolume(musicVolume, 3);
         hasLoaded = true;
     });
 }
@@ -80,6 +80,10 @@ void EndRaceMenu::OnClickRestartButton() {
         CloseImmediate();
         if (mode) mode->Restart();
     });
+}
+
+void EndRaceMenu::OnClickWatchButton() {
+    careerMode->WatchReplay(std::make_shared<Replay>(*careerMode->currentPlayer()->recording));
 }
 
 void EndRaceMenu::OnClickMenuButton() {

@@ -9,6 +9,8 @@
 /// the ways on.
 class EndRaceMenu : public Menu<EndRaceMenu> {
 public:
+    static constexpr float musicVolume = 0.5f;
+
     Engine::Ref<EndRacePodiumPage> podiumPage;
     Engine::Ref<EndRaceRewardsPage> rewardPage;  ///< left out when there is nothing to show
     Engine::Ref<EndRaceResultPage> resultPage;
@@ -31,11 +33,13 @@ public:
     /// The back key leads from the second page to the first one alone: nobody leaves by accident.
     void OnClickClose() override;
     void OnClickRestartButton();
+    void OnClickWatchButton();
     void OnClickMenuButton();
     void OnClickNextTrackButton();
 
     ENGINE_DESCRIBE(EndRaceMenu, (Menu), podiumPage, rewardPage, resultPage, continueButton, OnClickContinue,
-                    OnClickBack, OnClickRestartButton, OnClickMenuButton, OnClickNextTrackButton)
+                    OnClickBack, OnClickRestartButton, OnClickWatchButton, OnClickMenuButton,
+                    OnClickNextTrackButton)
 
 private:
     void ShowPage(size_t page);

@@ -3,11 +3,13 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
+#include "engine/motion/Animation.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
 #include "game/economy/CareerManager.h"
 #include "game/foundation/RaceTimeUtil.h"
-#include "game/menus/career/TrackChallengeIcon.h"
+#include "game/menus/ProfilePicture.h"
+#include "game/menus/career/TrackChallengeInfo.h"
 #include "game/menus/store/ThingPicture.h"
 #include "game/missions/MissionManager.h"
 
@@ -44,6 +46,15 @@ void EndRaceResultPage::Initialize(const CareerMode& mode, const UserTrackResult
     FillRewards(payment);
 }
 
+// The medal and what the race has paid drop into their places.
+void EndRaceResultPage::OnShow() {
+    constexpr double seconds = 0.26;
+    std::vector<SceneObject*> dropping{&*medals};
+    for (const auto& tile : rewards->children()) dropping.push_back(&*tile);
+    for (SceneObject* object : dropping)
+        Animate(*this).Unscaled().Scale(*object, {1.6f, 1}, seconds, Ease::BounceOut);
+}
+
 void EndRaceResultPage::FillBoard(const UserTrackResult& results) const {
     constexpr float distance = 80;
     const auto own = std::ranges::find(results.players, UserTrackResult::PlayerType::Player,
@@ -56,10 +67,14 @@ void EndRaceResultPage::FillBoard(const UserTrackResult& results) const {
         const bool isOwn = &racer == &*own;
         SceneObject& line = (isOwn ? ownRow : row)->Instantiate(&*scores);
         line.Find<Rectangle>()->SetPosition({0, -distance * static_cast<float>(i)});
-        if (!isOwn) line.FindChild("Helmet")->Find<Plate>()->colour = Style::ColourOf(helmets[i]);
+        if (isOwn)
+            line.FindDescendant("Avatar")->Find<ProfilePicture>()->LoadAvatar();
+        else
+            line.FindChild("Helmet")->Find<Plate>()->colour = Style::ColourOf(helmets[i]);
         Write(line, "Place", std::to_string(i + 1));
         Write(line, "Name", racer.username);
         Write(line, "Time", Utils::RaceTimeUtil::FormatTime(static_cast<double>(racer.time)));
+        if (!isOwn) Write(line, "Gap", Utils::RaceTimeUtil::FormatTimeDiff(racer.time, own->time));
     }
 }
 
@@ -77,12 +92,8 @@ void EndRaceResultPage::FillChallenges(const CareerMode& mode,
         SceneObject& line = challengeRow->Instantiate(&*challengeRows);
         line.Find<Rectangle>()->SetPosition({0, y});
         y -= distance;
-        Write(line, "Description", challenge->localizedDescription());
-        Write(line, "Reward", reward && (isNew || !isDone) ? reward->ToStringWithSprites() : "");
-        line.FindChild("Done")->SetActive(isDone);
-        line.FindChild("Open")->SetActive(!isDone);
-        line.FindChild("Open")->FindChild("Icon")->Find<Picture>()->texture =
-            TrackChallengeIcon::PictureOf(*challenge);
+        line.Find<TrackChallengeInfo>()->Show(
+            *challenge, isDone, reward && (isNew || !isDone) ? reward->ToStringWithSprites() : "");
     }
 }
 

@@ -22,6 +22,8 @@ public:
     void Initialize(const CareerMode& mode, const UserTrackResult& results, int placement,
                     const CareerMode::Payment& payment, const std::vector<const TrackChallenge*>& completed);
 
+    void OnShow() override;
+
     ENGINE_DESCRIBE(EndRaceResultPage, (Engine::Component), title, trackName, medals, scores, challengeRows,
                     rewards, row, ownRow, challengeRow, rewardTile)
 

@@ -15,6 +15,7 @@
 #include "game/menus/hub/DailyGoalsMenu.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/hub/OptionsPopup.h"
+#include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 
 #include <algorithm>
@@ -82,6 +83,9 @@ void TopBar::SetDailyGoalProgressFlag(bool isUnseen) {
 void TopBar::OnCreate() {
     PlayerProgression::onProgress().Add(*this,
                                         [this](const ProgressionResult& gain) { AddXpProgress(gain); });
+    MissionManager::onDailyGoalProgress().Add(*this, [](const DailyGoal& goal) {
+        if (goal.isCompleted) SetDailyGoalProgressFlag(true);
+    });
     SetShown(false);
 }
 

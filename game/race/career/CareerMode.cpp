@@ -13,8 +13,6 @@
 #include "game/backend/records/Stats.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/OpponentEquipmentManager.h"
-#include "game/graphics/NickCanvas.h"
-#include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/career/EndRaceMenu.h"
@@ -154,11 +152,9 @@ Routine CareerMode::WaitForGateDrop(bool isFirstStart) {
 }
 
 void CareerMode::OnStartRace() {
-    constexpr double nameTime = 1.5;  // seconds
     ++levelMeta->playerAttempts;
     ++levelMeta->globalAttempts;
     UnsyncedTrackStats::IncrementAttempts(levelMeta->id);
-    for (const Player* player : gameCore.players()) player->graphics->nickCanvas->Hide(nameTime);
     Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::career_race);
 }
 
@@ -166,7 +162,6 @@ void CareerMode::OnRestart(float distanceTraveled) {
     PlayMode::OnRestart(distanceTraveled);
     TellTrackEvent("restart");
     MissionManager::InitializeCurrentCareerTrackChallenges(levelMeta->id);
-    for (const Player* player : gameCore.players()) player->graphics->nickCanvas->Show();
     lastTimer = 0;
     HUD::game().AnimateRestartButton(false);
     StartRoutine(WaitForGateDrop(false));
@@ -280,6 +275,11 @@ Promise<> CareerMode::StoreHighscores() const {
         stored.push_back(
             AddHighscore({.highscore = {{player.raceTime}, slowBoard}, .overwriteSlowerScore = false}, run));
     return AllSettled(stored);
+}
+
+void CareerMode::FinishWatchReplay() {
+    PlayMode::FinishWatchReplay();
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, EndRaceMenu::musicVolume, 0.5f, true);
 }
 
 // --- The way out

@@ -53,6 +53,7 @@ public:
     void OnCrossedFinishLine(Player& player) override;
     Engine::Routine DelayedFinishRace() override;
     void OnRestart(float distanceTraveled) override;
+    void FinishWatchReplay() override;
     void ExitToMenu() override;
     void OnFrame() override;
 

@@ -1,0 +1,14 @@
+#include "game/menus/career/TrackChallengeInfo.h"
+
+#include "engine/data/Type.h"
+#include "game/menus/career/TrackChallengeIcon.h"
+
+ENGINE_TYPE(TrackChallengeInfo)
+
+void TrackChallengeInfo::Show(const TrackChallenge& challenge, bool isDone, const std::string& pay) {
+    description->text = challenge.localizedDescription();
+    reward->text = pay;
+    done->SetActive(isDone);
+    open->SetActive(!isDone);
+    icon->texture = TrackChallengeIcon::PictureOf(challenge);
+}
