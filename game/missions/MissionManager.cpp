@@ -278,6 +278,13 @@ bool IsCompleted(const TrackChallenge& challenge) {
     return std::ranges::find(completed, challenge.id) != completed.end();
 }
 
+int CountCompletedChallenges(int zone, int track) {
+    const auto* found = state->challenges.GetTrack(zone, track);
+    if (!found) return 0;
+    return static_cast<int>(std::ranges::count_if(
+        found->challenges, [](const auto& challenge) { return challenge && IsCompleted(*challenge); }));
+}
+
 void InitializeCurrentCareerTrackChallenges(std::string_view trackId) {
     state->currentTrack = state->challenges.GetTrack(CareerManager::GetZoneNumber(trackId),
                                                      CareerManager::GetTrackNumber(trackId));

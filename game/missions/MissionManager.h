@@ -47,6 +47,8 @@ Engine::Event<const DailyGoal&>& onDailyGoalProgress();
 /// None before Load.
 const CareerChallenges& careerChallenges();
 bool IsCompleted(const TrackChallenge& challenge);
+/// Of a track in the career.
+int CountCompletedChallenges(int zone, int track);
 /// Begins a race, or begins it again.
 void InitializeCurrentCareerTrackChallenges(std::string_view trackId);
 /// What the player has completed for the first time in the race that he has won. The caller pays for it and

@@ -76,8 +76,9 @@ int PlayerProgression::GetExperienceTargetForLevel(int level) {
     return 100;
 }
 
-float PlayerProgression::levelProgress() const {
-    return std::clamp(static_cast<float>(currentXp) / static_cast<float>(xpForNextLevel()), 0.0f, 1.0f);
+float PlayerProgression::ShareOfLevel(int64_t xp, int level) {
+    const int64_t all = CalculateMaxXpForLevel(level);
+    return all > 0 ? std::clamp(static_cast<float>(xp) / static_cast<float>(all), 0.0f, 1.0f) : 0;
 }
 
 Engine::Event<const PlayerProgression::ProgressionResult&>& PlayerProgression::onProgress() {

@@ -28,7 +28,7 @@ struct PlayerProgression : IPublicUserData {
 
     int64_t xpForNextLevel() const { return CalculateMaxXpForLevel(level); }
     int64_t xpLeftForNextLevel() const { return xpForNextLevel() - currentXp; }
-    float levelProgress() const;  ///< from 0 to 1
+    float levelProgress() const { return ShareOfLevel(currentXp, level); }
 
     /// The caller saves the record.
     ProgressionResult AddXp(int64_t xp);
@@ -39,6 +39,8 @@ struct PlayerProgression : IPublicUserData {
     static Engine::Promise<> LoadPlayerExperienceProgression(Engine::Component& listener);
     /// What it takes to leave a level.
     static int64_t CalculateMaxXpForLevel(int level);
+    /// How much of a level some experience is, from 0 to 1.
+    static float ShareOfLevel(int64_t xp, int level);
     /// The amount that rewards measure experience by.
     static int GetExperienceTargetForLevel(int level);
 

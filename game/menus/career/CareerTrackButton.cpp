@@ -46,8 +46,8 @@ void CareerTrackButton::ShowSign(int bestPlacement, bool isNext) {
 void CareerTrackButton::ShowChallenges(bool isNext) {
     const auto* track = MissionManager::careerChallenges().GetTrack(zoneNumber, trackNumber);
     const size_t count = track ? track->challenges.size() : 0;
-    size_t completed = 0;
-    for (size_t i = 0; i < count; ++i) completed += MissionManager::IsCompleted(*track->challenges[i]);
+    const auto completed =
+        static_cast<size_t>(MissionManager::CountCompletedChallenges(zoneNumber, trackNumber));
     const Colour open = Style::ColourOf(isLocked() ? "lineOnInk" : isNext ? "sunLip" : "line");
     for (size_t i = 0; i < missionProgressBars.size(); ++i) {
         missionProgressBars[i]->object().SetActive(i < count);

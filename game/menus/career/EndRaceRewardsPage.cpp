@@ -17,15 +17,6 @@ using ZarvoNet::Qrux::UserData::PlayerProgression;
 
 ENGINE_TYPE(EndRaceRewardsPage)
 
-namespace {
-
-float ShareOf(int64_t xp, int level) {
-    const int64_t all = PlayerProgression::CalculateMaxXpForLevel(level);
-    return all > 0 ? static_cast<float>(xp) / static_cast<float>(all) : 1;
-}
-
-}  // namespace
-
 void EndRaceRewardsPage::Initialize(const CareerMode::Payment& payment) {
     xpProgress = payment.xpProgress;
     softCurrency = payment.reward.soft;
@@ -37,7 +28,7 @@ void EndRaceRewardsPage::Initialize(const CareerMode::Payment& payment) {
     softRoot->SetActive(softCurrency > 0);
     newLevelLabel->object().SetActive(false);
     ShowLevel(xpProgress.levelBefore);
-    xpSlider->value = ShareOf(xpProgress.levelXpBefore, xpProgress.levelBefore);
+    xpSlider->value = PlayerProgression::ShareOfLevel(xpProgress.levelXpBefore, xpProgress.levelBefore);
     xpAwardedLabel->text = "+" + std::to_string(xpProgress.xpGained);
     softCurrencyAwardedLabel->text = "+" + std::to_string(softCurrency);
     softCurrencyTotalLabel->text = FormatNumber(Wallet::instance().softAmount() - softCurrency);
@@ -83,7 +74,7 @@ Routine EndRaceRewardsPage::CountUp() {
             newLevelLabel->object().SetActive(true);
             Animate(*this).Unscaled().Scale(newLevelLabel->object(), {1.6f, 1}, 0.26, Ease::BounceOut);
         }
-        co_await fill(from, ShareOf(xpProgress.levelXpAfter, xpProgress.levelAfter));
+        co_await fill(from, PlayerProgression::ShareOfLevel(xpProgress.levelXpAfter, xpProgress.levelAfter));
     }
     if (softCurrency < 1) co_return;
     co_await UnscaledSeconds(pause);

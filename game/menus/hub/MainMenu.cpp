@@ -73,16 +73,6 @@ Promise<> VisitStore(Component& listener) {
     StoreMenu::Open()->Init();
 }
 
-int CountCompletedChallenges(int zone) {
-    if (CareerManager::GetCachedTrackIds(zone).empty()) return 0;
-    int count = 0;
-    for (int track = 1; track <= CareerManager::numTracksPerZone; ++track)
-        if (const auto* found = MissionManager::careerChallenges().GetTrack(zone, track))
-            for (const auto& challenge : found->challenges)
-                count += challenge && MissionManager::IsCompleted(*challenge);
-    return count;
-}
-
 }  // namespace
 
 void MainMenu::BeforeEnter() {
@@ -133,7 +123,8 @@ void MainMenu::OnFrame() {
 void MainMenu::UpdateMissionsCompleted() {
     int completed = 0;
     for (int zone = 1; zone <= CareerManager::currentMaxZoneNumber; ++zone)
-        completed += CountCompletedChallenges(zone);
+        for (int track = 1; track <= CareerManager::numTracksPerZone; ++track)
+            completed += MissionManager::CountCompletedChallenges(zone, track);
     const int all = CareerManager::currentMaxZoneNumber * challengesInZone;
     challengesCompletedLabel->text = std::to_string(completed) + "/" + std::to_string(all);
 }

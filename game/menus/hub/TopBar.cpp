@@ -35,12 +35,6 @@ constexpr const char* unseenGoalsKey = "hasUnseenDailyGoalsProgress";
 
 PerRun<Ref<TopBar>> topBar;
 
-/// The share of a level that some experience is; none where there is nothing more to reach.
-float ShareOf(int64_t xp, int level) {
-    const int64_t all = PlayerProgression::CalculateMaxXpForLevel(level);
-    return all > 0 ? std::clamp(static_cast<float>(xp) / static_cast<float>(all), 0.f, 1.f) : 0;
-}
-
 std::string DailyGoalsProgress() {
     int all = 0, completed = 0;
     for (const DailyGoal& goal : UserDataManager::Get<Missions>().data.dailyGoals) {
@@ -131,7 +125,8 @@ void TopBar::InitProfile() {
     const PlayerProgression& now = UserDataManager::Get<PlayerProgression>().data;
     const int level = xpProgress ? xpProgress->levelBefore : now.level;
     const int64_t xp = xpProgress ? xpProgress->levelXpBefore : now.currentXp;
-    playerProfile->Init(GlobalSettings::Current().playerUsername(), level, ShareOf(xp, level));
+    playerProfile->Init(GlobalSettings::Current().playerUsername(), level,
+                        PlayerProgression::ShareOfLevel(xp, level));
 }
 
 void TopBar::AddXpProgress(const ProgressionResult& gain) {
@@ -151,7 +146,8 @@ Routine TopBar::ShowGain() {
     co_await UnscaledSeconds(delay);
     const ProgressionResult gain = *std::exchange(xpProgress, std::nullopt);
     const float start = playerProfile->levelProgressSlider->value;
-    const float end = ShareOf(gain.levelXpAfter, gain.levelAfter) + static_cast<float>(gain.levelsGained);
+    const float end = PlayerProgression::ShareOfLevel(gain.levelXpAfter, gain.levelAfter) +
+                      static_cast<float>(gain.levelsGained);
     int levels = 0;
     const auto fill = [=, this](float share) mutable {
         const float value = Lerp(start, end, share);
