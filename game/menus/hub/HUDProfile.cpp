@@ -1,5 +1,6 @@
 #include "game/menus/hub/HUDProfile.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
@@ -23,18 +24,13 @@ void HUDProfile::Setup(const std::string& userId) {
     }
     player->Setup(userId);
     tracks->Setup(userId);
-    Open(0);
+    OnChangeTab(tabs->chosen());
 }
 
-void HUDProfile::OnClickTracks() {
-    Open(static_cast<int>(panels.size()) - 1);
+std::string HUDProfile::localizedTitle() const {
+    return Localisation::Text("Menus/Profile/Title");
 }
 
 void HUDProfile::OnChangeTab(int tab) {
     for (int i = 0; i < std::ssize(panels); ++i) panels[static_cast<size_t>(i)]->SetActive(i == tab);
-}
-
-void HUDProfile::Open(int tab) {
-    tabs->Choose(tab);
-    OnChangeTab(tab);
 }

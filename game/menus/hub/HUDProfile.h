@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Text.h"
+#include "game/menus/Menu.h"
 #include "game/menus/ProfilePicture.h"
 #include "game/menus/garage/TabBar.h"
 #include "game/menus/hub/HUDProfilePlayer.h"
@@ -10,7 +11,7 @@
 #include <vector>
 
 /// A rider's profile: what he has done, and the tracks that he has built.
-class HUDProfile : public Engine::Component {
+class HUDProfile : public Menu<HUDProfile> {
 public:
     Engine::Ref<TabBar> tabs;
     /// The player, trophies, achievements, activity, friends, tracks. Only the first and the last have
@@ -23,12 +24,10 @@ public:
 
     /// Of another player, or with an empty id the player's own.
     void Setup(const std::string& userId);
-    void OnClickTracks();
     void OnChangeTab(int tab);
 
-    ENGINE_DESCRIBE(HUDProfile, (Engine::Component), tabs, panels, username, picture, player, tracks,
-                    OnChangeTab)
+    std::string localizedTitle() const override;
+    bool showsWallet() const override { return true; }
 
-private:
-    void Open(int tab);
+    ENGINE_DESCRIBE(HUDProfile, (Menu), tabs, panels, username, picture, player, tracks, OnChangeTab)
 };

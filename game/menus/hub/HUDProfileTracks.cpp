@@ -37,6 +37,7 @@ void HUDProfileTracks::Populate() {
     page.Done(*this, [this, asked = userId](const auto& answer) {
         if (asked != userId) return;  // somebody else's tracks are wanted by now
         levelList->RemoveChildren();
+        nothing->SetActive(answer.levels.empty());
         for (const auto& level : answer.levels) {
             const SceneObject& made = row->Instantiate(&*levelList);
             const auto write = [&](std::string_view name, std::string text) {

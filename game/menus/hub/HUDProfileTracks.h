@@ -15,6 +15,7 @@ public:
 
     std::shared_ptr<Engine::Template> row;
     Engine::Ref<Engine::SceneObject> levelList;  ///< what the rows stand on
+    Engine::Ref<Engine::SceneObject> nothing;    ///< shows when there are none
     /// The headers of names, ratings and attempts, which show how the list is sorted.
     std::vector<Engine::Ref<Engine::LocalisedText>> headers;
 
@@ -26,7 +27,7 @@ public:
     void OnClickOrderRating() { Sort(1, Order::RatingAsc, Order::RatingDesc); }
     void OnClickOrderAttempts() { Sort(2, Order::AttemptsAsc, Order::AttemptsDesc); }
 
-    ENGINE_DESCRIBE(HUDProfileTracks, (Engine::Component), row, levelList, headers, OnClickOrderName,
+    ENGINE_DESCRIBE(HUDProfileTracks, (Engine::Component), row, levelList, nothing, headers, OnClickOrderName,
                     OnClickOrderRating, OnClickOrderAttempts)
 
 private:

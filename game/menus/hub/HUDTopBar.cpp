@@ -1,11 +1,9 @@
 #include "game/menus/hub/HUDTopBar.h"
 
-#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "game/menus/Menu.h"
 #include "game/menus/Popup.h"
-#include "game/shell/BetaLogic.h"
 
 using namespace Engine;
 
@@ -16,7 +14,6 @@ void HUDTopBar::Show(Mode newMode, std::function<void()> whenHome) {
     onHomeButton = std::move(whenHome);
     menuRoot->SetActive(newMode == Mode::Menu);
     editorRoot->SetActive(newMode == Mode::Editor);
-    SetView(View::None);
 }
 
 void HUDTopBar::Hide() {
@@ -25,49 +22,21 @@ void HUDTopBar::Hide() {
 
 void HUDTopBar::SetIcon(Icon newIcon) {
     icon = newIcon;
-    ShowIcon();
-}
-
-void HUDTopBar::ShowIcon() {
-    const bool isHome = icon == Icon::Home && openView == View::None;
-    homeIcon->texture = Resources::Load<Texture>(isHome ? "Icons/home" : "Icons/back");
-}
-
-void HUDTopBar::SetView(View newView) {
-    openView = newView;
-    profileView->object().SetActive(openView == View::Profile);
-    ShowIcon();
+    homeIcon->texture = Resources::Load<Texture>(icon == Icon::Home ? "Icons/home" : "Icons/back");
 }
 
 void HUDTopBar::OnFrame() {
     const Menu<>* menu = Menu<>::current();
-    titleLabel->text = openView == View::Profile ? Localisation::Text("Menus/Profile/Title")
-                       : menu                    ? menu->localizedTitle()
-                                                 : "";
+    titleLabel->text = menu ? menu->localizedTitle() : "";
 }
 
 // The first that fits.
 void HUDTopBar::OnClickHome() {
     Menu<>* menu = Menu<>::current();
-    if (openView != View::None)
-        SetView(View::None);
-    else if (onHomeButton)
+    if (onHomeButton)
         onHomeButton();
     else if (Popup<>* popup = Popup<>::current())
         popup->OnClickBack();
     else if (menu && icon == Icon::Back)
         menu->OnClickClose();
-}
-
-void HUDTopBar::ShowProfile(const std::string& userId) {
-    if (BetaLogic::RestrictBeta()) return;
-    SetView(View::Profile);
-    profileView->Setup(userId);
-}
-
-void HUDTopBar::ShowProfileTracks(const std::string& userId) {
-    if (BetaLogic::RestrictBeta()) return;
-    SetView(View::Profile);
-    profileView->Setup(userId);
-    profileView->OnClickTracks();
 }

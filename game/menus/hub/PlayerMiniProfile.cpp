@@ -3,6 +3,7 @@
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/menus/hub/ChangeAvatarPopup.h"
+#include "game/menus/hub/HUDProfile.h"
 #include "game/menus/hub/LoginPopup.h"
 
 ENGINE_TYPE(PlayerMiniProfile)
@@ -18,6 +19,10 @@ void PlayerMiniProfile::OnFrame() {
     const bool isLoggedIn = ZarvoNet::GlobalSettings::Current().isLoggedIn();
     nameAndLevel->SetActive(isLoggedIn);
     loginButton->SetActive(!isLoggedIn);
+}
+
+void PlayerMiniProfile::OnClickProfile() {
+    HUDProfile::Open()->Setup("");
 }
 
 void PlayerMiniProfile::OnClickAvatar() {

@@ -15,9 +15,11 @@ public:
     void Init(std::string playerName, int level, float levelProgress);
 
     void OnFrame() override;
-    void OnClickAvatar();
+    void OnClickAvatar();   ///< to choose another picture
+    void OnClickProfile();  ///< to see all that he has done
     void OnClickLogin();
 
     ENGINE_DESCRIBE(PlayerMiniProfile, (Engine::Component), nameAndLevel, loginButton, playerNameText,
-                    playerLevelText, levelProgressSlider, profilePicture, OnClickAvatar, OnClickLogin)
+                    playerLevelText, levelProgressSlider, profilePicture, OnClickAvatar, OnClickProfile,
+                    OnClickLogin)
 };

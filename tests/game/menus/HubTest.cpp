@@ -9,6 +9,7 @@
 #include "game/backend/records/PlayerProgression.h"
 #include "game/backend/records/Profile.h"
 #include "game/backend/records/Settings.h"
+#include "game/backend/records/Stats.h"
 #include "game/menus/hub/DailyGoalToast.h"
 #include "game/menus/hub/DailyGoalsMenu.h"
 #include "game/menus/hub/MainMenu.h"
@@ -30,6 +31,7 @@ using ZarvoNet::Qrux::UserData::Onboarding;
 using ZarvoNet::Qrux::UserData::PlayerProgression;
 using ZarvoNet::Qrux::UserData::Profile;
 using ZarvoNet::Qrux::UserData::Settings;
+using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
 
@@ -73,6 +75,22 @@ TEST_F(Hub, CountsUpWhatThePlayerHasGained) {
     TopBar::instance()->Show();
     application->RunFor(2);
     EXPECT_EQ(level.text, "99");
+}
+
+TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
+    ZarvoNet::GlobalSettings::Current().credential = ZarvoNet::Credential{.userId = "me", .username = "Mara"};
+    Stats& stats = UserDataManager::Get<Stats>().data;
+    stats.backflips = 1312;
+    stats.timePlayed = 3725;
+    application->RunFor(0.1);
+    Click("Main/Profile");
+    EXPECT_EQ(Hand::Find<Text>("Rider/Name/Text").text, "Mara");
+    EXPECT_EQ(Hand::Find<Text>("Backflips/Value").text, "1,312");
+    EXPECT_EQ(Hand::Find<Text>("Time/Value").text, "1h 2m 5s");
+    Click("Title/Back");
+    EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+    Click("Profile/Picture");
+    EXPECT_TRUE(Popup<>::current());
 }
 
 TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
