@@ -1,11 +1,13 @@
 #pragma once
 
 #include "game/menus/Popup.h"
+#include "game/menus/hub/HelpManager.h"
 
-/// Leads to the support page.
+/// Leads to the pages that help.
 class NeedHelpPopup : public Popup<NeedHelpPopup> {
 public:
-    void OnClickOpenSupport();
+    void OnClickOpenFAQs() { HelpManager::ShowFAQs(); }
+    void OnClickOpenSupport() { HelpManager::ShowSupport(); }
 
-    ENGINE_DESCRIBE(NeedHelpPopup, (Popup), OnClickOpenSupport)
+    ENGINE_DESCRIBE(NeedHelpPopup, (Popup), OnClickOpenFAQs, OnClickOpenSupport)
 };

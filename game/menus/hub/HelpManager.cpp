@@ -1,0 +1,11 @@
+#include "game/menus/hub/HelpManager.h"
+
+#include "game/backend/Pages.h"
+
+void HelpManager::ShowFAQs() {
+    Pages::Open("help");
+}
+
+void HelpManager::ShowSupport() {
+    Pages::Open("support");
+}
