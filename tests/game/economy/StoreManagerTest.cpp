@@ -4,10 +4,12 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/menus/store/StoreMenu.h"
 #include "game/services/GameABTests.h"
 #include "tests/game/economy/EconomyTest.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 using namespace StoreManager;
@@ -100,22 +102,39 @@ TEST(StoreOffer, IsKnownByWhatTheTableSays) {
     EXPECT_NE(offer.GetHashCode(), taken.GetHashCode());
 }
 
+// The offers that change, as a player in the second zone finds them.
 TEST_F(StoreManagerTest, ShowsWhatTheTableNamesForTwelveWeeks) {
-    const Customer customer{.level = 20, .highestZone = 2};
-    std::multiset<std::string> once;
-    for (int day = 0; day < 84 + 7; ++day) {
-        const Clocks clocks = Everywhere(At(1, day, 12));
-        UpdateStoreOffers(customer, clocks);
-        std::set<std::string> sections;
-        for (const StoreOffer& offer : shown()) {
-            sections.insert(offer.section);
-            EXPECT_EQ(std::ranges::count(shown(), offer), 1) << offer.rewardKey;
+    const std::vector<std::string> parts{"bar",     "engine",  "ecu",   "suspension",
+                                         "exhaust", "plastic", "tires", "wheels"};
+    const std::vector<std::string> weekends{"gear_set_disco_marmot", "decal_set_krokodyn",
+                                            "gear_set_moonbucket",   "decal_set_nonna_turbo",
+                                            "gear_set_royal_pickle", "whole_bike_t3"};
+    int seasonOpenings = 0;
+    bool wasOpening = false;
+    for (double hour = 7.5; hour < 13 * 7 * 24; hour += 3) {  // into the next cycle
+        const Clocks clocks = Everywhere(At(1, 0, hour));
+        UpdateStoreOffers({.level = 20, .highestZone = 2}, clocks);
+        const auto day = static_cast<size_t>(hour / 24);
+        const double hourOfWeek = std::fmod(hour, 7 * 24);
+
+        std::multiset<std::string> expected{"part_" + parts[day % 7] + "_t3_rare"};
+        if (day % 7 == 6) expected.insert("part_wheels_t3_rare");
+        const size_t week = static_cast<size_t>((hour - 6) / (7 * 24)) % 12;  // changes on Monday at 6
+        expected.insert("part_" + parts[week % 8] + "_t3_epic");
+        if (hourOfWeek > 4 * 24 + 16) expected.insert(weekends[day / 7 % 6]);
+
+        std::multiset<std::string> changing;
+        for (const StoreOffer& offer : StoreMenu::GetSortedOffers()) {
             EXPECT_GT(offer.endTime, offer.ClockOf(clocks)) << offer.rewardKey;
-            if (!offer.repeatable) once.insert(offer.rewardKey);
+            if (offer.rewardKey.starts_with("part_") || std::ranges::count(weekends, offer.rewardKey) > 0)
+                changing.insert(offer.rewardKey);
         }
-        EXPECT_GE(sections.size(), 5u) << day;
+        ASSERT_EQ(changing, expected) << "day " << day << ", hour " << std::fmod(hour, 24);
+        const bool isOpening = Find("season_opener");
+        seasonOpenings += isOpening && !wasOpening;
+        wasOpening = isOpening;
     }
-    EXPECT_EQ(once, (std::multiset<std::string>{"season_opener"}));
+    EXPECT_EQ(seasonOpenings, 1);  // it comes once, and the next cycle does not bring it again
 }
 
 TEST_F(StoreManagerTest, SellsAnItemOnce) {
