@@ -129,8 +129,8 @@ void InventoryBikeTab::UpdateBikeStats() {
     const Equipment shown = visualEquipment();
     const auto saved = record().data.bike.stats(), current = shown.bike.stats();
     using Stats = Equipment::Bike::Stats;
-    constexpr int Stats::*order[] = {&Stats::speed, &Stats::acceleration, &Stats::traction, &Stats::handling,
-                                     &Stats::weight};
+    constexpr int Stats::*order[] = {&Stats::speed, &Stats::acceleration, &Stats::traction, &Stats::weight,
+                                     &Stats::handling};
     for (size_t i = 0; i < std::size(order); ++i) {
         const int difference = current.*order[i] - saved.*order[i];
         const Colour colour = Style::ColourOf(difference > 0   ? "lagoonLight"

@@ -15,7 +15,7 @@ class InventoryBikeTab : public InventoryTab {
 public:
     Engine::Ref<TabBar> subTabs, categories;
     Engine::Ref<Engine::SceneObject> ecuTab, statsPanel, equipButton;
-    std::vector<Engine::Ref<Engine::Text>> statLabels;     ///< in the order of BikePartStat
+    std::vector<Engine::Ref<Engine::Text>> statLabels;  ///< speed, acceleration, traction, weight, handling
     std::vector<Engine::Ref<Engine::Picture>> statArrows;  ///< beside them
     Engine::Ref<Engine::SceneObject> partPanel, colorPanel0, colorPanel1, decalPanel;
     Engine::Ref<InventoryScroller> parts, colors0, colors1, decals;

@@ -7,6 +7,11 @@
 
 ENGINE_TYPE(InventoryItem)
 
-void InventoryItem::SetBrand(std::string_view name) {
-    brand->texture = name.empty() ? nullptr : Engine::Resources::Load<Engine::Texture>(Thing::SignOf(name));
+void InventoryItem::SetBrand(std::string_view name, std::string_view icon) {
+    const auto load = [](std::string_view path) {
+        return path.empty() ? nullptr : Engine::Resources::Load<Engine::Texture>(path);
+    };
+    const auto logo = load(name.empty() ? "" : Thing::SignOf(name));
+    brand->texture = logo ? logo : load(icon);
+    brand->colour = logo ? Engine::Colour::white : Engine::Brush::ink;
 }

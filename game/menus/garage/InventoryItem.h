@@ -18,8 +18,8 @@ public:
 
     Engine::Event<int> onClick;
 
-    /// Shows who made it.
-    void SetBrand(std::string_view name);
+    /// Shows the sign of who made it, or an icon when he has none.
+    void SetBrand(std::string_view name, std::string_view icon = {});
     void OnClickItem() { onClick(dataIndex); }
 
     ENGINE_DESCRIBE(InventoryItem, (Component), selected, picture, kindLabel, label, stats, colour, sign,

@@ -72,8 +72,9 @@ void InventoryRiderTab::ShowGarment() {
     const auto worn = std::ranges::find(ownedDecals, rider.GetRiderGearDecal(garment()));
     decals->Show(static_cast<int>(ownedDecals.size()), static_cast<int>(worn - ownedDecals.begin()),
                  [this](InventoryItem& item, int index) {
-                     item.label->text = ownedDecals[static_cast<size_t>(index)]->localizedName();
-                     item.SetBrand(ownedDecals[static_cast<size_t>(index)]->brand);
+                     const RiderGearDecal& decal = *ownedDecals[static_cast<size_t>(index)];
+                     item.label->text = decal.localizedName();
+                     item.SetBrand(decal.brand, Thing{decal.id}.picture());
                      item.sign->object().SetActive(false);
                  });
 }
@@ -106,7 +107,8 @@ void InventoryRiderTab::ShowSets() {
                worn == ownedSets.end() ? 0 : static_cast<int>(worn - ownedSets.begin()),
                [this](InventoryItem& item, int index) {
                    item.label->text = ownedSets[static_cast<size_t>(index)]->name;
-                   item.SetBrand(ownedSets[static_cast<size_t>(index)]->GetBrand(RiderGearType::Jersey));
+                   item.SetBrand(ownedSets[static_cast<size_t>(index)]->GetBrand(RiderGearType::Jersey),
+                                 "Icons/set");
                    item.sign->object().SetActive(false);
                });
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
+#include "engine/ui/Rectangle.h"
 
 #include <algorithm>
 
@@ -14,8 +15,9 @@ void InventoryScroller::Show(int count, int selectedIndex, Fill fill) {
     selectedItem = std::clamp(selectedIndex, 0, std::max(count - 1, 0));
     fillItem = std::move(fill);
     // One thing stays above the chosen one, so that it is seen that there are more.
-    ReloadData(count > 1 ? static_cast<float>(std::max(selectedItem - 1, 0)) / static_cast<float>(count - 1)
-                         : 0);
+    const float pitch = itemHeight + spacing;
+    const float hidden = pitch * static_cast<float>(count) - spacing - object().Find<Rectangle>()->size().y;
+    ReloadData(hidden > 0 ? std::clamp(pitch * static_cast<float>(selectedItem - 1) / hidden, 0.f, 1.f) : 0);
 }
 
 CellView& InventoryScroller::GetCellView(GridScroller& scroller, int dataIndex) {
