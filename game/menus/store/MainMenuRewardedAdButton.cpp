@@ -45,8 +45,8 @@ int MainMenuRewardedAdButton::rewardedLeft() {
 }
 
 void MainMenuRewardedAdButton::OnFrame() {
-    button->isInteractable = Utils::TimeUtil::hasServerTime() && rewardedLeft() > 0 &&
-                             AdsManager::instance().IsRewardedAvailable();
+    button->object().SetActive(Utils::TimeUtil::hasServerTime() && rewardedLeft() > 0 &&
+                               AdsManager::instance().IsRewardedAvailable());
 }
 
 void MainMenuRewardedAdButton::OnClickWatchVideo() {

@@ -6,7 +6,7 @@
 /// A gear bag for watching an advertisement. There are some in a few hours, which begin with the first one.
 class MainMenuRewardedAdButton : public Engine::Component {
 public:
-    Engine::Ref<Engine::Button> button;
+    Engine::Ref<Engine::Button> button;  ///< is there as long as there is a bag
 
     void OnFrame() override;
     void OnClickWatchVideo();

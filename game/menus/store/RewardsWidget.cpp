@@ -18,6 +18,12 @@ void RewardsWidget::InitializeLootBox(LootBoxManager::BoxRarity rarity) {
     picture->ShowBag(rarity);
 }
 
+bool RewardsWidget::InitializeOffer(const std::string& background, const std::string& overlay) {
+    rewardItems.clear();
+    UpdateWidget();
+    return picture->ShowOffer(background, overlay);
+}
+
 void RewardsWidget::OnTapped() {
     if (rewardItems.empty()) return;
     if (showedItemIndex + 1 == rewardItems.size() && throughMode == ThroughMode::Through)

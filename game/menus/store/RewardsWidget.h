@@ -18,6 +18,8 @@ public:
 
     void Initialize(const Reward& reward, ThroughMode mode = ThroughMode::Cycle);
     void InitializeLootBox(LootBoxManager::BoxRarity rarity);
+    /// Shows pictures in place of what an offer holds. False when there are none.
+    bool InitializeOffer(const std::string& background, const std::string& overlay);
     void OnThrough(std::function<void()> action) { onTappedThrough = std::move(action); }
     void OnTapped();
 

@@ -21,6 +21,12 @@ void StoreOfferMainMenu::Initialize(const StoreManager::StoreOffer& newOffer) {
     offer = newOffer;
     WriteTexts();
     ribbon->SetActive(offer->percentageOff > 0);
+    const auto choose = [](const std::string& own, const std::string& ofStore) {
+        return own.empty() ? ofStore : own;
+    };
+    if (rewardsWidget->InitializeOffer(choose(offer->mainMenuBackgroundOverride, offer->backgroundOverride),
+                                       choose(offer->mainMenuBackgroundOverlay, offer->backgroundOverlay)))
+        return;
     if (const auto reward = CSVRewardManager::GetReward(offer->rewardKey))
         rewardsWidget->Initialize(*reward);
     else

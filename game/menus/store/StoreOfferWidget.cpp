@@ -2,7 +2,9 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Style.h"
 #include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
 #include "game/backend/Wallet.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/LootBoxManager.h"
@@ -37,32 +39,50 @@ void StoreOfferWidget::ShowContents() {
     titleText->text = Localisation::Text(storeOffer.nameLocKey);
     badge->SetActive(false);
     viewButton->object().SetActive(true);
-    if (storeOffer.isFree()) {
+    const bool hasPicture =
+        rewardsWidget->InitializeOffer(storeOffer.backgroundOverride, storeOffer.backgroundOverlay);
+    const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
+    if (storeOffer.isFree() || !reward) {
         const auto bag = storeOffer.offerType == OfferType::Freebie
                              ? LootBoxManager::ReceiveNewSpecificLootBox(storeOffer.rewardKey)
                              : std::nullopt;
-        return rewardsWidget->InitializeLootBox(bag ? bag->rarityEnum : LootBoxManager::BoxRarity::Rare);
+        if (!hasPicture)
+            rewardsWidget->InitializeLootBox(bag ? bag->rarityEnum : LootBoxManager::BoxRarity::Rare);
+        return;
     }
-    const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
-    if (!reward) return;
-    rewardsWidget->Initialize(*reward);
+    if (!hasPicture) rewardsWidget->Initialize(*reward);
     // What can be more than one thing is worth a look.
     viewButton->object().SetActive(CSVRewardManager::GetAllRewards(storeOffer.rewardKey)->itemRewards.size() >
                                    1);
     const auto things = Thing::Of(*reward);
-    if (things.size() != 1) return;
-    titleText->text = things.front().name();
-    badgeText->text = things.front().badge();
-    badge->SetActive(!badgeText->text.empty());
+    if (IsRandomReward()) {
+        if (!extraText && !storeOffer.extraTextKey.empty())
+            ShowBadge(Localisation::Text(storeOffer.extraTextKey), Style::ColourOf("ink"));
+    } else if (things.size() == 1) {
+        const Thing& thing = things.front();
+        if (thing.isItem()) titleText->text = thing.name();
+        ShowBadge(thing.isItem() ? thing.badge() : thing.name(), thing.ground());
+    }
+}
+
+void StoreOfferWidget::ShowBadge(std::string text, const Colour& kind) {
+    constexpr float darkness = 0.35f;  // so that its text can be read
+    badgeText->text = std::move(text);
+    badge->Find<Plate>()->colour = Lerp(kind, Style::ColourOf("ink"), darkness);
+    badge->SetActive(true);
+}
+
+bool StoreOfferWidget::IsRandomReward() const {
+    const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
+    return reward && reward->itemRewards.size() !=
+                         CSVRewardManager::GetAllRewards(storeOffer.rewardKey)->itemRewards.size();
 }
 
 void StoreOfferWidget::UpdateStats() {
     if (!statComparison || storeOffer.isFree()) return;
     std::vector<std::string> items;
-    const auto all = CSVRewardManager::GetAllRewards(storeOffer.rewardKey);
-    if (const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
-        reward && reward->itemRewards.size() == all->itemRewards.size())  // else chance decides
-        for (const auto& [id, count] : reward->itemRewards) items.push_back(id);
+    if (const auto all = CSVRewardManager::GetAllRewards(storeOffer.rewardKey); all && !IsRandomReward())
+        for (const auto& [id, count] : all->itemRewards) items.push_back(id);
     statComparison->Init(items);
 }
 

@@ -34,6 +34,9 @@ public:
 
 private:
     void ShowContents();
+    void ShowBadge(std::string text, const Engine::Colour& kind);
+    /// Whether chance decides about what the player gets.
+    bool IsRandomReward() const;
     void UpdateState();
 
     StoreManager::StoreOffer storeOffer;

@@ -42,6 +42,14 @@ void ThingPicture::ShowBag(LootBoxManager::BoxRarity rarity, bool isOpen) {
     Show(Style::ColourOf(NameOf(rarity)), PictureOf(rarity, isOpen));
 }
 
+bool ThingPicture::ShowOffer(const std::string& background, const std::string& overlay) {
+    const std::string path = "Store/" + overlay;
+    if (overlay.empty() || !Resources::Load<Texture>(path)) return false;
+    Show(Style::ColourOf("inkRaised"), path);
+    if (!background.empty()) backdrop->texture = Resources::Load<Texture>("Store/" + background);
+    return true;
+}
+
 std::string ThingPicture::PictureOf(LootBoxManager::BoxRarity rarity, bool isOpen) {
     return "Things/bag " + NameOf(rarity) + (isOpen ? " open" : "");
 }
@@ -53,5 +61,5 @@ void ThingPicture::Show(const Colour& colour, const std::string& texture) {
     ground->lowerColour = colour;
     picture->texture = Resources::Load<Texture>(texture);
     picture->colour = Colour::white;
-    colouredPicture->texture = nullptr;
+    colouredPicture->texture = backdrop->texture = nullptr;
 }

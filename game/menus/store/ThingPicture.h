@@ -10,6 +10,7 @@
 class ThingPicture : public Engine::Component {
 public:
     Engine::Ref<Engine::Plate> ground;
+    Engine::Ref<Engine::Picture> backdrop;  ///< over the ground, for offers that have one
     Engine::Ref<Engine::Picture> picture;
     Engine::Ref<Engine::Picture> colouredPicture;
     Engine::Ref<BikePartModel> model;
@@ -17,11 +18,14 @@ public:
 
     void Show(const Thing& thing);
     void ShowBag(LootBoxManager::BoxRarity rarity, bool isOpen = false);
+    /// Shows an offer of the store by the pictures that its table names. False when there is none.
+    bool ShowOffer(const std::string& background, const std::string& overlay);
 
     /// "Things/bag epic"
     static std::string PictureOf(LootBoxManager::BoxRarity rarity, bool isOpen = false);
 
-    ENGINE_DESCRIBE(ThingPicture, (Engine::Component), ground, picture, colouredPicture, model, isTurning)
+    ENGINE_DESCRIBE(ThingPicture, (Engine::Component), ground, backdrop, picture, colouredPicture, model,
+                    isTurning)
 
 private:
     void Show(const Engine::Colour& colour, const std::string& texture);

@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Equipment.h"
@@ -72,6 +73,18 @@ TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
     EXPECT_FALSE(UserDataManager::Get<Equipment>().data.bike == bike);
 }
 
+TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
+    StoreMenu::Open()->Init();
+    application->RunFor(0.1);
+    int mysteries = 0;
+    Engine::ForEachInScenes<StoreOfferWidget>([&](const StoreOfferWidget& widget) {
+        if (!widget.offer().rewardKey.ends_with("_gacha")) return;
+        ++mysteries;
+        EXPECT_EQ(widget.titleText->text, Engine::Localisation::Text(widget.offer().nameLocKey));
+    });
+    EXPECT_GT(mysteries, 3);
+}
+
 TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
     LootBoxPopup::Open()->Init(bag(2));
     application->RunFor(1);
@@ -125,7 +138,7 @@ TEST_F(StoreScreens, ThreeBagsInThreeHoursComeFromTheSponsor) {
         int count = 0;
         for (int i = 0; i < 5; ++i) {
             application->RunFor(2);
-            if (!place.Find<Engine::Button>()->canUse()) continue;
+            if (!place.Find<MainMenuRewardedAdButton>()->button->object().isActive()) continue;
             place.Find<MainMenuRewardedAdButton>()->OnClickWatchVideo();
             application->RunFor(2);
             count += Engine::FindInScenes<LootBoxRewardPopup>() != nullptr;

@@ -1,0 +1,30 @@
+#include "engine/ui/CardPicture.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Rectangle.h"
+
+#include <algorithm>
+#include <array>
+
+namespace Engine {
+
+ENGINE_TYPE(CardPicture)
+
+void CardPicture::Draw(Brush& brush) {
+    if (!texture || leans) return Picture::Draw(brush);
+    const Rect place = rectangle().rect();
+    const Vector2 share = place.size() / Vector2(texture->image().width(), texture->image().height());
+    const Vector2 shown = share / std::max(share.x, share.y);  // of the picture
+    const auto at = [&](float x, float y) {
+        const Vector2 spot(x, y);
+        return Brush::Corner{spot, colour, Vector2(0.5f) + (spot - place.centre()) / place.size() * shown};
+    };
+    const std::array corners{at(place.left(), place.bottom()), at(place.left(), place.top()),
+                             at(place.right() - cut, place.top()), at(place.right(), place.top() - cut),
+                             at(place.right(), place.bottom())};
+    constexpr std::array<uint32_t, 9> triangles{0, 1, 2, 0, 2, 3, 0, 3, 4};
+    brush.Add(corners, triangles, texture);
+}
+
+}  // namespace Engine
