@@ -289,6 +289,7 @@ void UpdateStoreOffers(const Customer& customer, const Clocks& clocks) {
             !offer.repeatable && offer.endTime != DateTime() && offer.endTime <= offer.ClockOf(clocks);
         const auto shown = std::ranges::find(segmented, offer);
         if (isOver || shown == segmented.end()) return true;
+        if (offer.offerType == OfferType::Daily && offer.endTime < shown->endTime) offer.isLocked = false;
         offer.endTime = shown->endTime;
         return false;
     });

@@ -19,5 +19,6 @@ void GarageLists::ShowColors(InventoryScroller& list, std::string_view chosenId,
                   const bool isOriginal = static_cast<size_t>(index) == colors.size();
                   item.colour->colour = isOriginal ? original : colors[static_cast<size_t>(index)]->color;
                   item.sign->object().SetActive(isOriginal);
+                  item.check->SetActive(!isOriginal);
               });
 }

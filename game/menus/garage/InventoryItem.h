@@ -9,7 +9,7 @@
 /// A row of an InventoryScroller. Its template has those of these parts that it needs.
 class InventoryItem : public Engine::CellView {
 public:
-    Engine::Ref<Engine::SceneObject> selected;
+    Engine::Ref<Engine::SceneObject> selected, check;
     Engine::Ref<ThingPicture> picture;
     Engine::Ref<Engine::Text> kindLabel, label;
     Engine::Ref<StatComparison> stats;
@@ -22,6 +22,6 @@ public:
     void SetBrand(std::string_view name, std::string_view icon = {});
     void OnClickItem() { onClick(dataIndex); }
 
-    ENGINE_DESCRIBE(InventoryItem, (Component), selected, picture, kindLabel, label, stats, colour, sign,
-                    brand, OnClickItem)
+    ENGINE_DESCRIBE(InventoryItem, (Component), selected, check, picture, kindLabel, label, stats, colour,
+                    sign, brand, OnClickItem)
 };

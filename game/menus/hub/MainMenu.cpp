@@ -170,7 +170,7 @@ void MainMenu::UpdateLootbox() {
     }
     if (bags.temporaryLootBox && hasServerTime() && !Popup<>::isShowingPopup() &&
         !MenuTransition::isTransitioning())
-        LootBoxPopup::Open()->Init();
+        LootBoxPopup::Open()->Init(LootBoxManager::LootBox(*bags.temporaryLootBox));  // it has its time again
 }
 
 void MainMenu::OnClickOpenLootbox() {

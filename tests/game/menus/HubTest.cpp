@@ -19,6 +19,10 @@
 #include "game/menus/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
+#include "game/race/GameModes.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/TrackRace.h"
 #include "game/services/Audio.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
@@ -47,6 +51,14 @@ protected:
     void Click(const char* path) {
         Hand::Click(path);
         application->RunFor(1);
+    }
+    void Drag(const Vector2& from, const Vector2& to) {
+        Touches::Begin(from);
+        application->RunFrame();
+        Touches::Move(to);
+        application->RunFrame();
+        Touches::End();
+        application->RunFor(0.1);
     }
     static Settings& settings() { return UserDataManager::Get<Settings>().data; }
 };
@@ -134,20 +146,12 @@ TEST_F(Hub, OptionsHoldAtOnceAndAfterARestart) {
 }
 
 TEST_F(Hub, RaceButtonsStayWhereTheyWereLaid) {
-    const auto drag = [&](const Vector2& from, const Vector2& to) {
-        Touches::Begin(from);
-        application->RunFrame();
-        Touches::Move(to);
-        application->RunFrame();
-        Touches::End();
-        application->RunFor(0.1);
-    };
     const ControlLayout before = settings().controlsCurrentLayout;
     for (const bool isKept : {false, true}) {
         OptionsConfigureButtonsPopup::Open()->Init();
         application->RunFor(1);
-        drag({1156, 112}, {1056, 212});  // the throttle
-        drag({114, 96}, {-500, 96});     // no farther than to the edge
+        Drag({1156, 112}, {1056, 212});  // the throttle
+        Drag({114, 96}, {-500, 96});     // no farther than to the edge
         isKept ? Hand::Click("Panel/Done") : Popup<>::current()->OnClickBack();
         application->RunFor(1);
         const ControlLayout& layout = settings().controlsCurrentLayout;
@@ -177,4 +181,32 @@ TEST_F(Hub, ANationWithoutRegionsHasNone) {
     EXPECT_NE(profile.regionKey, "");
     EXPECT_EQ(choose(false), profile.nationKey);
     EXPECT_EQ(profile.regionKey, "");
+}
+
+TEST_F(Hub, WhatIsChangedInAPauseHoldsInTheRace) {
+    Menu<>::Stash();
+    TopBar::SetActive(false);
+    application->RunFor(1);
+    const auto loaded = TrackRace::LoadGame(GameModes::GenerateLevel(1), 0);
+    while (loaded.isPending()) application->RunFrame();
+    HUD::game().raceButtons->SetActive(true);
+    application->RunFrame();
+    const auto place = [] { return Hand::Find("RaceButtons/Throttle").Find<Rectangle>()->position(); };
+    const Vector2 before = place();
+    Click("Pause");
+    Click("Panel/Options");
+    Click("Panel/Buttons");
+    Drag({1156, 112}, {1056, 212});
+    Click("Panel/Done");
+    Click("Panel/Sound");
+    Click("Panel/Play");
+    Popup<>::current()->OnClickBack();
+    application->RunFor(1);
+    Popup<>::current()->OnClickBack();
+    application->RunFor(1);
+    Click("Panel/Resume");
+    EXPECT_EQ(application->clock.timeScale, 1);
+    EXPECT_TRUE(Audio::instance().isMuted());
+    EXPECT_NEAR(place().x, before.x - 150, 1);
+    EXPECT_NEAR(place().y, before.y + 150, 1);
 }

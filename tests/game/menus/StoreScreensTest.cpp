@@ -103,6 +103,30 @@ TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
     EXPECT_EQ(Popup<>::current(), nullptr);
 }
 
+TEST_F(StoreScreens, ABagWaitsThroughARestartAndOpensForNothingInTime) {
+    const auto patience = Engine::TimeSpan::Seconds(4 * 60);
+    LootBoxPopup::Open()->Init(bag(2));
+    application->RunFor(1);
+    Wait(patience);
+    Restart();
+    MainMenu::Open();
+    application->RunFor(2);
+    Wait(patience);
+    application->RunFor(2);
+    Click("New/Contents/Start");
+    ASSERT_TRUE(bags().currentLootBox);
+
+    Restart();
+    Wait(bag(2).openDuration + patience);
+    MainMenu::Open();
+    application->RunFor(2);
+    const auto hard = wallet().hardAmount();
+    Click("Bag/Open");
+    EXPECT_TRUE(Engine::FindInScenes<LootBoxRewardPopup>());
+    EXPECT_EQ(wallet().hardAmount(), hard);
+    EXPECT_FALSE(bags().currentLootBox);
+}
+
 TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
     wallet().EarnHard(1000);
     LootBoxPopup::Open()->Init(bag(20));
