@@ -1,59 +1,33 @@
 #include "game/race/career/CareerRaces.h"
 
 #include "engine/core/Application.h"
-#include "engine/ui/EventSystem.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/OpponentEquipmentManager.h"
 #include "game/menus/DownloadAssets.h"
-#include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
-#include "game/menus/Menu.h"
-#include "game/menus/Popup.h"
+#include "game/race/WayToRace.h"
 #include "game/race/career/CareerMode.h"
-#include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
 
 using namespace Engine;
 
-namespace {
-
-void LeaveMenus(const std::function<void()>& whenCovered) {
-    if (whenCovered) whenCovered();
-    if (auto* popup = Popup<>::current()) popup->Close();
-    if (const auto* menu = Menu<>::current(); menu && !menu->isMenuStash()) Menu<>::Stash();
-}
-
-Promise<> BeginRace(int zone, int track, std::function<void()> whenCovered) {
-    auto inputSwitch = EventSystem::Current().SwitchOff();
-    const std::string trackId = CareerManager::GetCachedTrackId(zone, track);
-    const auto meta = co_await LevelManager::LoadLevelMeta(Application::Current().helper(), trackId);
-    LoadingScreen& cover = LoadingScreen::Open();
-    if (CareerManager::IsBossTrack(track))
-        cover.InitCareer(meta->name, OpponentEquipmentManager::GetBossName(zone));
-    else
-        cover.InitCareer({}, meta->name);
-    co_await cover.fadeInCompletePromise();
-    inputSwitch = nullptr;
-    LeaveMenus(whenCovered);
-    Analytics::CareerStartTrack(trackId, zone, track);
-    co_await CareerMode::LoadGame(meta);
-    AdsManager::instance().autoRequest = false;
-}
-
-}  // namespace
-
 Promise<> CareerManager::StartRace(int zoneNumber, int trackNumber, std::function<void()> whenCovered) {
+    Component& helper = Application::Current().helper();
     // The first zone comes with the game.
-    if (zoneNumber > 1)
-        co_await DownloadAssets::EnsureDownloadCompleted(Application::Current().helper(),
-                                                         AssetBundleGroup::main);
-    try {
-        co_await BeginRace(zoneNumber, trackNumber, std::move(whenCovered));
-    } catch (const Rejection& rejection) {
-        if (const auto* menu = Menu<>::current(); menu && menu->isMenuStash()) Menu<>::Unstash();
-        LoadingScreen::instance().Close();
-        GenericErrorPopup::Open()->Init(rejection.failure);
-        throw;
-    }
-    LoadingScreen::instance().Close();
+    if (zoneNumber > 1) co_await DownloadAssets::EnsureDownloadCompleted(helper, AssetBundleGroup::main);
+    const std::string trackId = GetCachedTrackId(zoneNumber, trackNumber);
+    const auto label = [=](LoadingScreen& cover) {
+        const auto meta = LevelManager::GetCachedLevelMeta(trackId);
+        if (IsBossTrack(trackNumber))
+            cover.InitCareer(meta ? meta->name : "", OpponentEquipmentManager::GetBossName(zoneNumber));
+        else
+            cover.InitCareer({}, meta ? meta->name : "");
+    };
+    const auto load = [=, &helper]() -> Promise<> {
+        if (whenCovered) whenCovered();
+        Analytics::CareerStartTrack(trackId, zoneNumber, trackNumber);
+        return LevelManager::LoadLevelMeta(helper, trackId).Then(helper, CareerMode::LoadGame);
+    };
+    const Promise<> race = WayToRace::Enter(label, load);
+    co_await race;
 }
