@@ -12,7 +12,7 @@ namespace Engine {
 ENGINE_TYPE(CardPicture)
 
 void CardPicture::Draw(Brush& brush) {
-    if (!texture || leans) return Picture::Draw(brush);
+    if (!texture) return;
     const Rect place = rectangle().rect();
     const Vector2 share = place.size() / Vector2(texture->image().width(), texture->image().height());
     const Vector2 shown = share / std::max(share.x, share.y);  // of the picture

@@ -5,7 +5,7 @@
 namespace Engine {
 
 /// A picture that covers all of its rectangle, on a card: what has no room there is left out, and so is the
-/// upper right corner, which cards do not have. A plate that leans has all its corners.
+/// upper right corner, which cards do not have.
 class CardPicture : public Picture {
 public:
     float cut = 24;

@@ -19,6 +19,13 @@ std::string NameOf(LootBoxManager::BoxRarity rarity) {
     return StringExt::ToLower(Engine::NameOf(rarity));
 }
 
+// In the middle of a row.
+Colour ColourAt(const Image& image, int row) {
+    const auto& pixel = image.At(image.width() / 2, row);
+    const auto share = [](uint8_t value) { return static_cast<float>(value) / 255; };
+    return {share(pixel[0]), share(pixel[1]), share(pixel[2])};
+}
+
 }  // namespace
 
 void ThingPicture::Show(const Thing& thing) {
@@ -46,7 +53,12 @@ bool ThingPicture::ShowOffer(const std::string& background, const std::string& o
     const std::string path = "Store/" + overlay;
     if (overlay.empty() || !Resources::Load<Texture>(path)) return false;
     Show(Style::ColourOf("inkRaised"), path);
-    if (!background.empty()) backdrop->texture = Resources::Load<Texture>("Store/" + background);
+    backdrop->texture = background.empty() ? nullptr : Resources::Load<Texture>("Store/" + background);
+    if (!backdrop->texture) return true;
+    // The ground goes on where the backdrop ends.
+    const Image& image = backdrop->texture->image();
+    ground->colour = ColourAt(image, image.height() - 1);
+    ground->lowerColour = ColourAt(image, 0);
     return true;
 }
 
