@@ -1,12 +1,19 @@
 #include "game/editor/Editor.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Routine.h"
+#include "engine/data/Enum.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
 #include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
+#include "game/editor/HUDEditor.h"
 #include "game/editor/TrackUtil.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/AlertPopup.h"
+#include "game/menus/Menu.h"
+#include "game/menus/OldLoadingScreen.h"
+#include "game/shell/BetaLogic.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,11 +24,129 @@ namespace LevelEditor {
 
 ENGINE_TYPE(Editor)
 
+namespace {
+
+void Cover(std::function<void()> whenCovered) {
+    // Nobody presses a second button while the screen fades.
+    OldLoadingScreen::Show(
+        [noInput = EventSystem::Current().SwitchOff(), action = std::move(whenCovered)] { action(); });
+}
+
+}  // namespace
+
+// --- Coming and going
+
+void Editor::Open(std::shared_ptr<DraftMeta> draft, LevelData level) {
+    const auto open = [draft = std::move(draft), level = std::move(level)] {
+        Editor& editor = *Resources::Load<Template>("Editor/Editor")->Instantiate().Find<Editor>();
+        editor.Begin(draft, level);
+        OldLoadingScreen::Hide();
+        if (LevelEnvironmentTypeMethods::Safe(draft->environment) != draft->environment)
+            AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Warning",
+                                         "This track is using an obsolete background (" +
+                                             std::string(NameOf(draft->environment)) +
+                                             ").\nPlease go to track settings and pick another one.");
+    };
+    Cover([open] { Menu<>::current() ? Menu<>::Stash(open) : open(); });
+}
+
+void Editor::OpenNew() {
+    const auto draft = DraftMeta::New();
+    Open(draft, LevelData(std::make_shared<LevelMeta>(*draft)));
+}
+
+Promise<> Editor::Exit() {
+    if (!hasInstance() || EventSystem::Current().isOff()) co_return;
+    Deferred<> covered;
+    Cover([covered] { covered.Resolve(); });
+    co_await covered.promise();
+    if (instance().mode) instance().mode->OnLeave();
+    instance().object().RemoveNow();
+    Deferred<> back;
+    Menu<>::Unstash([back] { back.Resolve(); });
+    co_await back.promise();
+    OldLoadingScreen::Hide();
+}
+
+void Editor::Begin(std::shared_ptr<DraftMeta> draft, LevelData level) {
+    if (nextSave) StartSave();  // which is still to have the old one
+    draftMeta = std::move(draft);
+    levelData = std::move(level);
+    changeLog.Clear();
+    camera = {.hudSize = camera.hudSize};
+    shownLapStep = TrackUtil::LapStep(trackData());
+    if (overlay) overlay->ShowEnvironment(draftMeta->environment);
+    onTrackChanged();
+    Deselect();
+}
+
+void Editor::Restart() {
+    const auto draft = DraftMeta::New();
+    Begin(draft, LevelData(std::make_shared<LevelMeta>(*draft)));
+}
+
+void Editor::OnCreate() {
+    DraftManager::instance().isEditorOpen = true;
+}
+
+void Editor::OnRemove() {
+    if (nextSave) StartSave();
+    if (DraftManager::hasInstance()) DraftManager::instance().isEditorOpen = false;
+}
+
+void Editor::OnFirstFrame() {
+    if (overlay) SelectTool(SculptToolType::Curve);
+}
+
+// --- Tools, and what takes the place of the board
+
+void Editor::SelectTool(SculptToolType type) {
+    if (tool && toolType == type) return;
+    if (tool) tool->Show(false);
+    toolType = type;
+    tool = nullptr;
+    if (!overlay) return;
+    overlay->object().ForEach<EditorTool>(
+        [&](EditorTool& each) { tool = each.type == type ? &each : tool.get(); }, true);
+    overlay->ShowTool(type);
+    TellTool();
+}
+
+void Editor::GoToMode(EditorModeType type) {
+    IEditMode* next = nullptr;
+    object().ForEach<IEditMode>([&](IEditMode& each) { next = each.type() == type ? &each : next; }, true);
+    if (!next) {
+        BetaLogic::RestrictBeta();
+        return;
+    }
+    Cover([this, next] { SwitchTo(next); });
+}
+
+void Editor::GoToBoard() {
+    Cover([this] {
+        SwitchTo(nullptr);
+        OldLoadingScreen::Hide();
+    });
+}
+
+void Editor::SwitchTo(IEditMode* next) {
+    if (IEditMode* last = std::exchange(mode, nullptr)) last->OnLeave();
+    mode = next;
+    overlay->object().SetActive(!mode);
+    if (mode) mode->OnEnter();
+    // The first touch of the board is not meant to draw on it.
+    if (!mode && toolType == SculptToolType::Draw) SelectTool(SculptToolType::Curve);
+}
+
+void Editor::ToTestMode() {
+    DraftManager::instance().ForceUpdate();
+    GoToMode(EditorModeType::Test);
+}
+
 // --- The track
 
 bool Editor::Do(Change change) {
-    const SculptToolType type = tool ? tool->type : SculptToolType::Curve;
-    const ChangeLog::Entry* done = changeLog.Do(levelData.trackData, std::move(change), type);
+    const ChangeLog::Entry* done = changeLog.Do(levelData.trackData, std::move(change), toolType);
     if (!done) return false;
     KeepViewSteady(trackData());
     MoveAlong(done->startOffset);
@@ -46,6 +171,7 @@ void Editor::Redo() {
 void Editor::Follow(const ChangeLog::Entry& entry, bool isUndone) {
     const Change& change = entry.change;
     const Vector3 offset = isUndone ? -entry.startOffset : entry.startOffset;
+    SelectTool(entry.tool);
     KeepViewSteady(trackData());
     MoveAlong(offset);
     if (change.updateSelection) {
@@ -85,11 +211,14 @@ void Editor::KeepViewSteady(const TrackData& shown) {
 }
 
 void Editor::OnLateFrame() {
+    if (mode) return;
+    if (overlay) camera.hudSize = overlay->board->size();
     if (std::exchange(isDirty, false)) {
         preview.emplace(trackData());
         if (tool) tool->Preview(*preview);
         KeepViewSteady(*preview);
     }
+    if (tool) tool->Show(selection.hasSelection() && !selection.isZeroWidth());
 }
 
 // --- The selection
@@ -115,18 +244,26 @@ void Editor::Deselect() {
     TellTool();
 }
 
-// --- The draft
-
-void Editor::Restart() {
-    if (nextSave) StartSave();  // which is still to have the old one
-    draftMeta = DraftMeta::New();
-    levelData = LevelData(std::make_shared<LevelMeta>(*draftMeta));
-    changeLog.Clear();
-    camera.position = EditorCamera().position;
-    shownLapStep = TrackUtil::LapStep(trackData());
-    onTrackChanged();
-    Deselect();
+Vector2 Editor::ToHUD(const Vector3& onLap) const {
+    const TrackData& track = intermediateTrackData();
+    return camera.TransformWorldPointToHUD({TrackUtil::ToWorldX(track, onLap.x, selection.lap),
+                                            TrackUtil::ToWorldY(track, onLap.y, selection.lap)});
 }
+
+Vector2 Editor::FromHUD(const Vector2& place) const {
+    const TrackData& track = intermediateTrackData();
+    const Vector2 world = camera.TransformHUDPointToWorld(place);
+    return {TrackUtil::ToLocalLapX(track, world.x, selection.lap),
+            TrackUtil::ToLocalLapY(track, world.y, selection.lap)};
+}
+
+Rect Editor::selectionOnHUD() const {
+    const Rect& area = selection.area();
+    const Vector2 low = ToHUD({area.left(), area.bottom(), 0}), high = ToHUD({area.right(), area.top(), 0});
+    return Rect::FromEdges(low.x, low.y, high.x, high.y);
+}
+
+// --- The draft
 
 Promise<> Editor::Save() {
     draftMeta->modified = Application::Current().clock.utcNow().ToLocal();

@@ -7,6 +7,7 @@
 #include "game/editor/EditorCamera.h"
 #include "game/editor/EditorClipboard.h"
 #include "game/editor/EditorTool.h"
+#include "game/editor/IEditMode.h"
 #include "game/editor/TrackSelection.h"
 #include "game/foundation/SceneSingleton.h"
 #include "game/levels/DraftMeta.h"
@@ -14,12 +15,20 @@
 
 #include <optional>
 
+class HUDEditor;
+
 namespace LevelEditor {
 
 /// Edits one draft: it holds the track, what is selected, and everything that was done to it. Each edit is
 /// saved at once.
 class Editor : public Utils::SceneSingleton<Editor> {
 public:
+    /// Opens on a draft, once the screen is covered. The menus wait until Exit.
+    static void Open(std::shared_ptr<DraftMeta> draft, LevelData level);
+    static void OpenNew();
+    /// Leads back to the menus. Resolves when they are there, or when the player stays.
+    static Engine::Promise<> Exit();
+
     std::shared_ptr<DraftMeta> draftMeta = DraftMeta::New();  ///< shared with all who show the draft
     LevelData levelData;
     TrackSelection selection;
@@ -44,12 +53,29 @@ public:
     void Undo();
     void Redo();
 
+    // --- Tools, and what takes the place of the board
+
+    EditorTool* currentTool() const { return tool; }
+    SculptToolType selectedToolType() const { return toolType; }
+    void SelectTool(SculptToolType type);
+
+    /// Covers the screen and leaves the board for something else; that uncovers it when it is ready.
+    void GoToMode(EditorModeType type);
+    /// The same back to the board, with the tool that the player had.
+    void GoToBoard();
+    void ToTestMode();
+
     // --- The selection. Places are on the lap; the current tool is told.
 
     void Select(float left, float right);
     /// A single place, wherever it is on the grid.
     void SelectPlace(float x);
     void Deselect();
+
+    /// From places on the selected lap to those on the board, in units of its canvas, and back.
+    Engine::Vector2 ToHUD(const Engine::Vector3& onLap) const;
+    Engine::Vector2 FromHUD(const Engine::Vector2& place) const;
+    Engine::Rect selectionOnHUD() const;
 
     // --- The draft
 
@@ -59,13 +85,19 @@ public:
     /// device refuses, the player is told, and it is tried again.
     Engine::Promise<> Save();
 
-    EditorTool* currentTool() const { return tool; }
+    Engine::Ref<HUDEditor> overlay;  ///< none where nobody looks
 
+    void OnCreate() override;
+    void OnFirstFrame() override;
     void OnLateFrame() override;
+    void OnRemove() override;
 
-    ENGINE_DESCRIBE(Editor, (SceneSingleton))
+    ENGINE_DESCRIBE(Editor, (SceneSingleton), overlay)
 
 private:
+    void Begin(std::shared_ptr<DraftMeta> draft, LevelData level);
+    void SwitchTo(IEditMode* next);
+
     void Follow(const ChangeLog::Entry& entry, bool isUndone);
     void MoveAlong(const Engine::Vector3& offset);
     void KeepViewSteady(const TrackData& shown);
@@ -77,7 +109,9 @@ private:
     Engine::Routine TryAgain();
 
     ChangeLog changeLog;
+    SculptToolType toolType = SculptToolType::Curve;
     Engine::Ref<EditorTool> tool;
+    IEditMode* mode = nullptr;  ///< none while the board is shown
     std::optional<TrackData> preview;
     bool isDirty = true;
     Engine::Vector3 shownLapStep{100, 0, 0};  ///< of the track that the view last followed

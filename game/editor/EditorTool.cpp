@@ -31,6 +31,7 @@ void EditorTool::Preview(TrackData& track) {
 
 void EditorTool::Show(bool isShown) {
     object().SetActive(isShown);
+    if (isShown) Refresh();
 }
 
 Engine::Rect EditorTool::ClampRectToScreen(const Engine::Rect& area, float relativeMargin) {

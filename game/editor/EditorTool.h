@@ -6,8 +6,6 @@
 
 #include <optional>
 
-class TrackSilhouette;
-
 namespace LevelEditor {
 
 class Editor;
@@ -34,8 +32,10 @@ public:
     /// Changes a copy of the track into what the player is to see. Each call follows an Editor::MarkAsDirty.
     virtual void Preview(TrackData& track);
 
-    /// Shows its handles in their places, or hides them: once in every frame.
+    /// Once in every frame: shows its handles when a stretch is selected, else hides them.
     virtual void Show(bool isShown);
+    /// Puts them in their places: in every frame in which they are shown.
+    virtual void Refresh() {}
 
     ENGINE_DESCRIBE(EditorTool, (Engine::Component), type)
 

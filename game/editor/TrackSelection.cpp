@@ -15,14 +15,12 @@ void TrackSelection::Select(const Engine::Rect& area) {
 void TrackSelection::Select(float left, float right, const TrackData& track) {
     left = Level::SnapToGridPositionX(left);
     Select({left, 0, std::max(0.0f, Level::SnapToGridPositionX(right) - left), 0});
-    FitHeight(track, Level::vertexSpacing);
+    FitHeight(track);
 }
 
 void TrackSelection::FitHeight(const TrackData& track) {
-    FitHeight(track, std::max(Level::vertexSpacing, ownArea.width / 50));
-}
-
-void TrackSelection::FitHeight(const TrackData& track, float step) {
+    // A finger may drag a selection over kilometres.
+    const float step = std::max(Level::vertexSpacing, ownArea.width / 500);
     float bottom = track.GetElevation(right()), top = bottom;
     for (float x = left(); x < right(); x += step) {
         const float height = track.GetElevation(x);

@@ -26,8 +26,7 @@ public:
     void Select(float left, float right, const TrackData& track);
     void Deselect();
 
-    /// Makes it as high as a track is there. In long stretches this may miss a bump, but it is quick enough
-    /// for every movement of a finger.
+    /// Makes it as high as a track is there.
     void FitHeight(const TrackData& track);
     void Offset(const Engine::Vector3& offset);
     /// Drops what lies beyond the track's ends, and the whole selection when hardly any of it is left. Says
@@ -35,8 +34,6 @@ public:
     bool ClampToTrackData(const TrackData& track);
 
 private:
-    void FitHeight(const TrackData& track, float step);
-
     Engine::Rect ownArea;
     bool isSelected = false;
 };

@@ -1,0 +1,152 @@
+#include "game/editor/HUDEditor.h"
+
+#include "engine/data/Enum.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "engine/input/Keys.h"
+#include "engine/ui/EventSystem.h"
+#include "game/editor/Editor.h"
+#include "game/menus/Popup.h"
+#include "game/shell/BetaLogic.h"
+
+using namespace Engine;
+using LevelEditor::Editor;
+
+ENGINE_TYPE(HUDEditor)
+
+namespace {
+
+enum ModeTab { SculptTab, MaterialTab, PropsTab };
+
+}  // namespace
+
+void HUDEditor::OnFirstFrame() {
+    SetViewMode(view);
+}
+
+// --- What is shown
+
+void HUDEditor::ShowTool(SculptToolType type) {
+    const bool isPainting = type == SculptToolType::Material;
+    modeTabs->Choose(isPainting ? MaterialTab : SculptTab);
+    if (!isPainting) toolTabs->Choose(static_cast<int>(type));
+    sculpting->SetActive(!isPainting);
+    painting->SetActive(isPainting);
+}
+
+void HUDEditor::ShowEnvironment(LevelEnvironmentType environment) {
+    const std::string name(NameOf(LevelEnvironmentTypeMethods::Safe(environment)));
+    world->texture = Resources::Load<Texture>("Worlds/" + name);
+}
+
+void HUDEditor::SetViewMode(EditorViewMode mode) {
+    view = mode;
+    for (SceneObject* tool : tools) tool->SetActive(view != EditorViewMode::Minimalistic);
+    tooltips->areVisible = view == EditorViewMode::ToolsAndTooltips;
+    tooltips->UpdateChildTooltips();
+    viewIcon->texture = Resources::Load<Texture>(tooltips->areVisible ? "Icons/help" : "Icons/eye");
+}
+
+void HUDEditor::OnClickView() {
+    SetViewMode(static_cast<EditorViewMode>((static_cast<int>(view) + 1) % 3));
+}
+
+// --- Who may do something
+
+bool HUDEditor::inputEnabled() const {
+    return dragCount == 0 && !Popup<>::isShowingPopup() && !EventSystem::Current().isOff();
+}
+
+bool HUDEditor::RegisterDrag(const SceneObject& kind) {
+    if (dragCount > 0 && dragged != &kind) return false;
+    dragged = &kind;
+    ++dragCount;
+    return true;
+}
+
+void HUDEditor::UnregisterDrag(const SceneObject& kind) {
+    if (dragCount > 0 && dragged == &kind) --dragCount;
+}
+
+// --- Buttons and keys
+
+void HUDEditor::OnClickHome() {
+    if (inputEnabled()) Editor::Exit();
+}
+
+void HUDEditor::OnChangeMode(int tab) {
+    Editor& editor = Editor::instance();
+    if (tab == PropsTab) BetaLogic::RestrictBeta();
+    if (tab != PropsTab && inputEnabled())
+        editor.SelectTool(tab == MaterialTab ? SculptToolType::Material : SculptToolType::Curve);
+    ShowTool(editor.selectedToolType());  // also when it is the one before
+}
+
+void HUDEditor::OnChangeTool(int tab) {
+    Editor& editor = Editor::instance();
+    if (inputEnabled()) editor.SelectTool(static_cast<SculptToolType>(tab));
+    ShowTool(editor.selectedToolType());
+}
+
+void HUDEditor::OnClickUndo() {
+    if (inputEnabled()) Editor::instance().Undo();
+}
+
+void HUDEditor::OnClickRedo() {
+    if (inputEnabled()) Editor::instance().Redo();
+}
+
+void HUDEditor::OnClickCopy() {
+    if (inputEnabled()) Editor::instance().clipboard.Copy();
+}
+
+void HUDEditor::OnClickCut() {
+    if (inputEnabled()) Editor::instance().clipboard.Cut();
+}
+
+void HUDEditor::OnClickPaste() {
+    if (inputEnabled()) Editor::instance().clipboard.Paste();
+}
+
+void HUDEditor::OnClickMirror() {
+    if (inputEnabled()) Editor::instance().clipboard.Mirror();
+}
+
+void HUDEditor::OnClickDelete() {
+    if (inputEnabled()) Editor::instance().clipboard.Delete();
+}
+
+void HUDEditor::OnClickPlay() {
+    if (inputEnabled()) Editor::instance().ToTestMode();
+}
+
+void HUDEditor::OnFrame() {
+    if (inputEnabled()) UseKeys();
+}
+
+void HUDEditor::UseKeys() {
+    struct Shortcut {
+        Key key;
+        void (HUDEditor::*action)();
+        bool isForPainting = false;
+    };
+    const auto useFirst = [this](std::initializer_list<Shortcut> shortcuts) {
+        for (const Shortcut& shortcut : shortcuts)
+            if (Keys::wentDown(shortcut.key) && (sculpting->isActiveItself() || shortcut.isForPainting))
+                return (this->*shortcut.action)();
+    };
+    if (Keys::isHeld(Key::LeftControl) || Keys::isHeld(Key::LeftCommand))
+        return useFirst(
+            {{Key::C, &HUDEditor::OnClickCopy},
+             {Key::X, &HUDEditor::OnClickCut},
+             {Key::V, &HUDEditor::OnClickPaste},
+             {Key::Z, Keys::isHeld(Key::LeftShift) ? &HUDEditor::OnClickRedo : &HUDEditor::OnClickUndo,
+              true}});
+    useFirst({{Key::Space, &HUDEditor::OnClickView, true},
+              {Key::P, &HUDEditor::OnClickPlay},
+              {Key::M, &HUDEditor::OnClickMirror},
+              {Key::D, &HUDEditor::TakeTool<SculptToolType::Curve>},
+              {Key::S, &HUDEditor::TakeTool<SculptToolType::Whoops>},
+              {Key::A, &HUDEditor::TakeTool<SculptToolType::Scale>},
+              {Key::W, &HUDEditor::TakeTool<SculptToolType::Draw>}});
+}

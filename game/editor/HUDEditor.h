@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/ui/Picture.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Toggle.h"
+#include "game/editor/SculptToolType.h"
+#include "game/levels/LevelEnvironmentType.h"
+#include "game/menus/TooltipHandler.h"
+#include "game/menus/garage/TabBar.h"
+
+/// What the track editor shows: the board with the track on it, and the tools around it. Its buttons pass on
+/// to LevelEditor::Editor what the player wants. Everything on the board places itself in each late frame.
+class HUDEditor : public Engine::Component, public Engine::BackTarget {
+public:
+    enum class EditorViewMode {
+        Minimalistic,  ///< the bare track
+        Tools,
+        ToolsAndTooltips
+    };
+
+    /// The whole canvas, its origin at the lower left.
+    Engine::Ref<Engine::Rectangle> board;
+    Engine::Ref<TabBar> modeTabs, toolTabs;
+    std::vector<Engine::Ref<Engine::SceneObject>> tools;  ///< all that the bare view lacks
+    Engine::Ref<Engine::SceneObject> sculpting;           ///< what only belongs to one of the two modes
+    Engine::Ref<Engine::SceneObject> painting;
+    Engine::Ref<Engine::Picture> world;  ///< behind the board
+    Engine::Ref<Engine::Picture> viewIcon;
+    Engine::Ref<TooltipHandler> tooltips;
+    Engine::Ref<Engine::Toggle> flyingStart;  ///< test rides begin in motion
+
+    EditorViewMode viewMode() const { return view; }
+    void SetViewMode(EditorViewMode mode);
+
+    /// Whether buttons and keys do something now: no popup lies over them, and nothing is being dragged.
+    bool inputEnabled() const;
+    /// Asks whether something on the board may be dragged; `kind` is the same for all that can be at once.
+    /// False while something of another kind is. Each true needs its Unregister.
+    bool RegisterDrag(const Engine::SceneObject& kind);
+    void UnregisterDrag(const Engine::SceneObject& kind);
+
+    // These have changed.
+    void ShowTool(SculptToolType type);
+    void ShowEnvironment(LevelEnvironmentType environment);
+
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnBack() override { OnClickHome(); }
+
+    void OnClickHome();
+    void OnChangeMode(int tab);
+    void OnChangeTool(int tab);
+    void OnClickUndo();
+    void OnClickRedo();
+    void OnClickView();
+    void OnClickCopy();
+    void OnClickCut();
+    void OnClickPaste();
+    void OnClickMirror();
+    void OnClickDelete();
+    void OnClickPlay();
+
+    ENGINE_DESCRIBE(HUDEditor, (Engine::Component), board, modeTabs, toolTabs, tools, sculpting, painting,
+                    world, viewIcon, tooltips, flyingStart, OnClickHome, OnChangeMode, OnChangeTool,
+                    OnClickUndo, OnClickRedo, OnClickView, OnClickCopy, OnClickCut, OnClickPaste,
+                    OnClickMirror, OnClickDelete, OnClickPlay)
+
+private:
+    template <SculptToolType type>
+    void TakeTool() {
+        OnChangeTool(static_cast<int>(type));
+    }
+    void UseKeys();
+
+    EditorViewMode view = EditorViewMode::Tools;
+    const Engine::SceneObject* dragged = nullptr;  ///< the kind
+    int dragCount = 0;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/ui/Picture.h"
+
+/// A line of a tool on the board, with a light edge so that it stands out from everything: what the tool
+/// would make of the track, or the way from a knob to what it holds.
+class HandleLine : public Engine::Polyline {
+public:
+    bool isDashed = false;  ///< only for a straight line
+
+    void Draw(Engine::Brush& brush) override;
+
+    ENGINE_DESCRIBE(HandleLine, (Polyline), isDashed)
+};
