@@ -18,6 +18,13 @@ void GridScroller::SetSource(Source* newSource) {
 void GridScroller::ReloadData(float scrollShare) {
     reload = 0;
     reloadShare = scrollShare;
+    reloadRow.reset();
+}
+
+void GridScroller::ReloadAt(int dataIndex) {
+    reload = 0;
+    reloadShare.reset();
+    reloadRow = dataIndex;
 }
 
 void GridScroller::RefreshActiveCellViews() {
@@ -80,9 +87,11 @@ void GridScroller::Reload() {
     for (const Ref<CellView>& view : active) Free(view);
     active.clear();
     const float most = farthest().y;
+    if (reloadRow) reload = ScrollPositionOf(*reloadRow);
     const float place = reloadShare ? *reloadShare * most : std::min(*reload, most);
     reload.reset();
     reloadShare.reset();
+    reloadRow.reset();
     SetScrolled({0, place});
 }
 

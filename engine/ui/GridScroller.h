@@ -41,6 +41,8 @@ public:
     void SetSource(Source* source);
     /// Asks for everything anew in the next frame, and shows a place between the top (0) and the end (1).
     void ReloadData(float scrollShare = 0);
+    /// The same, with a row as the uppermost one, if there are enough behind it.
+    void ReloadAt(int dataIndex);
     /// Asks for everything anew in the next frame, and stays where it is.
     void ReloadInPlace() { reload = scrolled().y; }
     void RefreshActiveCellViews();
@@ -70,6 +72,7 @@ private:
     Source* source = nullptr;
     std::optional<float> reload;  ///< where to be after asking anew
     std::optional<float> reloadShare;
+    std::optional<int> reloadRow;
     std::vector<float> ends;  ///< for each row the distance of its lower edge from the top
     std::deque<Ref<CellView>> active;
     std::vector<Ref<CellView>> unused;

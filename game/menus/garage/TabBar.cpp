@@ -4,21 +4,29 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/Picture.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/Graphic.h"
 
 using namespace Engine;
 
 ENGINE_TYPE(TabBar)
 
 void TabBar::OnCreate() {
-    for (int i = 0; i < std::ssize(object().children()); ++i)
-        object().children()[static_cast<size_t>(i)]->Find<Button>()->onClick.Add(*this, [this, i] {
-            if (i == chosenTab) return;
-            Choose(i);
-            onChange(i);
-        });
+    for (int i = 0; i < std::ssize(object().children()); ++i) Listen(i);
     Choose(chosenTab);
+}
+
+SceneObject& TabBar::Add(const Template& tab) {
+    SceneObject& added = tab.Instantiate(&object());
+    Listen(static_cast<int>(object().children().size()) - 1);
+    return added;
+}
+
+void TabBar::Listen(int tab) {
+    object().children()[static_cast<size_t>(tab)]->Find<Button>()->onClick.Add(*this, [this, tab] {
+        if (tab == chosenTab) return;
+        Choose(tab);
+        onChange(tab);
+    });
 }
 
 void TabBar::Choose(int tab) {
@@ -26,8 +34,10 @@ void TabBar::Choose(int tab) {
     for (int i = 0; i < std::ssize(object().children()); ++i) {
         const auto& one = *object().children()[static_cast<size_t>(i)];
         one.FindChild("Chosen")->SetActive(i == tab);
-        const Colour colour = i == tab ? Style::ColourOf("ink") : Brush::ink;
-        one.ForEach<Text>([&](Text& text) { text.colour = colour; });
-        one.ForEach<Picture>([&](Picture& icon) { icon.colour = colour; });
+        // What has a colour of its own keeps it.
+        const Colour onBar = Brush::ink, onChosen = Style::ColourOf("ink");
+        one.ForEach<Graphic>([&](Graphic& graphic) {
+            if (graphic.colour == (i == tab ? onBar : onChosen)) graphic.colour = i == tab ? onChosen : onBar;
+        });
     }
 }
