@@ -1,6 +1,7 @@
 #include "engine/net/WebRequest.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
 #include "engine/core/Service.h"
 
 #include <algorithm>
@@ -176,7 +177,14 @@ private:
 }  // namespace
 
 Promise<WebAnswer> WebRequest::Send(Component& listener) const {
+    if (substitute())
+        return substitute()(*this).Then(listener, [](const WebAnswer& answer) { return answer; });
     return Service<Transfers>().Start(*this, listener);
+}
+
+std::function<Promise<WebAnswer>(const WebRequest&)>& WebRequest::substitute() {
+    static PerRun<std::function<Promise<WebAnswer>(const WebRequest&)>> current;
+    return *current;
 }
 
 std::string OriginOf(const std::string& url) {

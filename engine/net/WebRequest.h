@@ -2,6 +2,7 @@
 
 #include "engine/core/Promise.h"
 
+#include <functional>
 #include <limits>
 #include <map>
 #include <optional>
@@ -34,6 +35,10 @@ struct WebRequest {
     /// rejected with a text. The transfer ends when the listener is removed, but not when the program does:
     /// what is on its way then gets two more seconds.
     Promise<WebAnswer> Send(Component& listener) const;
+
+    /// Answers all requests of this run in the place of the network, as long as there is one: the other side
+    /// in a test.
+    static std::function<Promise<WebAnswer>(const WebRequest&)>& substitute();
 };
 
 /// The part of a web address that tells who is asked: "https://example.org:443". Empty when there is none.

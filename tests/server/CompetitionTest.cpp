@@ -30,29 +30,18 @@ protected:
     }
 
     template <class Operation>
-    auto Ask(const TestClient& player, const typename Operation::Request& request = {},
-             const std::vector<ZarvoNet::ZNFile>& files = {}) {
-        const std::string data = Engine::Json::Write(request, Engine::Json::Dialect::Wire);
-        return Engine::Json::Read<typename Operation::Response>(
-            operations.Answer(std::string(Operation::servletPath), player.Envelope(data), "", files));
+    auto Ask(const TestClient& player, const typename Operation::Request& request = {}) {
+        return player.Ask<Operation>(request);
     }
-    TestClient SignIn() {
-        TestClient player("");
-        const auto account = Ask<ZarvoNet::API::LoginGuest>(player);
-        player.userId = account.userId;
-        player.password = account.password;
-        return player;
-    }
+    TestClient SignIn() { return TestClient(operations).SignIn(); }
     void Pass(double seconds) { operations.clock.Advance(seconds); }
 
     // Sends a run, and says whether the server has taken it.
     bool Ride(const TestClient& player, const std::string& challengeId, std::optional<double> time) {
-        UpdateChallenge::Request request{.challengeId = challengeId, .time = time, .distance = 100};
-        if (!Ask<UpdateChallenge>(player, request).improvedScore) return false;
-        request.uploaded = true;
-        return Ask<UpdateChallenge>(player, request, {{"blob", "a run"}}).improvedScore;
+        const UpdateChallenge::Request request{.challengeId = challengeId, .time = time, .distance = 100};
+        return player.Upload<UpdateChallenge>(request, "a run").improvedScore;
     }
-    int64_t Now() { return Ask<ZarvoNet::API::GetServerTime>(TestClient("")).serverTime; }
+    int64_t Now() { return Ask<ZarvoNet::API::GetServerTime>(TestClient(operations)).serverTime; }
     auto Search(const TestClient& player) {
         return Ask<MatchmakeChallenge>(player, {.initialRequestTime = began});
     }

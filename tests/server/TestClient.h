@@ -4,6 +4,7 @@
 #include "game/backend/RequestParameters.h"
 #include "game/backend/ResponseBase.h"
 #include "game/backend/ZNFile.h"
+#include "server/Operations.h"
 
 #include <vector>
 
@@ -11,8 +12,11 @@
 class TestClient {
 public:
     explicit TestClient(std::string serverUrl) : url(std::move(serverUrl)) {}
+    /// Talks to the operations themselves, without a network.
+    explicit TestClient(const BackEnd::Operations& server) : url("http://server/"), operations(&server) {}
 
-    std::string url;     ///< of the server
+    std::string url;  ///< of the server
+    const BackEnd::Operations* operations = nullptr;
     std::string userId;  ///< empty: nobody is signed in
     std::string password;
 
