@@ -251,25 +251,32 @@ void Poll(Call& call, const PollChallenge::Request& request, PollChallenge::Resp
 
 // --- The result
 
-// Whoever ends his side while both could still race gives up. Else the match is decided when the other one is
-// done too, or has had time enough.
+// Gives up: his runs do not count, so that everybody who compares the two sides comes to the same result.
+void GiveUp(Call& call, Side& side) {
+    side.challenge.finishTime.reset();
+    Reward(call, side, 1);
+}
+
+// Whoever ends his side while both could still race gives up, and the other one only has to reach the finish.
+// Else the match is decided when the other one is done too, or has had time enough.
 void Finish(Call& call, const FinishChallenge::Request& request, FinishChallenge::Response& answer) {
     Side mine = FindOwnSide(call, request.challengeId);
     auto other = FindSide(call, mine.opponentId);
     if (!other) throw Refusal(ResponseStatus::FAILED, "This match was against a bot");
     answer.timeoutDate = EndOf(other->challenge) + extraTime;
-    if (!IsDecided(mine)) {
-        const bool isOtherDone = other->challenge.status != Status::Active;
-        const bool givesUp = !isOtherDone && call.now < EndOf(mine.challenge);
-        if (givesUp || isOtherDone || call.now >= answer.timeoutDate) {
-            const int comparison = givesUp ? 1 : mine.challenge.CompareTo(other->challenge);
-            Reward(call, mine, comparison);
-            Reward(call, *other, -comparison);
-        } else {
-            mine.challenge.status = Status::Finished;
-            Store(call, mine);
-            answer.secondsToFinishLastRace = (answer.timeoutDate - call.now) / second;
-        }
+    const bool isOtherDone = other->challenge.status != Status::Active;
+    if (IsDecided(mine)) {
+        // The first answer was lost.
+    } else if (!isOtherDone && call.now < EndOf(mine.challenge)) {
+        GiveUp(call, mine);
+    } else if (isOtherDone || call.now >= answer.timeoutDate) {
+        const int comparison = mine.challenge.CompareTo(other->challenge);
+        Reward(call, mine, comparison);
+        if (!IsDecided(*other)) Reward(call, *other, -comparison);
+    } else {
+        mine.challenge.status = Status::Finished;
+        Store(call, mine);
+        answer.secondsToFinishLastRace = (answer.timeoutDate - call.now) / second;
     }
     answer.myChallenge = mine.challenge;
     answer.opponentChallenge = other->challenge;
@@ -285,8 +292,10 @@ void FinishBot(Call& call, const FinishBotChallenge::Request& request, FinishBot
     theirs.finishTime = bot->challenge.finishTimes.back();
     theirs.blobKey = bot->challenge.blobKeys.back();
     if (!IsDecided(mine)) {
-        const bool givesUp = call.now < EndOf(mine.challenge);
-        Reward(call, mine, givesUp ? 1 : mine.challenge.CompareTo(theirs));
+        if (call.now < EndOf(mine.challenge))
+            GiveUp(call, mine);
+        else
+            Reward(call, mine, mine.challenge.CompareTo(theirs));
     }
     const int change = mine.challenge.trophiesWonOrLost;
     theirs.status = Status::Rewarded;
