@@ -1,5 +1,6 @@
 #include "server/Server.h"
 
+#include "server/Builders.h"
 #include "server/Form.h"
 #include "server/HttpServer.h"
 #include "server/Operations.h"
@@ -21,7 +22,10 @@ struct Server::Implementation {
                    return request.method == "POST" ? Answer(request) : files.Give(request);
                }),
           url("http://" + options.address + ":" + std::to_string(http.port()) + "/") {
-        if (options.hasRiders) Riders::Invite(storage);
+        if (options.hasRiders) {
+            Riders::Invite(storage);
+            Builders::Publish(storage);
+        }
     }
 
     Response Answer(const Request& request);

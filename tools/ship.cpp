@@ -1,5 +1,6 @@
 // ./tool ship: makes the tracks of art/tracks.json, which are the levels that come with the game, in their
-// order. Runs that a level has stay, as long as its track is the same.
+// order, and those of art/built.json, which the server publishes for the riders that it brings along. Runs
+// that a level has stay, as long as its track is the same.
 // `./tool ghosts assets/data/Levels/Data/*` gives them new ones to race against.
 
 #include "engine/core/Application.h"
@@ -50,7 +51,7 @@ void KeepRuns(LevelData& level, const Utils::Path& file) {
     if (LevelDataFormat::Write(older) == LevelDataFormat::Write(level)) level.replays = std::move(runs);
 }
 
-void Ship(const Recipe& recipe) {
+void Ship(const Recipe& recipe, const Utils::Path& folder) {
     LevelMeta meta;
     meta.id = recipe.id;
     meta.name = recipe.name;
@@ -62,11 +63,20 @@ void Ship(const Recipe& recipe) {
     level.seed = recipe.seed;
     level.trackData = recipe.MakeTrack();
     const std::string name = Utils::PathUtil::FileNameOf(meta.id);
-    const Utils::Path data = GamePaths::bundledLevelDatas().WithFileName(name + ".data.qrux");
+    const Utils::Path data = folder.AppendDir("Data").WithFileName(name + ".data.qrux");
     KeepRuns(level, data);
     Engine::ReplaceFile(data.unsafePath(), LevelDataFormat::WriteShipped(level));
-    Write(GamePaths::bundledLevelMetas().WithFileName(name + ".meta.qrux"), meta);
+    Write(folder.AppendDir("Meta").WithFileName(name + ".meta.qrux"), meta);
     std::puts(data.unsafePath().c_str());
+}
+
+void ShipAll(const char* recipes, const Utils::Path& folder) {
+    LevelManager::BundledLevels shipped;
+    for (const auto& recipe : Engine::Json::Read<std::vector<Recipe>>(Engine::ReadFile(recipes))) {
+        Ship(recipe, folder);
+        shipped.levels.push_back(recipe.id);
+    }
+    Write(folder.WithFileName("levels.json"), shipped);
 }
 
 }  // namespace
@@ -75,15 +85,11 @@ int main() {
     Engine::Log::SetQuiet(true);
     const Engine::Application application;
     try {
-        LevelManager::BundledLevels shipped;
-        for (const auto& recipe :
-             Engine::Json::Read<std::vector<Recipe>>(Engine::ReadFile("art/tracks.json"))) {
-            Ship(recipe);
-            shipped.levels.push_back(recipe.id);
-        }
-        Write(GamePaths::bundledLevels(), shipped);
+        const Utils::Path levels = GamePaths::bundledLevels().AsDir();
+        ShipAll("art/tracks.json", levels);
+        ShipAll("art/built.json", levels.AppendDir("Built"));
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "art/tracks.json: %s\n", error.what());
+        std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
 }

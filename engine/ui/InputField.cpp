@@ -162,10 +162,11 @@ void InputField::Insert(std::u32string_view typed) {
     const size_t start = std::min(cursor, otherEnd);
     changed.erase(start, selection().size());
     size_t place = start;
-    for (const char32_t character : typed)
-        if (character >= U' ' && changed.size() < static_cast<size_t>(mostCharacters) &&
-            (!accepts || accepts(character)))
+    for (char32_t character : typed) {
+        if (validate) character = validate(character);
+        if (character >= U' ' && changed.size() < static_cast<size_t>(mostCharacters))
             changed.insert(place++, 1, character);
+    }
     cursor = otherEnd = place;
     if (changed == characters) return;
     characters = std::move(changed);

@@ -21,8 +21,8 @@ public:
     bool isSecret = false;        ///< shows dots
     Event<std::string> onChange;  ///< only when the text really changes, also from code
     Event<std::string> onEnd;     ///< the player has finished
-    /// Whether a character may be typed or pasted; without it all may.
-    std::function<bool(char32_t)> accepts;
+    /// What takes the place of a character that is typed or pasted, 0 for nothing; without it all stay.
+    std::function<char32_t(char32_t)> validate;
 
     std::string text() const;
     void SetText(std::string text);

@@ -46,8 +46,8 @@ Engine::Promise<T> Cached<T>::Get(Engine::Component& listener) const {
     bool hasFile = false;
     try {
         Cached loaded = co_await Utils::FileUtil::LoadJsonFile<Cached>(listener, cached.data.cachedPath());
-        hasFile = true;
         if (cached.data.IsCacheValid(loaded.data)) {
+            hasFile = true;
             cached = std::move(loaded);
             if (!Utils::TimeUtil::IsOlderThanSeconds(cached.timeStoredAt, cached.cacheDuration))
                 co_return cached.data;

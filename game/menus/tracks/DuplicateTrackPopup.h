@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+#include "engine/ui/InputField.h"
+#include "game/menus/Popup.h"
+
+/// Asks for the name of a track's copy.
+class DuplicateTrackPopup : public Popup<DuplicateTrackPopup> {
+public:
+    /// Rejected when the player wants no copy.
+    static Engine::Promise<std::string> GetTrackName(const std::string& defaultValue);
+
+    Engine::Ref<Engine::InputField> trackName;
+    Engine::Ref<Engine::Control> submitButton;  ///< works with a name that is long enough
+
+    void OnValueChanged();
+    void OnClickSave();
+    void OnClickCancel();
+    void OnClickBack() override { OnClickCancel(); }
+
+    ENGINE_DESCRIBE(DuplicateTrackPopup, (Popup), trackName, submitButton, OnValueChanged, OnClickSave,
+                    OnClickCancel)
+
+private:
+    Engine::Deferred<std::string> deferred;
+};
