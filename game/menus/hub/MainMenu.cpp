@@ -31,6 +31,7 @@
 #include "game/menus/store/LootBoxRewardPopup.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/menus/store/StoreMenu.h"
+#include "game/menus/tracks/MyTracksMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/scenes/MenuBackground.h"
 #include "game/services/Analytics.h"
@@ -197,6 +198,10 @@ void MainMenu::Follow(std::string_view deeplink) {
     MainMenu* hub = nullptr;
     ForEachInScenes<MainMenu>([&](MainMenu& menu) { hub = &menu; }, true);
     if (hub) deeplink == "career" ? hub->OnClickCareer() : hub->OnClickLocked();
+}
+
+void MainMenu::OnClickTracks() {
+    MyTracksMenu::Open();
 }
 
 void MainMenu::OnClickCareer() {

@@ -39,6 +39,7 @@ public:
     void UpdateLootbox();
 
     void OnClickCareer();
+    void OnClickTracks();
     void OnClickStore() { OpenStore(); }
     void OnClickOpenLootbox();
     void OnClickGearBoxInfo();
@@ -47,8 +48,8 @@ public:
 
     ENGINE_DESCRIBE(MainMenu, (Menu), trackLabel, challengesCompletedLabel, trophyNode, trophyLabel,
                     lootboxNode, lootboxGearBag, lootboxNameLabel, lootboxTimeLabel, lootboxCostLabel,
-                    lootboxUnlockNode, lootboxOpenNode, OnClickCareer, OnClickStore, OnClickOpenLootbox,
-                    OnClickGearBoxInfo, OnClickLocked)
+                    lootboxUnlockNode, lootboxOpenNode, OnClickCareer, OnClickTracks, OnClickStore,
+                    OnClickOpenLootbox, OnClickGearBoxInfo, OnClickLocked)
 
 private:
     double nextBagUpdate = 0;
