@@ -1,12 +1,15 @@
-// ./tool career RACES [FOLDER]: a computer driver plays the career from the first track on, through the same
-// menus and races as everybody, and tells how it went. He buys zones, but no parts for his bike. The folder
-// gets pictures of the screens.
+// ./tool career [RACES [FOLDER]]: a computer driver plays the career up to its last boss, or so many races,
+// through the same menus and races as everybody. After ten races he claims his goals, opens gear bags, goes
+// to the store and puts the best parts on his bike; after thirty he sleeps. Each race is printed, and what he
+// has earned by then. The folder gets pictures of the screens.
 
 #include "game/backend/records/Career.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Json.h"
 #include "engine/data/Localisation.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
@@ -14,13 +17,25 @@
 #include "engine/ui/EventSystem.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
+#include "game/backend/records/Equipment.h"
+#include "game/backend/records/LootBoxInfo.h"
+#include "game/backend/records/PlayerProgression.h"
+#include "game/economy/BikePartManager.h"
+#include "game/economy/CSVRewardManager.h"
 #include "game/economy/CareerManager.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/foundation/TimeUtil.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuTransition.h"
-#include "game/menus/Popup.h"
 #include "game/menus/career/CareerMenu.h"
 #include "game/menus/career/EndRaceMenu.h"
+#include "game/menus/garage/GarageMenu.h"
+#include "game/menus/hub/DailyGoalsMenu.h"
 #include "game/menus/hub/MainMenu.h"
+#include "game/menus/store/LootBoxPopup.h"
+#include "game/menus/store/StoreMenu.h"
+#include "game/menus/store/StoreOfferWidget.h"
+#include "game/missions/MissionManager.h"
 #include "game/race/FuzzyAI.h"
 #include "game/race/career/CareerMode.h"
 #include "game/shell/EntryPoint.h"
@@ -30,10 +45,29 @@
 #include <functional>
 
 using namespace Engine;
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Career;
+using ZarvoNet::Qrux::UserData::Equipment;
+using ZarvoNet::Qrux::UserData::LootBoxInfo;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
 
 namespace {
 
+constexpr int racesInSession = 10, racesInDay = 30;
+
 std::filesystem::path pictures;
+
+void TakePicture(const std::string& name) {
+    if (pictures.empty()) return;
+    const std::string png = Screen::Capture().ToPng();
+    ReplaceFile(pictures / (name + ".png"), png);
+}
+
+const Career& career() {
+    return UserDataManager::Get<Career>().data;
+}
+
+// --- Menus
 
 void RunUntil(const std::string& what, const std::function<bool()>& condition, double longest = 20) {
     Application& application = Application::Current();
@@ -44,21 +78,153 @@ void RunUntil(const std::string& what, const std::function<bool()>& condition, d
     }
 }
 
-void TakePicture(const std::string& name) {
-    if (pictures.empty()) return;
-    const std::string png = Screen::Capture().ToPng();
-    ReplaceFile(pictures / (name + ".png"), png);
+// A new gear bag is opened in the time that it takes, or speeds up the one that is being opened. Everything
+// else that comes by itself is closed.
+void Answer(Popup<>& popup) {
+    auto* bags = dynamic_cast<LootBoxPopup*>(&popup);
+    if (!bags)
+        popup.OnClickBack();
+    else if (bags->assignNewBoxButton->isInteractable)
+        bags->OnClickAssignNewBox();
+    else if (bags->dismantleNewBoxButton->isInteractable)
+        bags->OnClickDismantleNewBox();
+    else
+        bags->OnClickDiscardNewBox();
 }
 
 template <class T>
 T& WaitForMenu() {
-    RunUntil("a menu", [] {
-        if (auto* popup = Popup<>::current()) popup->OnClickBack();  // posters and offers
-        return dynamic_cast<T*>(Menu<>::current()) && !MenuTransition::isTransitioning() &&
-               !LoadingScreen::instance().object().isActive() && !EventSystem::Current().isOff();
+    RunUntil(ShortTypeName<T>(), [] {
+        if (auto* popup = Popup<>::current()) Answer(*popup);
+        return dynamic_cast<T*>(Menu<>::current()) && !Popup<>::isShowingPopup() &&
+               !MenuTransition::isTransitioning() && !LoadingScreen::instance().object().isActive() &&
+               !EventSystem::Current().isOff();
     });
     return dynamic_cast<T&>(*Menu<>::current());
 }
+
+void ClickBack() {
+    Hand::Click("Sub/Title/Back");
+}
+
+// --- The bike
+
+int StrengthOf(const Equipment& equipment) {
+    const auto stats = equipment.bike.stats();
+    return stats.speed + stats.acceleration + stats.traction + stats.handling + stats.weight;
+}
+
+/// How much better the bike would be with a part.
+int Betterment(const BikePart& part) {
+    Equipment equipment = UserDataManager::Get<Equipment>().data;
+    const int before = StrengthOf(equipment);
+    equipment.EquipBikePart(part);
+    return StrengthOf(equipment) - before;
+}
+
+// He looks at each part that he owns, and takes those with the highest numbers.
+void VisitGarage() {
+    Hand::Click("Main/Garage");
+    InventoryBikeTab& tab = *WaitForMenu<GarageMenu>().bikeTab;
+    const auto strength = [&] {
+        int sum = 0;
+        for (const Text* label : tab.statLabels) sum += std::atoi(label->text.c_str());
+        return sum;
+    };
+    for (int category = 0; category < 8; ++category) {
+        tab.OnChangeCategory(category);
+        Application::Current().RunFrame();
+        const int chosen = tab.parts->selectedItemIndex();
+        int best = chosen, most = strength();
+        for (int part = 0; part < tab.parts->numberOfCells(); ++part) {
+            tab.OnClickBikePart(part);
+            if (strength() > most) {
+                best = part;
+                most = strength();
+            }
+        }
+        tab.OnClickBikePart(best);
+    }
+    if (tab.hasPartsToEquip()) Hand::Click("Equip");
+    ClickBack();
+    WaitForMenu<MainMenu>();
+}
+
+// --- Between races
+
+void ClaimGoals() {
+    Hand::Click("Main/Goals");
+    auto& goals = WaitForMenu<DailyGoalsMenu>();
+    std::vector<Ref<DailyGoalEntry>> entries;
+    goals.goalListRoot->ForEach<DailyGoalEntry>([&](DailyGoalEntry& entry) { entries.emplace_back(entry); });
+    for (DailyGoalEntry* entry : entries)
+        if (entry && entry->claimRoot->isActive()) entry->OnClickClaim();
+    ClickBack();
+    WaitForMenu<MainMenu>();
+}
+
+void OpenBag() {
+    if (!UserDataManager::Get<LootBoxInfo>().data.currentLootBox ||
+        !LootBoxManager::isCurrentBoxReadyToOpen())
+        return;
+    Application::Current().RunFor(2);  // the hub looks at the bag's time once a second
+    Hand::Click("Bag/Open");
+    WaitForMenu<MainMenu>();
+}
+
+/// How much better an offer makes the bike for its price; 0 when that is left to chance.
+double WorthOf(const StoreManager::StoreOffer& offer) {
+    if (offer.isFree()) return 0;
+    const auto all = CSVRewardManager::GetAllRewards(offer.rewardKey);
+    if (!all || all->itemRewards.size() != 1) return 0;
+    const BikePart* part = BikePartManager::GetBikePart(all->itemRewards.begin()->first);
+    return part ? Betterment(*part) / (offer.price.soft + 20.0 * offer.price.hard + 1) : 0;
+}
+
+/// Presses the best offer that he can pay for. The next zone's price stays in his purse.
+bool BuyBestOffer(const StoreMenu& store) {
+    const int zone = career().lastUnlockedZone();
+    const bool saves =
+        zone < CareerManager::currentMaxZoneNumber && career().GetZoneProgress(zone).completedTracks() >= 8;
+    const int64_t saved = saves ? CareerManager::GetRequiredSoftCurrency(zone + 1) : 0;
+    StoreOfferWidget* best = nullptr;
+    store.storeOfferRoot->object().ForEach<StoreOfferWidget>([&](StoreOfferWidget& widget) {
+        const StoreManager::StoreOffer& offer = widget.offer();
+        const bool canPay =
+            offer.price.soft + (offer.price.soft ? saved : 0) <= Wallet::instance().softAmount() &&
+            offer.price.hard <= Wallet::instance().hardAmount();
+        const bool isWanted = offer.price.isZero() || WorthOf(offer) > 0;
+        if (!canPay || !isWanted || !widget.offerButton->object().isActive()) return;
+        if (!best || offer.price.isZero() || WorthOf(offer) > WorthOf(best->offer())) best = &widget;
+    });
+    if (best) best->OnClickBuy();
+    return best;
+}
+
+void VisitStore() {
+    Hand::Click("MainMenu/Store");
+    WaitForMenu<StoreMenu>();
+    while (BuyBestOffer(WaitForMenu<StoreMenu>())) Application::Current().RunFor(1);
+    ClickBack();
+    WaitForMenu<MainMenu>();
+}
+
+void VisitHub() {
+    ClickBack();
+    WaitForMenu<MainMenu>();
+    TakePicture("hub");
+    ClaimGoals();
+    OpenBag();
+    VisitStore();
+    VisitGarage();
+}
+
+void OpenMap() {
+    Hand::Click("MainMenu/Career");
+    WaitForMenu<CareerMenu>();
+}
+
+// --- Races
 
 /// Presses the keys that a computer driver would.
 class Rider {
@@ -84,15 +250,12 @@ private:
     FuzzyAI& driver;
 };
 
-void Race() {
-    const Ref<CareerMode> mode = [] {
-        CareerMode* found = nullptr;
-        RunUntil("a race", [&] {
-            found = FindInScenes<CareerMode>();
-            return found && found->gameCore.isLoaded && !LoadingScreen::instance().object().isActive();
-        });
-        return found;
-    }();
+void Ride() {
+    CareerMode* mode = nullptr;
+    RunUntil("a race", [&] {
+        mode = FindInScenes<CareerMode>();
+        return mode && mode->gameCore.isLoaded && !LoadingScreen::instance().object().isActive();
+    });
     TakePicture("gate");
     {
         Rider rider(*mode->currentPlayer());
@@ -107,16 +270,21 @@ void Race() {
     WaitForMenu<EndRaceMenu>();
 }
 
-// From the map to the map.
-void PlayNextTrack() {
-    Hand::Click("Tracks/Race");
-    Race();
+/// What stands in the player's purse.
+struct Earnings {
+    Wallet::Currency soft, hard;
+
+    ENGINE_DESCRIBE(Earnings, (), soft, hard)
+};
+
+// From the end of a race to the map.
+void ShowResult() {
     const auto* mode = FindInScenes<CareerMode>();
     const std::string track = mode->levelMeta->id;
     const int place = mode->localPlayerPosition();
     TakePicture(track + "-podium");
     Hand::Click("Podium/Continue");
-    Application::Current().RunFor(4);
+    Application::Current().RunFor(3);
     TakePicture(track + "-rewards");
     const auto& menu = dynamic_cast<EndRaceMenu&>(*Menu<>::current());
     if (menu.rewardPage->object().isActive()) Hand::Click("Rewards/Continue");
@@ -124,31 +292,46 @@ void PlayNextTrack() {
     TakePicture(track + "-result");
     Hand::Click("Result/Menu");
     WaitForMenu<CareerMenu>();
-    std::printf("%s  place %d  %lld brass\n", track.c_str(), place,
-                static_cast<long long>(ZarvoNet::Qrux::Wallet::instance().softAmount()));
+
+    const auto earned = Json::Read<Earnings>(Json::Write(Wallet::instance(), Json::Dialect::File));
+    std::printf("%-9s place %d  level %d  bike %4d  %lld brass, %lld octane earned\n", track.c_str(), place,
+                UserDataManager::Get<PlayerProgression>().data.level,
+                StrengthOf(UserDataManager::Get<Equipment>().data),
+                static_cast<long long>(earned.soft.earned), static_cast<long long>(earned.hard.earned));
     std::fflush(stdout);
 }
 
-// Enough races are won when the map offers none.
-void BuyNextZone() {
-    using ZarvoNet::Qrux::UserData::Career;
-    const int next = UserDataManager::Get<Career>().data.lastUnlockedZone() + 1;
-    if (next > CareerManager::currentMaxZoneNumber) throw std::runtime_error("The career is complete");
-    if (!CareerMenu::HasEnoughToUnlockZone(next))
-        throw std::runtime_error("The player cannot open zone " + std::to_string(next) + " yet");
-    Hand::ClickText(Localisation::Text("Zone_" + std::to_string(next)));
+// When all tracks are won he opens the next zone, or rides again where there is something left to win.
+void ChooseRace(int race) {
+    const auto& map = dynamic_cast<CareerMenu&>(*Menu<>::current());
+    const int zone = career().lastUnlockedZone();
+    if (career().GetZoneProgress(zone).tracksLeftToComplete() > 0) return Hand::Click("Tracks/Race");
+    if (CareerMenu::HasEnoughToUnlockZone(zone + 1)) {
+        Hand::ClickText(Localisation::Text("Zone_" + std::to_string(zone + 1)));
+        Application::Current().RunFor(1);
+        Hand::Click("BuyZone/Panel/Buy");
+        Application::Current().RunFor(2);
+        std::printf("Zone %d is open after %d races.\n", zone + 1, race);
+        return Hand::Click("Tracks/Race");
+    }
+    const auto& tracks = map.trackButtonRoot->children();
+    tracks[static_cast<size_t>(race) % tracks.size()]->Find<CareerTrackButton>()->OnClick();
     Application::Current().RunFor(1);
-    Hand::Click("BuyZone/Panel/Buy");
-    Application::Current().RunFor(2);
+    Hand::Click("Panel/Race");
 }
 
 void Play(int races) {
     WaitForMenu<MainMenu>();
-    Hand::Click("Career");
-    WaitForMenu<CareerMenu>();
-    for (int i = 0; i < races; ++i) {
-        if (!dynamic_cast<CareerMenu&>(*Menu<>::current()).raceButton->isActive()) BuyNextZone();
-        PlayNextTrack();
+    OpenMap();
+    const auto& lastZone = career().GetZoneProgress(CareerManager::currentMaxZoneNumber);
+    for (int race = 1; race <= races && lastZone.tracksLeftToComplete() > 0; ++race) {
+        ChooseRace(race - 1);
+        Ride();
+        ShowResult();
+        if (race % racesInSession != 0) continue;
+        VisitHub();
+        if (race % racesInDay == 0) Application::Current().clock.Advance(12 * 3600);
+        OpenMap();
     }
     TakePicture("map");
 }
@@ -156,9 +339,10 @@ void Play(int races) {
 }  // namespace
 
 int main(int argumentCount, char** arguments) {
-    const int races = argumentCount > 1 ? std::atoi(arguments[1]) : 0;
+    constexpr int enough = 1000;
+    const int races = argumentCount > 1 ? std::atoi(arguments[1]) : enough;
     if (races < 1) {
-        std::fputs("usage: ./tool career RACES [FOLDER FOR PICTURES]\n", stderr);
+        std::fputs("usage: ./tool career [RACES [FOLDER FOR PICTURES]]\n", stderr);
         return 2;
     }
     if (argumentCount > 2) pictures = arguments[2];
@@ -166,6 +350,7 @@ int main(int argumentCount, char** arguments) {
     remove_all(folder);
     Application application({.dataFolder = folder});
     application.preferences.SetInt("AgreedToTOS", 1);
+    Utils::TimeUtil::UpdateServerTime(application.clock.utcNow());  // goals and store need it, but no server
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
     try {
         Play(races);
