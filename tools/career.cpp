@@ -35,7 +35,7 @@
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/StoreMenu.h"
 #include "game/menus/store/StoreOfferWidget.h"
-#include "game/missions/MissionManager.h"
+#include "game/missions/Missions.h"
 #include "game/race/FuzzyAI.h"
 #include "game/race/career/CareerMode.h"
 #include "game/shell/EntryPoint.h"
@@ -49,6 +49,7 @@ using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Career;
 using ZarvoNet::Qrux::UserData::Equipment;
 using ZarvoNet::Qrux::UserData::LootBoxInfo;
+using ZarvoNet::Qrux::UserData::Missions;
 using ZarvoNet::Qrux::UserData::PlayerProgression;
 
 namespace {
@@ -226,10 +227,12 @@ void OpenMap() {
 
 // --- Races
 
-/// Presses the keys that a computer driver would.
+/// Presses the keys that a computer driver would. At full throttle he falls on some tracks, always at the
+/// same place, so he holds back a little more with each try.
 class Rider {
 public:
-    explicit Rider(Player& player) : driver(SceneObject::Create("Rider", &player.object()).Add<FuzzyAI>()) {
+    Rider(Player& player, int tries) : driver(SceneObject::Create("Rider", &player.object()).Add<FuzzyAI>()) {
+        driver.courage = 1 - 0.05 * (tries % 8);
         driver.Init(player);
     }
     void Act() {
@@ -250,7 +253,7 @@ private:
     FuzzyAI& driver;
 };
 
-void Ride() {
+void Ride(int tries) {
     CareerMode* mode = nullptr;
     RunUntil("a race", [&] {
         mode = FindInScenes<CareerMode>();
@@ -258,7 +261,7 @@ void Ride() {
     });
     TakePicture("gate");
     {
-        Rider rider(*mode->currentPlayer());
+        Rider rider(*mode->currentPlayer(), tries);
         RunUntil(
             "the finish",
             [&] {
@@ -277,11 +280,12 @@ struct Earnings {
     ENGINE_DESCRIBE(Earnings, (), soft, hard)
 };
 
-// From the end of a race to the map.
-void ShowResult() {
+// From the end of a race to the map. Tells whether he has won.
+bool ShowResult() {
     const auto* mode = FindInScenes<CareerMode>();
     const std::string track = mode->levelMeta->id;
     const int place = mode->localPlayerPosition();
+    const bool isWon = Career::DidWinByPlacement(place - 1, mode->isBoss);
     TakePicture(track + "-podium");
     Hand::Click("Podium/Continue");
     Application::Current().RunFor(3);
@@ -294,11 +298,13 @@ void ShowResult() {
     WaitForMenu<CareerMenu>();
 
     const auto earned = Json::Read<Earnings>(Json::Write(Wallet::instance(), Json::Dialect::File));
-    std::printf("%-9s place %d  level %d  bike %4d  %lld brass, %lld octane earned\n", track.c_str(), place,
-                UserDataManager::Get<PlayerProgression>().data.level,
+    std::printf("%-9s place %d  level %d  bike %4d  challenges %zu  %lld brass, %lld octane earned\n",
+                track.c_str(), place, UserDataManager::Get<PlayerProgression>().data.level,
                 StrengthOf(UserDataManager::Get<Equipment>().data),
+                UserDataManager::Get<Missions>().data.completedTrackChallenges.size(),
                 static_cast<long long>(earned.soft.earned), static_cast<long long>(earned.hard.earned));
     std::fflush(stdout);
+    return isWon;
 }
 
 // When all tracks are won he opens the next zone, or rides again where there is something left to win.
@@ -324,10 +330,11 @@ void Play(int races) {
     WaitForMenu<MainMenu>();
     OpenMap();
     const auto& lastZone = career().GetZoneProgress(CareerManager::currentMaxZoneNumber);
+    int tries = 0;  // since he last won
     for (int race = 1; race <= races && lastZone.tracksLeftToComplete() > 0; ++race) {
         ChooseRace(race - 1);
-        Ride();
-        ShowResult();
+        Ride(tries);
+        tries = ShowResult() ? 0 : tries + 1;
         if (race % racesInSession != 0) continue;
         VisitHub();
         if (race % racesInDay == 0) Application::Current().clock.Advance(12 * 3600);
