@@ -5,7 +5,6 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
 #include "game/backend/api/Accounts.h"
-#include "game/backend/api/Highscores.h"
 #include "game/backend/records/Career.h"
 #include "game/backend/records/Stats.h"
 #include "game/levels/Level.h"
@@ -13,8 +12,9 @@
 #include "game/menus/career/EndRaceMenu.h"
 #include "game/menus/career/TrackChallengeInfoPopup.h"
 #include "game/menus/hub/MainMenu.h"
-#include "game/race/GameMode.h"
+#include "game/missions/Missions.h"
 #include "game/race/HUD.h"
+#include "game/race/PlayMode.h"
 #include "game/race/Player.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
@@ -22,12 +22,16 @@
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 
+#include <algorithm>
+#include <optional>
+
 #include <gtest/gtest.h>
 
 using namespace Engine;
 using ZarvoNet::GlobalSettings;
 using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Career;
+using ZarvoNet::Qrux::UserData::Missions;
 using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
@@ -39,81 +43,146 @@ T* CurrentMenu() {
     return dynamic_cast<T*>(Menu<>::current());
 }
 
+PlayMode* Race() {
+    return FindInScenes<PlayMode>();
+}
+
+struct CareerFlow : testing::Test {
+    const TemporaryFolder folder;
+    std::optional<BackEnd::Server> server;
+    Application application{{.dataFolder = folder.path / "player"}};
+
+    void OpenMap() {
+        application.preferences.SetInt("AgreedToTOS", 1);
+        SceneObject::Create("EntryPoint").Add<EntryPoint>();
+        RunUntil([] { return CurrentMenu<MainMenu>(); }, patience);
+        Hand::Click("MainMenu/Career");
+        RunUntil([] { return CurrentMenu<CareerMenu>(); }, patience);
+    }
+    void WaitForGate() {
+        RunUntil([] { return Race() && Race()->gameCore.isLoaded; }, patience);
+    }
+    /// Holding the throttle wins the first tracks. On the very first one the last hill leaves time for a
+    /// backflip.
+    void Ride(bool flips = false) {
+        constexpr float takeOff = 180, landing = 210;  // metres
+        Keys::Press(Key::Up);
+        while (!CurrentMenu<EndRaceMenu>()) {
+            const float x = Race()->currentPlayer()->distanceTraveled();
+            flips&& x > takeOff&& x < landing ? Keys::Press(Key::Left) : Keys::Release(Key::Left);
+            application.RunFrame();
+        }
+        Keys::Release(Key::Up);
+        application.RunFor(2);
+    }
+    void ClickInTurn(std::initializer_list<const char*> buttons) {
+        for (const char* button : buttons) {
+            Hand::Click(button);
+            application.RunFor(2);
+        }
+    }
+};
+
+const std::vector<std::string>& CompletedChallenges() {
+    return UserDataManager::Get<Missions>().data.completedTrackChallenges;
+}
+
 }  // namespace
 
-TEST(CareerFlow, AWonRacePaysOnceOpensTheNextTrackAndReachesTheBoard) {
-    const TemporaryFolder folder;
-    const BackEnd::Server server({.dataFolder = folder.path / "server"});
-    Application application({.dataFolder = folder.path / "player"});
-    GlobalSettings::Current().serverUrl = server.url();
-    application.preferences.SetInt("AgreedToTOS", 1);
-    SceneObject::Create("EntryPoint").Add<EntryPoint>();
-    RunUntil([] { return CurrentMenu<MainMenu>(); }, patience);
-    const auto login = ZarvoNet::API::LoginGuest::SendRequest(application.helper(), {});
-    RunUntil([&] { return login.isResolved(); }, patience);
-    GlobalSettings::Current().credential = {.userId = login.value().userId,
-                                            .password = login.value().password};
-
-    Hand::Click("Career");
-    RunUntil([] { return CurrentMenu<CareerMenu>(); }, patience);
+TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWon) {
+    OpenMap();
+    const Wallet& wallet = Wallet::instance();
+    const int64_t before = wallet.softAmount();
     Hand::Click("Tracks/Race");
-    const auto race = [] { return FindInScenes<GameMode>(); };
-    RunUntil([&] { return race() && race()->gameCore.isLoaded; }, patience);
-    const int64_t before = Wallet::instance().softAmount();
-    Keys::Press(Key::Up);  // is enough on the first track
-    RunUntil([] { return CurrentMenu<EndRaceMenu>(); }, patience);
-    Keys::Release(Key::Up);
-    const int64_t after = Wallet::instance().softAmount();
-    EXPECT_GT(after, before);
-    const Career& career = UserDataManager::Get<Career>().data;
-    EXPECT_EQ(career.GetTrackPlacement(1, 0), 0);
-    EXPECT_TRUE(career.GetTrackProgress(1, 1)->isUnlocked);
+    WaitForGate();
 
-    // He looks at his run twice: he leaves it half-way, and then it ends. That counts for nothing.
-    const auto statistics = [] {
-        return Json::Write(UserDataManager::Get<Stats>().data, Json::Dialect::File);
-    };
-    const std::string counted = statistics();
-    const Ref menu(*CurrentMenu<EndRaceMenu>());
-    Hand::Click("Podium/Continue");
+    // Too late: a lost race neither pays nor records anything.
+    Keys::Press(Key::Up);
+    application.RunFor(0.5);
+    Keys::Release(Key::Up);
+    application.RunFor(8);
+    Ride(true);
+    EXPECT_EQ(wallet.softAmount(), before);
+    EXPECT_TRUE(CompletedChallenges().empty());
+    EXPECT_FALSE(UserDataManager::Get<Career>().data.GetTrackProgress(1, 1)->isUnlocked);
+
+    Hand::Click("Podium/Restart");
     application.RunFor(1);
-    Hand::Click("Rewards/Continue");
+    Ride(true);
+    const int64_t after = wallet.softAmount();
+    EXPECT_GT(after, before);
+    EXPECT_EQ(std::ranges::count(CompletedChallenges(), "1_1_2"), 1);
+    EXPECT_TRUE(UserDataManager::Get<Career>().data.GetTrackProgress(1, 1)->isUnlocked);
+
+    // The same once more pays nothing, so there is nothing to show between podium and result.
+    ClickInTurn({"Podium/Continue", "Rewards/Continue", "Result/Restart"});
+    Ride(true);
+    EXPECT_EQ(wallet.softAmount(), after);
+    EXPECT_EQ(std::ranges::count(CompletedChallenges(), "1_1_2"), 1);
+
+    ClickInTurn({"Podium/Continue", "Result/Next"});
+    WaitForGate();
+    EXPECT_EQ(Race()->gameCore.level->levelData().meta->id, "zone1-02");
+    const auto& bike = Race()->currentPlayer()->equipment().bike;
+    const std::string engine = bike.GetPart(BikePartType::Engine)->id;
+    Ride();
+    ClickInTurn(
+        {"Podium/Continue", "Rewards/Cards/Parts/Bought/Equip", "Rewards/Continue", "Result/Restart"});
+    EXPECT_NE(bike.GetPart(BikePartType::Engine)->id, engine);
+}
+
+// He leaves his run half-way, and then he looks at it up to its end. Neither counts for anything.
+TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
+    OpenMap();
+    Hand::Click("Tracks/Race");
+    WaitForGate();
+    Ride();
+    const auto records = [] {
+        return Json::Write(UserDataManager::Get<Stats>().data, Json::Dialect::File) +
+               Json::Write(Wallet::instance(), Json::Dialect::File);
+    };
+    const std::string before = records();
+    const Ref menu(*CurrentMenu<EndRaceMenu>());
+    ClickInTurn({"Podium/Continue", "Rewards/Continue"});
     for (const bool isLeft : {true, false}) {
-        application.RunFor(1);
         Hand::Click("Result/Watch");
         application.RunFor(5);
         EXPECT_TRUE(HUD::isShowingSpectator());
-        EXPECT_GT(race()->currentPlayer()->distanceTraveled(), 10);
+        EXPECT_GT(Race()->currentPlayer()->distanceTraveled(), 10);
         if (isLeft) Keys::Press(Key::Escape);
         RunUntil([&] { return Menu<>::current() == menu; }, patience);
         Keys::Release(Key::Escape);
         application.RunFor(60);
         EXPECT_EQ(Menu<>::current(), menu);
     }
-    EXPECT_EQ(statistics(), counted);
+    EXPECT_EQ(records(), before);
+}
 
+TEST_F(CareerFlow, AWonRaceReachesTheBoardAndTheMapTellsSo) {
+    server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
+    GlobalSettings::Current().serverUrl = server->url();
+    const auto login = ZarvoNet::API::LoginGuest::SendRequest(application.helper(), {});
+    RunUntil([&] { return login.isResolved(); }, patience);
+    GlobalSettings::Current().credential = {.userId = login.value().userId,
+                                            .password = login.value().password};
+    OpenMap();
+    Hand::Click("Tracks/Race");
+    WaitForGate();
+    Ride();
     CurrentMenu<EndRaceMenu>()->OnClickMenuButton();
-    RunUntil([&] { return !race() && CurrentMenu<CareerMenu>(); }, patience);
+    RunUntil([] { return !Race() && CurrentMenu<CareerMenu>(); }, patience);
     application.RunFor(15);
-    EXPECT_EQ(Wallet::instance().softAmount(), after);
-    const auto board =
-        ZarvoNet::API::Qrux::GetLeaderboard::SendRequest(application.helper(), {.boardId = "zone1-01"});
-    RunUntil([&] { return board.isResolved(); }, patience);
-    ASSERT_EQ(board.value().highscores.size(), 1u);
-    EXPECT_EQ(board.value().highscores.front().user.userId, login.value().userId);
 
-    // The map tells who leads there, and which way is open.
     Hand::Click("Road/Track");
     application.RunFor(2);
     const auto& track = dynamic_cast<TrackChallengeInfoPopup&>(*Popup<>::current());
-    EXPECT_TRUE(track.worldLeader->object().isActive());
+    ASSERT_TRUE(track.worldLeader->object().isActive());
     EXPECT_EQ(track.leaderName->text, GlobalSettings::Current().playerUsername());
     EXPECT_FALSE(track.previousButton->isInteractable);
-    Hand::Click("Panel/Next");
-    application.RunFor(2);
+    ClickInTurn({"Panel/Next"});
     EXPECT_FALSE(track.worldLeader->object().isActive());
     EXPECT_FALSE(track.nextButton->isInteractable);
     Hand::Click("Panel/Race");
-    RunUntil([&] { return race() && race()->gameCore.isLoaded; }, patience);
-    EXPECT_EQ(race()->gameCore.level->levelData().meta->id, "zone1-02");
+    WaitForGate();
+    EXPECT_EQ(Race()->gameCore.level->levelData().meta->id, "zone1-02");
 }
