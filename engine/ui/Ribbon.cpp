@@ -39,8 +39,8 @@ void Ribbon::Draw(Brush& brush) {
         middle.resize(whole + 2);
     }
 
-    const Colour sun = Style::ColourOf("sun"), orange = Style::ColourOf("orange"),
-                 flame = Style::ColourOf("flame");
+    const auto stripe = [this](std::string_view name) { return hasStripes ? Style::ColourOf(name) : colour; };
+    const Colour sun = stripe("sun"), orange = stripe("orange"), flame = stripe("flame");
     constexpr float edge = 1;  // over which it fades, in canvas units
     const float low = -1.5f * width, high = 1.5f * width;
     AddBand(brush, low - edge, low, sun.WithOpacity(0), sun);

@@ -67,6 +67,7 @@ void PlayMode::WatchReplay(std::shared_ptr<Replay> run) {
 // The race stands still behind the menu. The player's own one was over before he began to watch.
 void PlayMode::FinishWatchReplay() {
     if (!isWatchingReplay()) return;
+    if (!currentPlayer()->isPlayersOwn()) return ExitToMenu();  // he came to look on alone
     currentPlayer()->PlayReplay(nullptr);
     currentPlayer()->hasCrossedFinishLine = true;
     gameCore.permissions.allowPlayerInput = false;

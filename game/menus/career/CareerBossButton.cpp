@@ -10,6 +10,7 @@ ENGINE_TYPE(CareerBossButton)
 void CareerBossButton::Init(int zone, int track) {
     CareerTrackButton::Init(zone, track);
     slab->look = Slab::Look::Boss;
+    sign->colour = Colour::white;
     label->text = OpponentEquipmentManager::GetBossName(zone);
     bossInfo->SetActive(isLocked());
     for (Plate* bar : missionProgressBars) bar->object().SetActive(!isLocked());

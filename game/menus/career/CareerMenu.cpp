@@ -34,9 +34,10 @@ const Career& career() {
     return UserDataManager::Get<Career>().data;
 }
 
+constexpr int columns = 4;
+
 // On the road, which runs to and fro upwards: from the upper left corner of the map.
 Vector2 PlaceOf(int track) {
-    constexpr int columns = 4;
     const int row = (track - 1) / columns, along = (track - 1) % columns;
     const int column = row % 2 == 0 ? along : columns - 1 - along;
     return Vector2(148, -452) + Vector2(196 * column, 136 * row);
@@ -113,12 +114,33 @@ void CareerMenu::ShowTracks() {
     }
     bossButton->object().SetActive(ids.size() >= CareerManager::numTracksPerZone);
     bossButton->Init(currentZoneNumber, CareerManager::bossTrackNumber);
+    ShowRoad();
     ShowNextTrack();
 }
 
 void CareerMenu::ShowScreen(const SceneObject* screen) {
     for (SceneObject* each : {loadingScreen.get(), tracksScreen.get(), errorScreen.get()})
         each->SetActive(each == screen);
+}
+
+// Between two rows it turns beyond their ends.
+void CareerMenu::ShowRoad() const {
+    constexpr Vector2 below(0, -22), boss(1064, -202);
+    auto& points = road->points;
+    points.clear();
+    const auto& zone = career().GetZoneProgress(currentZoneNumber);
+    for (int track = 1; track <= CareerManager::bossTrackNumber; ++track) {
+        if (!zone.GetTrackProgress(track - 1)->isUnlocked) break;
+        const Vector2 place = CareerManager::IsBossTrack(track) ? boss : PlaceOf(track) + below;
+        if (!points.empty() && points.back().x == place.x) {
+            const float side = track == columns + 1 ? 1.f : -1.f;
+            const Vector2 before = points.back();
+            points.push_back(before + Vector2(28 * side, 0));
+            points.push_back((before + place) / 2.f + Vector2(72 * side, 0));
+            points.push_back(place + Vector2(28 * side, 0));
+        }
+        points.push_back(place);
+    }
 }
 
 void CareerMenu::ShowNextTrack() {

@@ -3,6 +3,7 @@
 #include "engine/core/Promise.h"
 #include "engine/data/Template.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Ribbon.h"
 #include "engine/ui/Text.h"
 #include "game/menus/Menu.h"
 #include "game/menus/career/CareerBossButton.h"
@@ -19,6 +20,7 @@ public:
 
     Engine::Ref<Engine::Picture> map;
     Engine::Ref<Engine::SceneObject> loadingScreen, tracksScreen, errorScreen;  ///< one of them shows
+    Engine::Ref<Engine::Ribbon> road;  ///< as far as the player has come
     Engine::Ref<Engine::SceneObject> trackButtonRoot, zoneButtonRoot;
     std::shared_ptr<Engine::Template> trackButtonTemplate, zoneButtonTemplate;
     Engine::Ref<CareerBossButton> bossButton;
@@ -42,7 +44,7 @@ public:
     void OnFrame() override;
     void OnClickRace();
 
-    ENGINE_DESCRIBE(CareerMenu, (Menu), map, loadingScreen, tracksScreen, errorScreen, trackButtonRoot,
+    ENGINE_DESCRIBE(CareerMenu, (Menu), map, loadingScreen, tracksScreen, errorScreen, road, trackButtonRoot,
                     zoneButtonRoot, trackButtonTemplate, zoneButtonTemplate, bossButton, buyZonePopup,
                     raceButton, nextTrackLabel, OnClickRace)
 
@@ -52,6 +54,7 @@ private:
     Engine::Promise<> FetchMetas(int zoneNumber);
     /// The screen for what is known of the zone's tracks.
     void ShowTracks();
+    void ShowRoad() const;
     void ShowNextTrack();
     void OnClickZone(int zoneNumber);
 

@@ -120,12 +120,12 @@ Promise<CareerMode::Replays> CareerMode::DownloadReplays(Component& listener, st
 }
 
 void CareerMode::AddRacers() {
-    AddLocalPlayer(true);
-    currentPlayer()->onCrash.Add(*this, [this] { TellTrackEvent("crash"); });
+    if (!debug().watchRace) AddLocalPlayer(true).onCrash.Add(*this, [this] { TellTrackEvent("crash"); });
     for (const auto& run : opponents) {
         Player& ghost = AddReplay(run);
         if (isBoss) ghost.username = OpponentEquipmentManager::GetBossName(currentPlayingZoneNumber);
     }
+    if (debug().watchRace) SetCurrentPlayer(*gameCore.players().front());
     gameCore.permissions.allowPlayerToThrottle = false;
 }
 
@@ -148,7 +148,12 @@ Routine CareerMode::WaitForGateDrop(bool isFirstStart) {
     UserDataManager::Get<Stats>().Save();
     co_await Seconds(lock);
     if (isFirstStart) co_await Until([] { return !LoadingScreen::instance().object().isActive(); });
-    gameCore.permissions.allowPlayerToThrottle = true;
+    if (!isWatchingReplay()) {
+        gameCore.permissions.allowPlayerToThrottle = true;
+        co_return;
+    }
+    co_await Seconds(1);
+    gameCore.StartRace();
 }
 
 void CareerMode::OnStartRace() {
