@@ -1,8 +1,10 @@
 #include "game/missions/MissionWatcher.h"
 
 #include "engine/core/Application.h"
+#include "engine/input/Keys.h"
 #include "game/levels/Level.h"
 #include "game/missions/MissionManager.h"
+#include "game/race/HUDDebugInfo.h"
 #include "game/race/Player.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/PlayerPhysics.h"
@@ -25,6 +27,8 @@ void MissionWatcher::BeforeTrickDetection() {
     frame.lapLength = track.lapLength();
     frame.laps = track.laps;
     MissionManager::BeforeTrickDetection(frame);
+    // Developers do a backflip without one.
+    if (HUDDebugInfo::shouldShow && Engine::Keys::wentDown(Engine::Key::Space)) OnBackflipCompleted();
 }
 
 void MissionWatcher::AfterTrickDetection() {

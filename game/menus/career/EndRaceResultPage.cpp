@@ -38,6 +38,9 @@ void EndRaceResultPage::Initialize(const CareerMode& mode, const UserTrackResult
     const std::string place = std::to_string(placement + 1);
     title->text = placement < 3 ? Localisation::Text("Menus/EndRace/Place" + place)
                                 : Localisation::Text("Menus/EndRace/Place", {{"PLACE", place}});
+    constexpr float behindMedal = 272, behindArrow = 148;
+    title->rectangle().SetPosition(
+        {placement < 3 ? behindMedal : behindArrow, title->rectangle().position().y});
     trackName->text = mode.levelMeta->name;
     for (int i = 0; i < static_cast<int>(medals->children().size()); ++i)
         medals->children()[static_cast<size_t>(i)]->SetActive(i == placement);
@@ -97,15 +100,18 @@ void EndRaceResultPage::FillChallenges(const CareerMode& mode,
     }
 }
 
+// Up to three tiles have their usual width; more share the room.
 void EndRaceResultPage::FillRewards(const CareerMode::Payment& payment) const {
-    constexpr float distance = 176;
-    float x = 0;
+    constexpr float room = 512, gap = 16;
     Reward reward = payment.reward;
     reward.xp = static_cast<int>(payment.xpProgress.xpGained);
-    for (const Thing& thing : Thing::Of(reward)) {
+    const std::vector<Thing> things = Thing::Of(reward);
+    const float distance = (room + gap) / static_cast<float>(std::max<size_t>(things.size(), 3));
+    for (size_t i = 0; i < things.size(); ++i) {
+        const Thing& thing = things[i];
         SceneObject& tile = rewardTile->Instantiate(&*rewards);
-        tile.Find<Rectangle>()->SetPosition({x, 0});
-        x += distance;
+        tile.Find<Rectangle>()->SetPosition({distance * static_cast<float>(i), 0});
+        tile.Find<Rectangle>()->SetWidth(distance - gap);
         tile.Find<ThingPicture>()->Show(thing);
         Write(tile, "Amount", thing.isItem() ? "" : "+" + std::to_string(thing.amount));
         Write(tile, "Label", thing.isItem() ? thing.name() : Localisation::Text("Menus/EndRace/" + thing.id));
