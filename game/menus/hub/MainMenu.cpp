@@ -183,7 +183,7 @@ void MainMenu::OnClickOpenLootbox() {
 void MainMenu::OnClickGearBoxInfo() {
     DownloadAssets::EnsureDownloadCompleted(*this, AssetBundleGroup::main).Done(*this, [] {
         const auto& bag = UserDataManager::Get<LootBoxInfo>().data.currentLootBox;
-        if (bag) LootBoxInfoPopup::Open()->Init(*bag);
+        if (bag) LootBoxInfoPopup::Open()->Init(*bag, false);
     });
 }
 

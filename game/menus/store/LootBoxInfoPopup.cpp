@@ -1,10 +1,12 @@
 #include "game/menus/store/LootBoxInfoPopup.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Format.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "game/economy/CSVLootboxReader.h"
+#include "game/menus/store/LootBoxRewardPopup.h"
 
 #include <cmath>
 
@@ -21,8 +23,13 @@ std::string PercentageOf(double value) {
 
 }  // namespace
 
-void LootBoxInfoPopup::Init(const LootBoxManager::LootBox& lootBox) {
+void LootBoxInfoPopup::Init(const LootBoxManager::LootBox& lootBox, bool isStoreOffer) {
     titleLabel->text = Localisation::Text(lootBox.nameLocalizeKey);
+    if (!isStoreOffer) {
+        box = lootBox;
+        ownBag->SetActive(true);
+        view->offsetMax.x -= ownBag->Find<Rectangle>()->size().x;
+    }
     if (const auto* reward = lootBox.GetLootboxCSVReward())
         for (const auto& channel : reward->channels) {
             auto& items =
@@ -52,7 +59,17 @@ void LootBoxInfoPopup::Init(const CSVRewardManager::CSVReward& reward,
     }
 }
 
+void LootBoxInfoPopup::OnClickOpen() {
+    Close();
+    LootBoxRewardPopup::OpenBox(box);
+}
+
 void LootBoxInfoPopup::OnFrame() {
+    const double now = Application::Current().clock.unscaledTime;
+    if (box && now >= nextUpdate) {
+        nextUpdate = now + 1;
+        slot->Show(box);
+    }
     if (shownChannels < contents.size()) Add(contents[shownChannels++]);
 }
 

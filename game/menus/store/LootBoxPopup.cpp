@@ -78,11 +78,11 @@ void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale,
 }
 
 void LootBoxPopup::OnClickNewBoxInfo() {
-    if (info().temporaryLootBox) LootBoxInfoPopup::Open()->Init(*info().temporaryLootBox);
+    if (info().temporaryLootBox) LootBoxInfoPopup::Open()->Init(*info().temporaryLootBox, false);
 }
 
 void LootBoxPopup::OnClickCurrentBoxInfo() {
-    if (info().currentLootBox) LootBoxInfoPopup::Open()->Init(*info().currentLootBox);
+    if (info().currentLootBox) LootBoxInfoPopup::Open()->Init(*info().currentLootBox, false);
 }
 
 void LootBoxPopup::OnClickAssignNewBox() {

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
@@ -79,10 +80,12 @@ private:
 
 }  // namespace
 
-std::vector<StoreOffer> StoreMenu::GetSortedOffers() {
+std::vector<StoreOffer> StoreMenu::GetSortedOffers(const std::vector<StoreOffer>& shown) {
     std::vector<StoreOffer> sorted;
     for (const StoreOffer& offer : UserDataManager::Get<StoreInfo>().data.currentStoreOffers)
-        if (offer.isAvailable() && SectionOf(offer) < sections.size()) sorted.push_back(offer);
+        if (SectionOf(offer) < sections.size() &&
+            (offer.isAvailable() || std::ranges::count(shown, offer) > 0))
+            sorted.push_back(offer);
     std::ranges::stable_sort(sorted, {}, [](const StoreOffer& offer) {
         return std::pair(SectionOf(offer), offer.sectionPriority);
     });
@@ -102,7 +105,8 @@ void StoreMenu::Init(const StoreOffer& scrollToOffer) {
     const auto shown = std::ranges::find(offers, scrollToOffer);
     if (shown == offers.end()) return;
     const auto& widget = widgets[static_cast<size_t>(shown - offers.begin())];
-    scroller->SetScrolled({widget->object().Find<Rectangle>()->offsetMin.x, 0});
+    const float left = widget->object().Find<Rectangle>()->offsetMin.x;
+    scroller->SetScrolled({std::max(left - Style::Number("margin"), 0.f), 0});
 }
 
 std::string StoreMenu::localizedTitle() const {
@@ -122,7 +126,7 @@ void StoreMenu::OnFrame() {
 void StoreMenu::UpdateStore() {
     nextUpdate = Application::Current().clock.unscaledTime + updateStoreTime;
     StoreManager::UpdateStoreOffers();
-    auto sorted = GetSortedOffers();
+    auto sorted = GetSortedOffers(offers);
     if (sorted == offers) return;
     offers = std::move(sorted);
     Fill();

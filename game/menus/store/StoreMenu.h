@@ -17,8 +17,9 @@ public:
 
     /// The card of an offer, by how much room it wants and whether it is free.
     static std::shared_ptr<Engine::Template> GetStoreOfferTemplate(const StoreManager::StoreOffer& offer);
-    /// The offers that are shown, section after section.
-    static std::vector<StoreManager::StoreOffer> GetSortedOffers();
+    /// What the player can get, section after section. Offers that are shown already stay when he has.
+    static std::vector<StoreManager::StoreOffer> GetSortedOffers(
+        const std::vector<StoreManager::StoreOffer>& shown = {});
 
     std::string localizedTitle() const override;
     bool showsWallet() const override { return true; }

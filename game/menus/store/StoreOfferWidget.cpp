@@ -137,5 +137,5 @@ void StoreOfferWidget::OnClickView() {
     if (const auto* reward = CSVRewardManager::GetCsvReward(storeOffer.rewardKey))
         LootBoxInfoPopup::Open()->Init(*reward, storeOffer.nameLocKey);
     else if (const auto bag = LootBoxManager::ReceiveNewSpecificLootBox(storeOffer.rewardKey))
-        LootBoxInfoPopup::Open()->Init(*bag);
+        LootBoxInfoPopup::Open()->Init(*bag, true);
 }

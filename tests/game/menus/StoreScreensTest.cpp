@@ -71,6 +71,13 @@ TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
     Click("Bought/Equip");
     EXPECT_EQ(Popup<>::current(), nullptr);  // nothing was left to take
     EXPECT_FALSE(UserDataManager::Get<Equipment>().data.bike == bike);
+
+    application->RunFor(11);  // the store has looked for news
+    int bought = 0;
+    Engine::ForEachInScenes<StoreOfferWidget>([&](const StoreOfferWidget& widget) {
+        bought += widget.offer() == *part && widget.infoText->text == "BOUGHT";
+    });
+    EXPECT_EQ(bought, 1);
 }
 
 TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
