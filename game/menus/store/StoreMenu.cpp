@@ -75,7 +75,7 @@ private:
     Rectangle& root;
     const float height;
     StoreOfferHeader* header = nullptr;
-    float start = 0, left = 0, columnWidth = 0, y = headerHeight;
+    float start = Style::Number("margin"), left = start, columnWidth = 0, y = headerHeight;
 };
 
 }  // namespace

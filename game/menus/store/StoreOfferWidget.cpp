@@ -61,7 +61,8 @@ void StoreOfferWidget::ShowContents() {
     } else if (things.size() == 1) {
         const Thing& thing = things.front();
         if (thing.isItem()) titleText->text = thing.name();
-        ShowBadge(thing.isItem() ? thing.badge() : thing.name(), thing.ground());
+        ShowBadge(thing.isItem() ? thing.badge() : Price(reward->soft, reward->hard).ToStringWithSprites(),
+                  thing.ground());
     }
 }
 
