@@ -1,14 +1,14 @@
 #pragma once
 
-#include "engine/ui/Picture.h"
+#include "engine/ui/DashedLine.h"
 
 /// A line of a tool on the board, with a light edge so that it stands out from everything: what the tool
 /// would make of the track, or the way from a knob to what it holds.
-class HandleLine : public Engine::Polyline {
+class HandleLine : public Engine::DashedLine {
 public:
-    bool isDashed = false;  ///< only for a straight line
+    bool isDashed = false;
 
     void Draw(Engine::Brush& brush) override;
 
-    ENGINE_DESCRIBE(HandleLine, (Polyline), isDashed)
+    ENGINE_DESCRIBE(HandleLine, (DashedLine), isDashed)
 };

@@ -440,9 +440,10 @@ TEST_F(ServerTest, KeepsReportsForItsOwnMachineAlone) {
 }
 
 TEST_F(ServerTest, GivesPagesAndValuesToEverybody) {
-    for (const char* page : {"terms", "privacy", "help", "support"})
-        EXPECT_NE(nobody.Exchange("/pages/" + std::string(page) + ".html").find("<h1>"), std::string::npos)
-            << page;
+    for (const std::string page : {"terms", "privacy", "help", "support"})
+        for (const std::string language : {"", "-sv"})
+            EXPECT_NE(nobody.Exchange("/pages/" + page + language + ".html").find("<h1>"), std::string::npos)
+                << page << language;
     EXPECT_EQ(nobody.Exchange("/pages/../style.txt"), "");
     const auto values = nobody.Ask<GetRemoteConfiguration>().values;
     EXPECT_EQ(values.size(), 27u);

@@ -53,6 +53,7 @@ bool ThingPicture::ShowOffer(const std::string& background, const std::string& o
     const std::string path = "Store/" + overlay;
     if (overlay.empty() || !Resources::Load<Texture>(path)) return false;
     Show(Style::ColourOf("inkRaised"), path);
+    shadow->SetActive(false);
     backdrop->texture = background.empty() ? nullptr : Resources::Load<Texture>("Store/" + background);
     if (!backdrop->texture) return true;
     // The ground goes on where the backdrop ends.
@@ -68,6 +69,7 @@ std::string ThingPicture::PictureOf(LootBoxManager::BoxRarity rarity, bool isOpe
 
 void ThingPicture::Show(const Colour& colour, const std::string& texture) {
     ++shown;
+    shadow->SetActive(true);
     model->Clear();
     ground->colour = Lerp(colour, Colour::white, 0.42f);
     ground->lowerColour = colour;

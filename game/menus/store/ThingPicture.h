@@ -10,7 +10,8 @@
 class ThingPicture : public Engine::Component {
 public:
     Engine::Ref<Engine::Plate> ground;
-    Engine::Ref<Engine::Picture> backdrop;  ///< over the ground, for offers that have one
+    Engine::Ref<Engine::Picture> backdrop;    ///< over the ground, for offers that have one
+    Engine::Ref<Engine::SceneObject> shadow;  ///< for pictures without one
     Engine::Ref<Engine::Picture> picture;
     Engine::Ref<Engine::Picture> colouredPicture;
     Engine::Ref<BikePartModel> model;
@@ -24,8 +25,8 @@ public:
     /// "Things/bag epic"
     static std::string PictureOf(LootBoxManager::BoxRarity rarity, bool isOpen = false);
 
-    ENGINE_DESCRIBE(ThingPicture, (Engine::Component), ground, backdrop, picture, colouredPicture, model,
-                    isTurning)
+    ENGINE_DESCRIBE(ThingPicture, (Engine::Component), ground, backdrop, shadow, picture, colouredPicture,
+                    model, isTurning)
 
 private:
     void Show(const Engine::Colour& colour, const std::string& texture);
