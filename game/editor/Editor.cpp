@@ -13,6 +13,7 @@
 #include "game/menus/AlertPopup.h"
 #include "game/menus/Menu.h"
 #include "game/menus/OldLoadingScreen.h"
+#include "game/menus/hub/TopBar.h"
 #include "game/shell/BetaLogic.h"
 
 #include <algorithm>
@@ -87,11 +88,13 @@ void Editor::Restart() {
 
 void Editor::OnCreate() {
     DraftManager::instance().isEditorOpen = true;
+    if (TopBar::instance()) TopBar::SetActive(false);
 }
 
 void Editor::OnRemove() {
     if (nextSave) StartSave();
     if (DraftManager::hasInstance()) DraftManager::instance().isEditorOpen = false;
+    if (TopBar::instance()) TopBar::SetActive(true);
 }
 
 void Editor::OnFirstFrame() {

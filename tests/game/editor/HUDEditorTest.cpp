@@ -136,6 +136,17 @@ TEST_F(CurveToolTest, BendsAndGoesOnFromThere) {
     EXPECT_EQ(track().points.size(), flat.points.size());
 }
 
+TEST_F(CurveToolTest, EachOfSeveralCloseKnobsCanBeTaken) {
+    Drag(OnBoard(12), OnBoard(14));  // 72 units: every knob's area reaches over its neighbours
+    for (const char* knob :
+         {"Curve/LeftRoot", "Curve/LeftControl", "Curve/RightControl", "Curve/RightRoot"}) {
+        const Vector2 before = PlaceOf(knob);
+        DragBy(knob, {0, 30});
+        EXPECT_NEAR(PlaceOf(knob).y, before.y + 30, 0.5f) << knob;
+        Press(Key::Z, Key::LeftControl);
+    }
+}
+
 TEST_F(CurveToolTest, KeepsBumpsUntilOnlyTheCurveIsWanted) {
     Drag(OnBoard(14), OnBoard(16));
     DragBy("Curve/LeftControl", {0, 120});

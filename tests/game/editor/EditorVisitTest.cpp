@@ -1,0 +1,64 @@
+#include "engine/ui/EventSystem.h"
+#include "game/editor/Editor.h"
+#include "game/editor/HUDEditor.h"
+#include "game/levels/DraftManager.h"
+#include "game/menus/Popup.h"
+#include "game/menus/hub/MainMenu.h"
+#include "game/menus/hub/TopBar.h"
+#include "tests/flows/Hand.h"
+#include "tests/game/economy/EconomyTest.h"
+
+using namespace Engine;
+using LevelEditor::Editor;
+
+namespace {
+
+/// From the menus into the track editor and back.
+class EditorVisitTest : public EconomyTest {
+protected:
+    EditorVisitTest() {
+        TopBar::SetActive(true);
+        MainMenu::Open();
+        application->RunFor(1);
+        Editor::OpenNew();
+        application->RunFor(3);
+    }
+    void Raise() {
+        Editor& editor = Editor::instance();
+        editor.Select(10, 20);
+        LevelEditor::Change change;
+        change.clipAfter =
+            LevelEditor::TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
+        change.areaBefore = change.clipAfter.selectedArea;
+        change.clipAfter.EnsureTrackPointAt(15)->position.y += 3;
+        EXPECT_TRUE(editor.Do(std::move(change)));
+    }
+};
+
+}  // namespace
+
+TEST_F(EditorVisitTest, LeavesTheTrackAsItWasForTheNextTime) {
+    EXPECT_FALSE(TopBar::isActive());
+    EXPECT_FALSE(EventSystem::Current().isOff());
+    Raise();
+    const auto draft = Editor::instance().draftMeta;
+    draft->name = "Dune";
+    Hand::Click("Frame/Home");
+    application->RunFor(3);
+    EXPECT_FALSE(Editor::hasInstance());
+    EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+    EXPECT_TRUE(Menu<>::current()->object().isActive());
+    EXPECT_TRUE(TopBar::isActive());
+    EXPECT_FALSE(EventSystem::Current().isOff());
+
+    Restart(true);
+    const auto& drafts = DraftManager::instance().manifest();
+    ASSERT_EQ(drafts.size(), 1u);
+    const auto level = DraftManager::instance().Load(drafts[0]);
+    application->RunFor(1);
+    MainMenu::Open();
+    application->RunFor(1);
+    Editor::Open(drafts[0], level.value());
+    application->RunFor(3);
+    EXPECT_NEAR(Editor::instance().trackData().GetElevation(15), 3, 0.01f);
+}
