@@ -112,6 +112,25 @@ TEST_F(HUDEditorTest, TheBareTrackHasNothingButTheWayBack) {
     EXPECT_FALSE(Hand::Find("Frame/Undo").FindDescendant("Tip")->isActive());
 }
 
+TEST_F(HUDEditorTest, PaintsTheSelectionAndNothingBehindIt) {
+    const auto surfaces = [&] {
+        std::string letters;
+        for (float x = 9.5f; x < 24; x += 1) letters += "DSMV"[static_cast<int>(track().GetMaterial(x))];
+        return letters;
+    };
+    Hand::Click("Modes/Material");
+    Hand::Click("Painting/Material/Sand");  // nothing is selected
+    Drag(OnBoard(12), OnBoard(20));
+    Hand::Click("Painting/Material/Mud");
+    EXPECT_EQ(surfaces(), "DDDMMMMMMMMDDDD");
+    Drag(OnBoard(10), OnBoard(15));
+    Hand::Click("Painting/Material/Sand");
+    EXPECT_EQ(surfaces(), "DSSSSSMMMMMDDDD");
+    Press(Key::Z, Key::LeftControl);
+    EXPECT_EQ(surfaces(), "DDDMMMMMMMMDDDD");
+    EXPECT_EQ(track().GetElevation(15), 0);
+}
+
 TEST_F(CurveToolTest, BendsAndGoesOnFromThere) {
     Drag(OnBoard(12), OnBoard(24));
     const TrackData flat = track();
