@@ -14,6 +14,7 @@
 #include "game/menus/Menu.h"
 #include "game/menus/OldLoadingScreen.h"
 #include "game/menus/hub/TopBar.h"
+#include "game/menus/tracks/EditorTrackNamePopup.h"
 #include "game/shell/BetaLogic.h"
 
 #include <algorithm>
@@ -58,6 +59,8 @@ void Editor::OpenNew() {
 
 Promise<> Editor::Exit() {
     if (!hasInstance() || EventSystem::Current().isOff()) co_return;
+    const bool canLeave = co_await instance().AskForName();
+    if (!canLeave) co_return;
     Deferred<> covered;
     Cover([covered] { covered.Resolve(); });
     co_await covered.promise();
@@ -67,6 +70,22 @@ Promise<> Editor::Exit() {
     Menu<>::Unstash([back] { back.Resolve(); });
     co_await back.promise();
     OldLoadingScreen::Hide();
+}
+
+// False when the player would rather stay.
+Promise<bool> Editor::AskForName() {
+    if (!draftMeta->isUnnamed() || !draftMeta->isEdited()) co_return true;
+    const auto answer = AlertPopup::Show(AlertPopup::Type::YesNoCancel, "Editor/LeaveTrackUnnamedTitle",
+                                         "Editor/LeaveTrackUnnamedDescription");
+    if ((co_await answer) != AlertPopup::Button::Yes) co_return answer.value() == AlertPopup::Button::No;
+    const auto name = EditorTrackNamePopup::GetTrackName("");
+    try {
+        draftMeta->name = co_await name;
+    } catch (const Rejection&) {
+        co_return false;
+    }
+    Save();
+    co_return true;
 }
 
 void Editor::Begin(std::shared_ptr<DraftMeta> draft, LevelData level) {
@@ -195,6 +214,7 @@ void Editor::Follow(const ChangeLog::Entry& entry, bool isUndone) {
 }
 
 void Editor::OnTrackChanged() {
+    levelData.trackData.InvalidateCache();
     MarkAsDirty();
     onTrackChanged();
     Save();
@@ -219,6 +239,7 @@ void Editor::OnLateFrame() {
     if (std::exchange(isDirty, false)) {
         preview.emplace(trackData());
         if (tool) tool->Preview(*preview);
+        onPreview(*preview);
         KeepViewSteady(*preview);
     }
     if (tool) tool->Show(selection.hasSelection() && !selection.isZeroWidth());

@@ -47,11 +47,15 @@ public:
     const TrackData& intermediateTrackData() const { return preview ? *preview : trackData(); }
     /// The current tool would leave another track than before.
     void MarkAsDirty() { isDirty = true; }
+    /// For what is no tool but shows what it would do, such as a marker that is dragged: it changes the copy.
+    Engine::Event<TrackData&> onPreview;
 
     /// Applies an edit and saves the draft. Says whether it could.
     bool Do(Change change);
     void Undo();
     void Redo();
+    /// Says so after a change of anything but points in `levelData`: laps, the finish. Saves the draft.
+    void OnTrackChanged();
 
     // --- Tools, and what takes the place of the board
 
@@ -95,6 +99,7 @@ public:
     ENGINE_DESCRIBE(Editor, (SceneSingleton), overlay)
 
 private:
+    Engine::Promise<bool> AskForName();
     void Begin(std::shared_ptr<DraftMeta> draft, LevelData level);
     void SwitchTo(IEditMode* next);
 
@@ -102,8 +107,6 @@ private:
     void MoveAlong(const Engine::Vector3& offset);
     void KeepViewSteady(const TrackData& shown);
     void TellTool();
-
-    void OnTrackChanged();
 
     void StartSave();
     Engine::Routine TryAgain();

@@ -30,7 +30,8 @@ void HUDSelection::OnLateFrame() {
     const Editor& editor = Editor::instance();
     const bool isShown = editor.selection.hasSelection();
     const auto place = [&](EditorHandle& knob, float x) {
-        constexpr float usualHeight = 184, distance = 100;  // from the track, where the tools have their knobs
+        constexpr float usualHeight = 184,
+                        distance = 100;  // from the track, where the tools have their knobs
         knob.object().SetActive(isShown);
         if (!isShown) return;
         const Vector2 onTrack = editor.ToHUD({x, editor.intermediateTrackData().GetElevation(x), 0});

@@ -8,19 +8,22 @@ using namespace Engine;
 ENGINE_TYPE(DuplicateTrackPopup)
 
 Promise<std::string> DuplicateTrackPopup::GetTrackName(const std::string& defaultValue) {
-    DuplicateTrackPopup& popup = *Open();
-    popup.trackName->validate = TrackNameValidator::Validate;
-    popup.trackName->mostCharacters = static_cast<int>(TrackNameValidator::maxLength);
-    popup.trackName->SetText(defaultValue);
-    popup.OnValueChanged();
-    return popup.deferred.promise();
+    return Open()->Ask(defaultValue);
+}
+
+Promise<std::string> DuplicateTrackPopup::Ask(const std::string& defaultValue) {
+    trackName->validate = TrackNameValidator::Validate;
+    trackName->mostCharacters = static_cast<int>(TrackNameValidator::maxLength);
+    trackName->SetText(defaultValue);
+    OnValueChanged();
+    return deferred.promise();
 }
 
 void DuplicateTrackPopup::OnValueChanged() {
     submitButton->isInteractable = TrackNameValidator::IsLongEnough(trackName->text());
 }
 
-void DuplicateTrackPopup::OnClickSave() {
+void DuplicateTrackPopup::Accept() {
     if (!submitButton->isInteractable) return;
     Close();
     deferred.Resolve(TrackNameValidator::Trim(trackName->text()));

@@ -14,12 +14,16 @@ public:
     Engine::Ref<Engine::Control> submitButton;  ///< works with a name that is long enough
 
     void OnValueChanged();
-    void OnClickSave();
+    virtual void OnClickSave() { Accept(); }
     void OnClickCancel();
     void OnClickBack() override { OnClickCancel(); }
 
     ENGINE_DESCRIBE(DuplicateTrackPopup, (Popup), trackName, submitButton, OnValueChanged, OnClickSave,
                     OnClickCancel)
+
+protected:
+    Engine::Promise<std::string> Ask(const std::string& defaultValue);
+    void Accept();
 
 private:
     Engine::Deferred<std::string> deferred;

@@ -62,3 +62,30 @@ TEST_F(EditorVisitTest, LeavesTheTrackAsItWasForTheNextTime) {
     application->RunFor(3);
     EXPECT_NEAR(Editor::instance().trackData().GetElevation(15), 3, 0.01f);
 }
+
+TEST_F(EditorVisitTest, AsksForANameBeforeItIsLeft) {
+    const auto click = [&](const char* path) {
+        Hand::Click(path);
+        application->RunFor(1.5);
+    };
+    Raise();
+    click("Frame/Home");
+    click("AlertPopup/Panel/Close");
+    EXPECT_TRUE(Editor::hasInstance());
+    click("Frame/Home");
+    Hand::ClickText("YES");
+    application->RunFor(1);
+    click("Panel/Cancel");
+    EXPECT_TRUE(Editor::hasInstance());
+    EXPECT_FALSE(EventSystem::Current().isOff());
+
+    click("Frame/Home");
+    Hand::ClickText("YES");
+    application->RunFor(1);
+    click("Panel/Field");
+    Hand::Type("  Dune ");
+    click("Panel/Save");
+    application->RunFor(2);
+    EXPECT_FALSE(Editor::hasInstance());
+    EXPECT_EQ(DraftManager::instance().manifest().at(0)->name, "Dune");
+}
