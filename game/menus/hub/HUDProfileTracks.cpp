@@ -1,10 +1,9 @@
 #include "game/menus/hub/HUDProfileTracks.h"
 
-#include "engine/data/Format.h"
 #include "engine/data/Type.h"
-#include "game/foundation/NumberUtil.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/GenericErrorPopup.h"
+#include "game/menus/tracks/UserTracksTrackListEntry.h"
 
 using namespace Engine;
 
@@ -27,6 +26,10 @@ void HUDProfileTracks::Sort(size_t column, Order ascending, Order descending) {
         const char* sign = i != column || wasDescending ? "none" : wasAscending ? "desc" : "asc";
         headers[i]->SetParameter("ORDER", std::string("<sprite name=sort-") + sign + ">");
     }
+    ShowFirstPage();
+}
+
+void HUDProfileTracks::ShowFirstPage() {
     cursor.reset();
     Populate();
 }
@@ -39,13 +42,13 @@ void HUDProfileTracks::Populate() {
         levelList->RemoveChildren();
         nothing->SetActive(answer.levels.empty());
         for (const auto& level : answer.levels) {
-            const SceneObject& made = row->Instantiate(&*levelList);
-            const auto write = [&](std::string_view name, std::string text) {
-                made.FindChild(name)->template Find<Text>()->text = std::move(text);
-            };
-            write("Name", level.name);
-            write("Rating", Format("{0:F0}%", level.ratingRatio * 100));
-            write("Attempts", Utils::NumberUtil::FormatNumber(level.globalAttempts));
+            auto meta = std::make_shared<LevelMeta>(level);
+            LevelManager::Cache(meta);
+            row->Instantiate(&*levelList)
+                .Find<UserTracksTrackListEntry>()
+                ->Init(std::move(meta), false, [self = Ref(*this)] {
+                    if (self) self->ShowFirstPage();
+                });
         }
         cursor = answer.cursor;
     });

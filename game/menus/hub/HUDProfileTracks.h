@@ -33,6 +33,7 @@ public:
 private:
     /// Goes on from the column's way up to its way down, and from there to no order.
     void Sort(size_t column, Order ascending, Order descending);
+    void ShowFirstPage();
     /// Shows the next page.
     void Populate();
 

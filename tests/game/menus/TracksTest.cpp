@@ -4,6 +4,7 @@
 #include "engine/ui/GridScroller.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelDataFormat.h"
+#include "game/menus/hub/HUDProfile.h"
 #include "game/menus/hub/TopBar.h"
 #include "game/menus/tracks/MyTracksMenu.h"
 #include "game/menus/tracks/MyTracksMenuDraftsTab.h"
@@ -159,4 +160,23 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     application->RunFor(3);
     EXPECT_FALSE(FindInScenes<UserTrackMode>());
     EXPECT_EQ(Menu<>::current(), &*menu);
+}
+
+TEST_F(PlayersTracks, AreOnTheProfileOfTheirBuilder) {
+    const TestClient builder = SignUp();
+    for (const char* name : {"Mud Hill", "Canyon"}) Publish(builder, name);
+    Open(SignUp());
+    HUDProfile::Open()->Setup(builder.userId);
+    application->RunFor(1);
+    Click("Tabs/Tracks");
+    const auto names = [] {
+        Names found;
+        ForEachInScenes<TrackRow>([&](const TrackRow& row) { found.push_back(row.trackName->text); });
+        return found;
+    };
+    EXPECT_EQ(names().size(), 2u);
+    Click("Tracks/Name");
+    EXPECT_EQ(names(), (Names{"Canyon", "Mud Hill"}));
+    Click("Tracks/Name");
+    EXPECT_EQ(names(), (Names{"Mud Hill", "Canyon"}));
 }
