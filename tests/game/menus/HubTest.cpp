@@ -10,6 +10,8 @@
 #include "game/backend/records/Profile.h"
 #include "game/backend/records/Settings.h"
 #include "game/backend/records/Stats.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/hub/ChangeAvatarPopup.h"
 #include "game/menus/hub/DailyGoalToast.h"
 #include "game/menus/hub/DailyGoalsMenu.h"
 #include "game/menus/hub/MainMenu.h"
@@ -101,8 +103,11 @@ TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
     EXPECT_EQ(Hand::Find<Text>("Time/Value").text, "1h 2m 5s");
     Click("Title/Back");
     EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+
     Click("Profile/Picture");
-    EXPECT_TRUE(Popup<>::current());
+    Click("Panel/Confirm");  // which fails without a server
+    EXPECT_TRUE(FindInScenes<GenericErrorPopup>());
+    EXPECT_TRUE(FindInScenes<ChangeAvatarPopup>());
 }
 
 TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
