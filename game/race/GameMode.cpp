@@ -96,8 +96,15 @@ void GameMode::NameRacers() const {
 
 void GameMode::ShowNames() const {
     if (!showPlayerNames() || debug().hidePlayerNames) return;
-    for (const Player* player : gameCore.players())
-        player->graphics->nickCanvas->Init(player->username, player->isPlayersOwn());
+    // Those who wait side by side would hide each other's names, so they hang like the steps of a stair.
+    constexpr float step = 0.34f;  // metres
+    float height = 0;
+    for (const Player* player : gameCore.players()) {
+        NickCanvas& name = *player->graphics->nickCanvas;
+        name.Init(player->username, player->isPlayersOwn());
+        name.positionOffset.y += height;
+        height += step;
+    }
 }
 
 void GameMode::ShowOverlay() {

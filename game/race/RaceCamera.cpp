@@ -19,6 +19,7 @@ ENGINE_TYPE(RaceCamera)
 
 void RaceCamera::OnCreate() {
     level = object().FindInParents<Level>();
+    direction = object().transform.rotation();
 }
 
 void RaceCamera::SetMode(Mode mode) {
@@ -140,11 +141,15 @@ void RaceCamera::OnRestart() {
 void RaceCamera::OnFrame() {
     const auto share = static_cast<float>(Engine::Application::Current().clock.stepShare);
     Vector3 place = Engine::Lerp(previous, position, share);
+    const float sinceGate = zoomOutTime - (1 - share) * Engine::Clock::fixedStepFloat;
+    const float turn = turnZoomedIn * (1 - zoomOutAnimation.Evaluate(sinceGate));
+    object().transform.SetRotation(Engine::AngleAxis(-turn, {0, 1, 0}) * direction);
     // A window that is higher than wide shows less of the way ahead, but all of the racer.
     constexpr float room = 1.4f;  // metres around him
     const auto& camera = *object().Find<Engine::Camera>();
     const float halfHeight = std::tan(glm::radians(camera.fieldOfView) / 2) * std::abs(place.z);
-    place.x -= std::max(position.x - followed.x - (halfHeight * camera.aspect() - room), 0.0f);
+    const float ahead = position.x - followed.x - std::abs(place.z) * std::tan(glm::radians(turn));
+    place.x -= std::max(ahead - (halfHeight * camera.aspect() - room), 0.0f);
     object().transform.SetPosition(place);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/data/Describe.h"
 #include "engine/math/Curve.h"
+#include "engine/math/Quaternion.h"
 #include "engine/math/Vector.h"
 #include "game/race/Racer.h"
 
@@ -13,7 +14,7 @@ class Level;
 
 /// Moves the Camera beside it along the track: it follows one racer, smoothly and with an eye on the ground
 /// around him, and draws back once his start gate is open. Its object stands below the level's and looks some
-/// 3 degrees down.
+/// 3 degrees down, at the gate also back at the row of racers.
 class RaceCamera : public Engine::Component {
 public:
     /// Whom it follows.
@@ -27,6 +28,7 @@ public:
     // From the followed point to the camera, in metres: waiting at the gate, and riding.
     Engine::Vector3 offsetZoomedIn{1.4f, 1.5f, -9};
     Engine::Vector3 offset{4, 2.3f, -12.5f};
+    float turnZoomedIn = 0;  ///< degrees by which it looks back at those who wait
     /// The way from the one to the other, 0 to 1, over the seconds since the gate opened.
     Engine::Curve zoomOutAnimation{{{0, 0}, {2.5f, 1}}};
 
@@ -57,7 +59,7 @@ public:
     std::optional<Engine::Vector3> ViewCenterInWorld(float atDepth) const;
     bool IsInsideViewfrustum(const Engine::Vector3& point) const;
 
-    ENGINE_DESCRIBE(RaceCamera, (Engine::Component), offsetZoomedIn, offset, zoomOutAnimation)
+    ENGINE_DESCRIBE(RaceCamera, (Engine::Component), offsetZoomedIn, offset, turnZoomedIn, zoomOutAnimation)
 
 private:
     void UpdateTarget();
@@ -77,11 +79,12 @@ private:
     std::vector<Engine::Ref<Racer>> players;
     Engine::Ref<Racer> target, spectated;
     Mode currentMode = Mode::Player;
-    float timeSinceChoice = 0;    ///< seconds
-    float zoomOutTime = 0;        ///< seconds that the target's gate has been open
-    float glideTime = 0.5f;       ///< seconds left of gliding to the target from afar
-    float drawBack = 1;           ///< distance of the camera, in shares of the usual one
-    Engine::Vector2 followed{0};  ///< trails the target
-    Engine::Vector3 position{0};  ///< of the camera after the last step
-    Engine::Vector3 previous{0};  ///< and after the one before
+    float timeSinceChoice = 0;                 ///< seconds
+    float zoomOutTime = 0;                     ///< seconds that the target's gate has been open
+    float glideTime = 0.5f;                    ///< seconds left of gliding to the target from afar
+    Engine::Quaternion direction{1, 0, 0, 0};  ///< of the camera that looks at those who ride
+    float drawBack = 1;                        ///< distance of the camera, in shares of the usual one
+    Engine::Vector2 followed{0};               ///< trails the target
+    Engine::Vector3 position{0};               ///< of the camera after the last step
+    Engine::Vector3 previous{0};               ///< and after the one before
 };

@@ -35,17 +35,12 @@ Promise<> TrackRace::LoadGame(LevelData level, int opponents) {
 }
 
 void TrackRace::AddRacers() {
-    constexpr Vector3 listOfNames(-2.1f, -0.7f, 0);  // metres from where a name hangs while he rides
-    constexpr float nameDistance = 0.34f;
     // The opponents were not chosen by the player's bike, so his is a middling one like theirs.
     AddLocalPlayer(true).physics->SetBikePartAttributes({0.5, 0.5, 0.5, 0.5, 0.5});
     const auto& runs = gameCore.level->levelData().replays;
     for (int i = 0; i < opponents; ++i) {
         const auto index = static_cast<size_t>(i);
         Player& opponent = index < runs.size() ? AddReplay(runs[index]) : AddAI<FuzzyAI>(MakeEquipment(i));
-        // Those who wait side by side hide each other, so their names stand in a list behind them.
-        opponent.graphics->nickCanvas->positionOffset +=
-            listOfNames + Vector3(0, nameDistance * static_cast<float>(i), 0);
         if (!opponent.playerAI) continue;
         // From slow to quick, so that there is always somebody to fight with; each track suits others.
         const int strength =
