@@ -28,7 +28,7 @@ void NickCanvas::Hide(double delay) {
 }
 
 void NickCanvas::Follow(const Vector3& riderPosition) {
-    object().transform.SetPosition(riderPosition + positionOffset);
+    object().transform.SetPosition(riderPosition + positionOffset + Vector3(0, raisedBy, 0));
 }
 
 void NickCanvas::Fade(float alpha, double delay) {

@@ -16,6 +16,7 @@ public:
     Engine::Colour playerNameColor;
     Engine::Colour opponentNameColor;
     Engine::Vector3 positionOffset{0};  ///< metres from the rider's hips
+    float raisedBy = 0;                 ///< metres more, so that it hides nobody else's
 
     Engine::Ref<Engine::Text> playerNameText;
     Engine::Ref<Engine::CanvasGroup> group;

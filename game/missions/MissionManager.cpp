@@ -154,8 +154,7 @@ void AddDailyGoals(const DateTime& now) {
 
 template <class Function>
 void ForEachOpenChallenge(Function function) {
-    if (!state->currentTrack) return;
-    for (const auto& challenge : state->currentTrack->challenges)
+    for (const auto& challenge : currentTrack().challenges)
         if (challenge && !IsCompleted(*challenge)) function(*challenge);
 }
 
@@ -285,11 +284,15 @@ int CountCompletedChallenges(int zone, int track) {
         found->challenges, [](const auto& challenge) { return challenge && IsCompleted(*challenge); }));
 }
 
+const CareerChallenges::Track& currentTrack() {
+    static const CareerChallenges::Track none;
+    return state->currentTrack ? *state->currentTrack : none;
+}
+
 void InitializeCurrentCareerTrackChallenges(std::string_view trackId) {
     state->currentTrack = state->challenges.GetTrack(CareerManager::GetZoneNumber(trackId),
                                                      CareerManager::GetTrackNumber(trackId));
-    if (!state->currentTrack) return;
-    for (const auto& challenge : state->currentTrack->challenges)
+    for (const auto& challenge : currentTrack().challenges)
         if (challenge) challenge->Reset();
 }
 

@@ -49,6 +49,8 @@ const CareerChallenges& careerChallenges();
 bool IsCompleted(const TrackChallenge& challenge);
 /// Of a track in the career.
 int CountCompletedChallenges(int zone, int track);
+/// The track that the player races on; without challenges when it is none of the career.
+const CareerChallenges::Track& currentTrack();
 /// Begins a race, or begins it again.
 void InitializeCurrentCareerTrackChallenges(std::string_view trackId);
 /// What the player has completed for the first time in the race that he has won. The caller pays for it and

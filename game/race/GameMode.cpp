@@ -100,9 +100,8 @@ void GameMode::ShowNames() const {
     constexpr float step = 0.34f;  // metres
     float height = 0;
     for (const Player* player : gameCore.players()) {
-        NickCanvas& name = *player->graphics->nickCanvas;
-        name.Init(player->username, player->isPlayersOwn());
-        name.positionOffset.y += height;
+        player->graphics->nickCanvas->Init(player->username, player->isPlayersOwn());
+        player->graphics->nickCanvas->raisedBy = height;
         height += step;
     }
 }
@@ -184,13 +183,10 @@ void GameMode::OnFrame() {
 
 void GameMode::UpdateHUD() {
     HUDGame& hud = HUD::game();
-    const int laps = gameCore.level->levelData().trackData.laps;
     // An opponent who is hidden is no opponent.
     const bool hasOpponent = order.size() > 1 && order[0]->isShown() && order[1]->isShown();
     const int total = hasOpponent ? static_cast<int>(order.size()) : 1;
-    hud.SetTime(current->raceTime);
-    hud.SetLap(std::clamp(current->numCompletedLaps + 1, 1, laps), laps);
-    hud.SetProgress(current->distanceTraveled() / gameCore.level->levelData().finishLinePosition());
+    Follow(*current, hud);
     if (!gameCore.hasRaceStarted) hud.SetPosition(1, total);
     if (gameCore.hasRaceStarted && !current->hasCrossedFinishLine) {
         hud.SetPosition(localPlayerPosition(), total);
@@ -198,17 +194,40 @@ void GameMode::UpdateHUD() {
     } else {
         hud.opponentArrows->Hide();
     }
+    HelpWithGrip();
+}
+
+// Who leans forward takes the load off the driven wheel, and may stand on a slope for ever.
+void GameMode::HelpWithGrip() {
+    constexpr double patience = 3;  // seconds
+    constexpr float crawl = 9;      // metres in that time
+    const PlayerSnapshot& own = current->snapshot;
+    const bool tries =
+        gameCore.hasRaceStarted && !own.isCrashing && own.input.throttle && own.input.leanRight;
+    const float way = current->distanceTraveled();
+    if (!tries || way > stuckAt + crawl) {
+        stuckAt = way;
+        timeStuck = 0;
+    }
+    timeStuck += Application::Current().clock.frameTime;
+    HUD::game().gripHint->SetActive(timeStuck > patience);
 }
 
 void GameMode::UpdateSpectator() const {
     const auto* watched = dynamic_cast<const Player*>(gameCore.raceCamera->watched());
     if (!watched) return;
     HUDSpectator& hud = HUD::spectator();
-    const int laps = gameCore.level->levelData().trackData.laps, total = static_cast<int>(order.size());
+    const int total = static_cast<int>(order.size());
     hud.SetPosition(gameCore.hasRaceStarted ? PlaceOf(watched) : total, total);
-    hud.SetTime(watched->raceTime);
-    hud.SetLap(std::clamp(watched->numCompletedLaps + 1, 1, laps), laps);
-    hud.SetProgress(watched->distanceTraveled() / gameCore.level->levelData().finishLinePosition());
+    Follow(*watched, hud);
+}
+
+void GameMode::Follow(const Player& player, HUDStrip& strip) const {
+    const LevelData& level = gameCore.level->levelData();
+    const int laps = level.trackData.laps;
+    strip.SetTime(player.raceTime);
+    strip.SetLap(std::clamp(player.numCompletedLaps + 1, 1, laps), laps);
+    strip.SetProgress(player.distanceTraveled() / level.finishLinePosition());
 }
 
 // At the one behind the leader, or at the leader, when he is out of sight.

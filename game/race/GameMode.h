@@ -16,6 +16,7 @@
 #include <vector>
 
 class HUDGame;
+class HUDStrip;
 class PausePopup;
 class RaceButtonHandler;
 
@@ -175,7 +176,9 @@ private:
     void Rank();
     void UpdateHUD();
     void UpdateSpectator() const;
+    void Follow(const Player& player, HUDStrip& strip) const;
     void PointAtOpponent();
+    void HelpWithGrip();
     void FollowScript();
     bool mayRestart() const;
     void Pause();
@@ -187,5 +190,7 @@ private:
     std::optional<TrickDetector> trickDetector;
     Engine::RunningRoutine endOfWatching;
     double timeSinceRanking = 0;  ///< seconds
+    float stuckAt = 0;            ///< the way from which on the player hardly gets farther, in metres
+    double timeStuck = 0;         ///< seconds since then
     int step = 0;                 ///< of the script
 };

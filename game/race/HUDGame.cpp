@@ -1,22 +1,18 @@
 #include "game/race/HUDGame.h"
 
-#include "engine/data/Format.h"
 #include "engine/data/Type.h"
 #include "engine/input/Devices.h"
 #include "engine/motion/Animation.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/CanvasGroup.h"
-#include "engine/ui/LocalisedText.h"
-#include "engine/ui/Slider.h"
-#include "engine/ui/Text.h"
 #include "game/backend/records/Settings.h"
-#include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/Level.h"
 #include "game/race/FpsCounter.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDDebugInfo.h"
 #include "game/race/HUDGameOpponentArrows.h"
+#include "game/race/HUDTrackChallengeToast.h"
 #include "game/race/HUDVersus.h"
 #include "game/race/RaceButtonHandler.h"
 
@@ -36,6 +32,7 @@ void HUDGame::Show(GameMode& gameMode) {
     const bool hasTouchScreen = Devices::hasTouchScreen();
     raceButtons->SetActive(hasTouchScreen);
     drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
+    missionParent->SetActive(gameMode.gameModeType() == GameMode::GameModeType::Career);
     gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
     if (const Level* level = gameMode.gameCore.level)
         debugInfo->Show("Level", std::to_string(level->levelData().seed));
@@ -46,34 +43,28 @@ void HUDGame::SetTransparent(bool isTransparent) {
 }
 
 void HUDGame::SetPosition(int position, int total) {
-    if (position == cachedPosition && total == cachedTotal) return;
-    cachedPosition = position;
-    cachedTotal = total;
-    positionPlate->SetActive(total > 1);
-    positionLabel->text = Format("{0}<size=46>/{1}</size>", position, total);
-}
-
-void HUDGame::SetTime(float seconds) {
-    if (seconds == cachedTime) return;
-    cachedTime = seconds;
-    Utils::RaceTimeUtil::FormatTimeFast(seconds, clock);
-    timeLabel->text.assign(clock, clock.starts_with('0') ? 1 : 0);
-}
-
-void HUDGame::SetLap(int current, int amount) {
-    if (current == cachedLap && amount == cachedLaps) return;
-    cachedLap = current;
-    cachedLaps = amount;
-    lapLabel->SetParameter("LAP", std::to_string(current));
-    lapLabel->SetParameter("LAPS", std::to_string(amount));
+    HUDStrip::SetPosition(position, total);
+    for (HUDTrackChallengeToast* toast : trackChallengeToasts) toast->SetCurrentPlayerPosition(position);
 }
 
 void HUDGame::SetProgress(float share) {
     constexpr float shareToLearn = 0.1f;
-    progress->value = share;
+    HUDStrip::SetProgress(share);
     if (hasDriven || share < shareToLearn) return;
     hasDriven = true;
     drivingHelp->SetActive(false);
+}
+
+void HUDGame::SetMissions(const CareerMode& careerMode) {
+    HUDTrackChallengeToast::ShowTrack(trackChallengeToasts, careerMode, false);
+}
+
+void HUDGame::StartMissions() {
+    for (HUDTrackChallengeToast* toast : trackChallengeToasts) toast->StartRace();
+}
+
+void HUDGame::SetTrackChallengesVisibility(bool isVisible) {
+    missionParent->SetActive(isVisible);
 }
 
 void HUDGame::SetPauseButtonEnabled(bool isEnabled) {

@@ -1,42 +1,36 @@
 #pragma once
 
-#include "engine/core/SceneObject.h"
-#include "engine/data/Describe.h"
+#include "game/race/HUDStrip.h"
 
 #include <string>
-
-namespace Engine {
-class LocalisedText;
-class ProgressBar;
-class Text;
-}  // namespace Engine
+#include <vector>
 
 namespace ZarvoNet::Qrux::UserData {
 struct Settings;
 }
 
+class CareerMode;
 class FpsCounter;
 class GameMode;
 class HUDDebugInfo;
 class HUDGameOpponentArrows;
+class HUDTrackChallengeToast;
 class HUDVersus;
 class RaceButtonHandler;
 
-/// What lies over a race: place, clock, laps, buttons. The race mode tells it all values; its buttons write
-/// what the player wants into the mode's input.
-class HUDGame : public Engine::Component {
+/// What lies over a race: place, clock, laps, challenges, buttons. The race mode tells it all values; its
+/// buttons write what the player wants into the mode's input.
+class HUDGame : public HUDStrip {
 public:
     using Settings = ZarvoNet::Qrux::UserData::Settings;
 
-    Engine::Ref<Engine::SceneObject> positionPlate;  ///< gone when nobody else rides
-    Engine::Ref<Engine::Text> positionLabel;
-    Engine::Ref<Engine::Text> timeLabel;
-    Engine::Ref<Engine::LocalisedText> lapLabel;
-    Engine::Ref<Engine::ProgressBar> progress;  ///< along the whole track
     Engine::Ref<Engine::Text> midScreenText;
     Engine::Ref<Engine::SceneObject> restartButton, pauseButton;
     Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player has driven
+    Engine::Ref<Engine::SceneObject> gripHint;  ///< tells why the bike does not move, however much he tries
     Engine::Ref<HUDGameOpponentArrows> opponentArrows;
+    Engine::Ref<Engine::SceneObject> missionParent;  ///< holds the challenges, in career races alone
+    std::vector<Engine::Ref<HUDTrackChallengeToast>> trackChallengeToasts;
     Engine::Ref<HUDVersus> versus;  ///< hidden until a race against one opponent shows it
     Engine::Ref<RaceButtonHandler> raceButtonHandler;
     Engine::Ref<Engine::SceneObject> raceButtons;  ///< only where there is a touch screen
@@ -50,11 +44,14 @@ public:
     /// Nothing is seen of a transparent overlay, but its buttons work.
     void SetTransparent(bool isTransparent);
 
-    // Texts are written only when a value changes.
-    void SetPosition(int position, int total);
-    void SetTime(float seconds);
-    void SetLap(int current, int amount);
-    void SetProgress(float share);
+    void SetPosition(int position, int total) override;
+    void SetProgress(float share) override;
+
+    /// Shows the challenges of the career track that are still to be done. They stay until the race starts.
+    void SetMissions(const CareerMode& careerMode);
+    void StartMissions();
+    /// Until the next race is shown.
+    void SetTrackChallengesVisibility(bool isVisible);
 
     void SetPauseButtonEnabled(bool isEnabled);
     void SetRestartButtonEnabled(bool isEnabled);
@@ -67,16 +64,11 @@ public:
     void OnClickPause();
     void OnClickGameTools();
 
-    ENGINE_DESCRIBE(HUDGame, (Engine::Component), positionPlate, positionLabel, timeLabel, lapLabel, progress,
-                    midScreenText, restartButton, pauseButton, drivingHelp, opponentArrows, versus,
-                    raceButtonHandler, raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause,
-                    OnClickGameTools)
+    ENGINE_DESCRIBE(HUDGame, (HUDStrip), midScreenText, restartButton, pauseButton, drivingHelp, gripHint,
+                    opponentArrows, missionParent, trackChallengeToasts, versus, raceButtonHandler,
+                    raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause, OnClickGameTools)
 
 private:
     Engine::Ref<GameMode> shownMode;
-    int cachedPosition = -1, cachedTotal = -1;
-    int cachedLap = -1, cachedLaps = -1;
-    float cachedTime = -1;
-    std::string clock;  ///< kept, so that the running time allocates nothing
     bool hasDriven = false;
 };

@@ -1,10 +1,6 @@
 #include "game/race/HUDSpectator.h"
 
-#include "engine/data/Format.h"
 #include "engine/data/Type.h"
-#include "engine/ui/LocalisedText.h"
-#include "engine/ui/Slider.h"
-#include "engine/ui/Text.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUDSpectatorCameraControls.h"
@@ -21,21 +17,8 @@ void HUDSpectator::Setup(GameMode& gameMode, bool showCameraControls) {
     if (showCameraControls) cameraControls->Init(*gameMode.gameCore.raceCamera);
 }
 
-void HUDSpectator::SetPosition(int position, int total) {
-    positionLabel->text = Format("{0}<size=46>/{1}</size>", position, total);
-}
-
 void HUDSpectator::SetTime(float seconds) {
     timeLabel->text = seconds > 0 ? FormatTime(seconds, "N/A", defaultTimeFormat) : "";
-}
-
-void HUDSpectator::SetLap(int current, int amount) {
-    lapLabel->SetParameter("LAP", std::to_string(current));
-    lapLabel->SetParameter("LAPS", std::to_string(amount));
-}
-
-void HUDSpectator::SetProgress(float share) {
-    progress->value = share;
 }
 
 void HUDSpectator::OnClickRestart() {

@@ -8,9 +8,12 @@
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/hub/OptionsPopup.h"
+#include "game/missions/MissionManager.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
+#include "game/race/HUDTrackChallengeToast.h"
+#include "game/race/career/CareerMode.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Settings;
@@ -22,6 +25,9 @@ void PausePopup::Init(GameMode& mode) {
     const auto& meta = mode.gameCore.level->levelData().meta;
     title->text = meta && !meta->name.empty() ? meta->name : Localisation::Text("Menus/Pause/Title");
     menuLabel->SetTerm(mode.menuTerm());
+    const auto* career = dynamic_cast<const CareerMode*>(&mode);
+    challengeList->SetActive(career && !MissionManager::currentTrack().challenges.empty());
+    if (career) HUDTrackChallengeToast::ShowTrack(trackChallengeToasts, *career, true);
 }
 
 void PausePopup::BeforeEnter() {

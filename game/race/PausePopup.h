@@ -5,12 +5,16 @@
 #include "game/menus/Popup.h"
 
 class GameMode;
+class HUDTrackChallengeToast;
 
-/// Halts a race until the player rides on, begins it anew or leaves it.
+/// Halts a race until the player rides on, begins it anew or leaves it. In the career it tells how the
+/// track's challenges stand.
 class PausePopup : public Popup<PausePopup> {
 public:
     Engine::Ref<Engine::Text> title;  ///< the name of the track
     Engine::Ref<Engine::LocalisedText> menuLabel;
+    Engine::Ref<Engine::SceneObject> challengeList;
+    std::vector<Engine::Ref<HUDTrackChallengeToast>> trackChallengeToasts;
 
     void Init(GameMode& mode);
 
@@ -22,8 +26,8 @@ public:
     void OnClickedMainMenu();
     void OnClickedOptions();
 
-    ENGINE_DESCRIBE(PausePopup, (Popup), title, menuLabel, OnClickedResume, OnClickedRestart,
-                    OnClickedMainMenu, OnClickedOptions)
+    ENGINE_DESCRIBE(PausePopup, (Popup), title, menuLabel, challengeList, trackChallengeToasts,
+                    OnClickedResume, OnClickedRestart, OnClickedMainMenu, OnClickedOptions)
 
 private:
     Engine::Ref<GameMode> gameMode;

@@ -3,8 +3,6 @@
 #include "engine/data/Type.h"
 #include "game/economy/BikePart.h"
 #include "game/economy/RiderGearManager.h"
-#include "game/graphics/NickCanvas.h"
-#include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
 #include "game/race/FuzzyAI.h"
 #include "game/simulation/PlayerPhysics.h"
@@ -51,14 +49,4 @@ void TrackRace::AddRacers() {
         driver.courage = i % 2 ? 1 : quality;
         opponent.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
-}
-
-void TrackRace::OnStartRace() {
-    constexpr double delay = 1.5;  // seconds
-    for (Player* player : gameCore.players()) player->graphics->nickCanvas->Hide(delay);
-}
-
-void TrackRace::OnRestart(float distanceTraveled) {
-    PlayMode::OnRestart(distanceTraveled);
-    for (Player* player : gameCore.players()) player->graphics->nickCanvas->Show();
 }

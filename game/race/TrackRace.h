@@ -15,8 +15,6 @@ public:
     bool showPlayerNames() const override { return true; }
 
     void AddRacers() override;
-    void OnStartRace() override;
-    void OnRestart(float distanceTraveled) override;
 
     ENGINE_DESCRIBE(TrackRace, (Engine::Component))
 

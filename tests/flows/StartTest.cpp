@@ -58,7 +58,7 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
         application.RunFor(0.5);
     };
     pause();
-    click("PausePopup/Panel/Options");
+    click("PausePopup/Panels/Panel/Options");
     click("Panel/AutoThrottle");
     click("OptionsPopup/Panel/Close");
     EXPECT_FALSE(HUD::game().raceButtonHandler->goButton->object().isActiveItself());

@@ -62,6 +62,8 @@ public:
     bool isPerformingTrick = false;  ///< one that this challenge is about
 
     bool isOpen() const { return !isCompleted && !hasFailed; }
+    /// A trick is done and counts soon, unless something goes wrong.
+    bool isVerifying() const { return isVerifyingTrick; }
 
     /// For a new race.
     void Reset();
@@ -94,7 +96,6 @@ protected:
     /// Begins the second after which a trick counts.
     void Verify();
     void StopVerifying() { isVerifyingTrick = false; }
-    bool isVerifying() const { return isVerifyingTrick; }
     void RestartSafetyTime() { safetyTimer = 0; }
     /// Keeps everything at once, for the finish line.
     void Commit();

@@ -60,7 +60,6 @@ Promise<> CareerMode::Load() {
         object().Remove();
         throw;
     }
-    MissionManager::InitializeCurrentCareerTrackChallenges(levelMeta->id);
     co_await LoadLevel(std::move(level));
     StartRoutine(WaitForGateDrop(true));
     Analytics::SetUserProperty("last_recorded_action",
@@ -129,6 +128,13 @@ void CareerMode::AddRacers() {
     gameCore.permissions.allowPlayerToThrottle = false;
 }
 
+void CareerMode::ShowOverlay() {
+    PlayMode::ShowOverlay();
+    if (isWatchingReplay()) return;
+    MissionManager::InitializeCurrentCareerTrackChallenges(levelMeta->id);
+    HUD::game().SetMissions(*this);
+}
+
 // --- The race
 
 std::string CareerMode::raceId() const {
@@ -157,6 +163,7 @@ Routine CareerMode::WaitForGateDrop(bool isFirstStart) {
 }
 
 void CareerMode::OnStartRace() {
+    HUD::game().StartMissions();
     ++levelMeta->playerAttempts;
     ++levelMeta->globalAttempts;
     UnsyncedTrackStats::IncrementAttempts(levelMeta->id);
@@ -166,7 +173,6 @@ void CareerMode::OnStartRace() {
 void CareerMode::OnRestart(float distanceTraveled) {
     PlayMode::OnRestart(distanceTraveled);
     TellTrackEvent("restart");
-    MissionManager::InitializeCurrentCareerTrackChallenges(levelMeta->id);
     lastTimer = 0;
     HUD::game().AnimateRestartButton(false);
     StartRoutine(WaitForGateDrop(false));

@@ -49,6 +49,7 @@ public:
     std::string raceId() const override;
 
     void AddRacers() override;
+    void ShowOverlay() override;
     void OnStartRace() override;
     void OnCrossedFinishLine(Player& player) override;
     Engine::Routine DelayedFinishRace() override;

@@ -88,6 +88,24 @@ TEST(RaceFlow, AThumbDrivesOnATouchScreen) {
     EXPECT_LT(mode.currentPlayer()->distanceTraveled(), 0);
 }
 
+TEST(RaceFlow, WhoSpinsOnASlopeIsToldWhatHelps) {
+    Application application;
+    const auto loaded = TrackRace::LoadGame(GameModes::GenerateLevel(4), 0);
+    while (loaded.isPending()) application.RunFrame();
+    const auto isTold = [] { return HUD::game().gripHint->isActive(); };
+    Keys::Press(Key::Up);
+    application.RunFor(0.3);
+    Keys::Press(Key::Right);
+    application.RunFor(3);
+    EXPECT_FALSE(isTold()) << "he still rides";
+    for (int second = 0; second < 25 && !isTold(); ++second) application.RunFor(1);
+    EXPECT_TRUE(isTold());
+    Keys::Release(Key::Right);
+    application.RunFrame();
+    EXPECT_FALSE(isTold());
+    Keys::Release(Key::Up);
+}
+
 TEST(RaceFlow, ASpectatorChoosesWhomHeWatches) {
     Application application;
     TrackRace& mode = StartRace(2);
