@@ -101,11 +101,15 @@ void RaceCamera::DrawBack(float height) {
 }
 
 float RaceCamera::FramedHeight(const Vector2& point) {
-    constexpr float heightShare = 0.7f;  // of the height above the ground that is followed
+    constexpr float heightShare = 0.6f;   // of the height above the ground that is followed
+    constexpr float farthestFlight = 10;  // metres to look ahead
     constexpr float lowerMargin = 0.4f, upperMargin = 0.9f;  // shares of half the height that is seen
     const float fieldOfView = glm::radians(object().Find<Engine::Camera>()->fieldOfView);
     const float halfView = std::tan(fieldOfView / 2) * std::abs(offset.z) * drawBack;
-    const float ground = GroundAround(point, point.y - 2 * halfView);
+    const float lowest = point.y - 2 * halfView;
+    // The higher somebody flies, the farther on he lands.
+    const float flight = std::clamp(point.y - GroundAround(point, lowest), 0.0f, farthestFlight);
+    const float ground = GroundAround(point + Vector2(flight, 0), lowest);
     DrawBack(point.y - ground);
     return std::clamp(ground + (point.y - ground) * heightShare, point.y - halfView * (1 - lowerMargin),
                       point.y + halfView * (1 - upperMargin));
