@@ -36,8 +36,9 @@ void TabBar::Choose(int tab) {
         one.FindChild("Chosen")->SetActive(i == tab);
         // What has a colour of its own keeps it.
         const Colour onBar = Brush::ink, onChosen = Style::ColourOf("ink");
-        one.ForEach<Graphic>([&](Graphic& graphic) {
+        const auto paint = [&](Graphic& graphic) {
             if (graphic.colour == (i == tab ? onBar : onChosen)) graphic.colour = i == tab ? onChosen : onBar;
-        });
+        };
+        one.ForEach<Graphic>(paint, true);
     }
 }
