@@ -123,14 +123,14 @@ Overlay& Overlay::ShowRightAvatar(bool right) {
 }
 
 Overlay& Overlay::ShowButton(std::string text, std::function<void()> action) {
-    button->object().SetActive(true);
+    button->object().parent()->SetActive(true);
     buttonText->text = std::move(text);
     buttonAction = std::move(action);
     return *this;
 }
 
 Overlay& Overlay::HideButton() {
-    button->object().SetActive(false);
+    button->object().parent()->SetActive(false);
     return *this;
 }
 
