@@ -14,6 +14,13 @@ constexpr int mostTrophies = 1'000'000;
 constexpr double trophiesPerSecond = 1000;
 constexpr int pageSize = 50;
 
+// Trophies from the beginning of a league to the next one.
+double RoomOf(size_t league) {
+    constexpr int lastRoom = 600;
+    const auto& floors = Floors();
+    return league + 1 < floors.size() ? floors[league + 1] - floors[league] : lastRoom;
+}
+
 double TimeOf(int trophies) {
     return (mostTrophies - std::min(trophies, mostTrophies)) / trophiesPerSecond;
 }
@@ -49,6 +56,18 @@ const std::vector<int>& Floors() {
 int TierOf(int trophies) {
     const auto next = std::ranges::upper_bound(Floors(), trophies);
     return std::max(static_cast<int>(next - Floors().begin()), 1);
+}
+
+double ProgressOf(int trophies) {
+    const auto league = static_cast<size_t>(TierOf(trophies) - 1);
+    const double share = static_cast<double>(trophies - Floors()[league]) / RoomOf(league);
+    return (static_cast<double>(league) + std::clamp(share, 0.0, 1.0)) / static_cast<double>(Floors().size());
+}
+
+int TrophiesAt(double progress) {
+    const double place = progress * static_cast<double>(Floors().size());
+    const size_t league = std::min(static_cast<size_t>(place), Floors().size() - 1);
+    return Floors()[league] + static_cast<int>(RoomOf(league) * (place - static_cast<double>(league)));
 }
 
 Standing Find(Database& database, const std::string& userId) {

@@ -10,6 +10,11 @@ const std::vector<int>& Floors();
 /// From 1.
 int TierOf(int trophies);
 
+// How far trophies lead through all leagues, from 0 to 1, and the way back. The last league has some room,
+// too.
+double ProgressOf(int trophies);
+int TrophiesAt(double progress);
+
 struct Standing {
     int trophies = 0;
     int matches = 0;          ///< that he has ended

@@ -4,6 +4,7 @@
 #include "engine/data/Json.h"
 #include "game/economy/VersusBotNames.h"
 #include "game/levels/LevelDataFormat.h"
+#include "game/levels/RivalRuns.h"
 #include "game/simulation/Replay.h"
 #include "server/Board.h"
 #include "server/GameData.h"
@@ -16,7 +17,7 @@
 namespace BackEnd::Riders {
 namespace {
 
-constexpr size_t riderCount = 30;
+constexpr size_t ridersInLeague = 30;
 constexpr std::string_view runKey = "ghost-";  // "ghost-2-zone1-01" is the third run of a level
 constexpr float longestMatch = 115;            // seconds of a bot's runs, which appear one after the other
 constexpr float longestLesson = 55;            // and of the two on a track of the tutorial
@@ -24,46 +25,69 @@ constexpr float longestLesson = 55;            // and of the two on a track of t
 constexpr std::array<std::string_view, 10> nations{"SE", "US", "DE", "FR", "IT",
                                                    "BR", "JP", "AU", "GB", "ES"};
 
+size_t riderCount() {
+    return ridersInLeague * Leagues::Floors().size();
+}
+
 std::string UserId(size_t rider) {
-    return "rider" + std::to_string(rider % riderCount + 1);
+    return "rider" + std::to_string(rider % riderCount() + 1);
 }
 
 std::string BlobKey(const std::string& levelId, size_t run) {
     return std::string(runKey) + std::to_string(run) + "-" + levelId;
 }
 
+std::filesystem::path FileOf(const std::string& levelId) {
+    return "Levels/Data/" + levelId + ".data.qrux";
+}
+
 using Runs = std::vector<std::shared_ptr<Replay>>;
 
-// The fastest first.
+// The fastest first; then those of the two rivals, the faster one first.
 Runs ReadRuns(const std::string& levelId) {
-    Runs runs = LevelDataFormat::ReadShipped(
-                    nullptr, Engine::ReadFile(GameData::File("Levels/Data/" + levelId + ".data.qrux")))
-                    .replays;
+    const auto read = [](const auto& name) { return Engine::ReadFile(GameData::File(name)); };
+    Runs runs = LevelDataFormat::ReadShipped(nullptr, read(FileOf(levelId))).replays;
     std::erase_if(runs, [](const auto& run) { return !run->header.didFinish; });
     std::ranges::stable_sort(runs, {}, [](const auto& run) { return run->header.finishTime; });
+    std::ranges::move(RivalRuns::Read(read(RivalRuns::FileOf(levelId))), std::back_inserter(runs));
     return runs;
 }
 
 // Changes whenever the levels do.
 std::string StateOfLevels() {
     std::string state;
-    for (const std::string& id : GameData::Levels()) {
-        const auto file = GameData::File("Levels/Data/" + id + ".data.qrux");
-        state += id + " " + std::to_string(std::filesystem::file_size(file)) + " " +
-                 std::to_string(std::filesystem::last_write_time(file).time_since_epoch().count()) + "\n";
-    }
+    for (const std::string& id : GameData::Levels())
+        for (const auto& name : {FileOf(id), RivalRuns::FileOf(id)}) {
+            const auto file = GameData::File(name);
+            state += name.string() + " " + std::to_string(file_size(file)) + " " +
+                     std::to_string(last_write_time(file).time_since_epoch().count()) + "\n";
+        }
     return state;
 }
 
-// Spreads riders or tracks over all leagues, beginners and easy ones first.
-int TrophiesFor(size_t index, size_t last) {
-    return static_cast<int>(static_cast<size_t>(Leagues::Floors().back()) * index / last);
+// Every league has its riders, the first ones those with the fewest trophies.
+int TrophiesOfRider(size_t rider) {
+    return Leagues::TrophiesAt(static_cast<double>(rider) / static_cast<double>(riderCount()));
+}
+
+// The key of a rider's picture; some have chosen none.
+std::optional<std::string> PictureOf(size_t rider) {
+    constexpr size_t pictures = 9;  // in assets/data/Riders
+    const size_t number = rider * 7 % (pictures + 1);
+    return number > 0 ? std::optional("rider-" + std::to_string(number)) : std::nullopt;
+}
+
+void AddPicture(Database& database, const std::string& key) {
+    const std::string picture =
+        Engine::ReadFile(GameData::File("Riders/" + key.substr(key.find('-') + 1) + ".png"));
+    database.Run("INSERT OR IGNORE INTO blobs (key, data, size) VALUES (?, ?, ?)", key, Bytes{picture},
+                 picture.size());
 }
 
 void AddAccounts(Database& database) {
     const auto& names = VersusBotNames::names();
     size_t next = 0;
-    for (size_t rider = 0; rider < riderCount; ++rider) {
+    for (size_t rider = 0; rider < riderCount(); ++rider) {
         const std::string userId = UserId(rider);
         // Players may have taken some of the names.
         while (!database.Find<int>("SELECT 1 FROM users WHERE id = ?", userId))
@@ -72,34 +96,43 @@ void AddAccounts(Database& database) {
             "INSERT OR REPLACE INTO fields (userId, id, value, isPublic, timestamp, arrival) "
             "VALUES (?, 'Profile+nationKey', ?, 1, 0, 0)",
             userId, '"' + std::string(nations[rider % nations.size()]) + '"');
-        Leagues::Set(database, userId, {.trophies = TrophiesFor(rider, riderCount - 1)});
+        const auto picture = PictureOf(rider);
+        if (picture) AddPicture(database, *picture);
+        database.Run("UPDATE users SET avatarKey = ? WHERE id = ?", picture, userId);
+        Leagues::Set(database, userId, {.trophies = TrophiesOfRider(rider)});
     }
 }
 
 void AddTimes(Database& database, const std::string& levelId, size_t firstRider, const Runs& runs) {
     for (size_t i = 0; i < runs.size(); ++i) {
         const size_t rider = firstRider + i;
-        const std::string nation(nations[rider % riderCount % nations.size()]);
+        const std::string nation(nations[rider % riderCount() % nations.size()]);
         for (const std::string& board : {levelId, levelId + "|" + nation, "slow|" + levelId})
             Board(database, board).SetTime(UserId(rider), runs[i]->header.finishTime, BlobKey(levelId, i));
     }
 }
 
-// A bot rides some of a level's runs, each better than the one before.
+// A bot rides as many runs as there is time for. Each is better than the one before, and the last one that of
+// a rival.
 void AddBot(Database& database, const std::string& levelId, size_t rider, int trophies, bool isHard,
             const Runs& runs) {
+    constexpr size_t mostRuns = 4;
     BotChallenge bot{.levelId = levelId, .trophies = trophies};
+    const auto timeOf = [&](size_t run) { return runs[run]->header.finishTime; };
+    std::vector<size_t> order{runs.size() - (isHard ? 2 : 1)};
+    for (size_t run = 0; run < runs.size(); ++run)
+        if (timeOf(run) > timeOf(order[0])) order.push_back(run);
+    std::sort(order.begin() + 1, order.end(), [&](size_t a, size_t b) { return timeOf(a) < timeOf(b); });
     float length = 0;
-    for (size_t i = isHard ? 0 : 1; i < runs.size(); ++i) {
+    for (const size_t i : order) {
         const Replay& run = *runs[i];
         length += run.recordingLength();
-        if (length > longestMatch) break;
+        if (bot.numReplays() > 0 && (length > longestMatch || bot.numReplays() == mostRuns)) break;
         bot.finishTimes.insert(bot.finishTimes.begin(), run.header.finishTime);
         bot.distances.insert(bot.distances.begin(), run.header.distanceTraveled);
         bot.secondsUsed.insert(bot.secondsUsed.begin(), run.recordingLength());
         bot.blobKeys.insert(bot.blobKeys.begin(), BlobKey(levelId, i));
     }
-    if (bot.blobKeys.empty()) return;
     database.Run(
         "INSERT INTO bots (userId, levelId, isHard, trophies, record) VALUES (?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET userId = excluded.userId, trophies = excluded.trophies, "
@@ -138,10 +171,11 @@ void Invite(Storage& storage) {
         database.Run("DELETE FROM bots WHERE levelId NOT IN (SELECT id FROM levels)");
         for (size_t i = 0; i < levels.size(); ++i) {
             const Runs runs = ReadRuns(levels[i]);
-            AddTimes(database, levels[i], 3 * i, runs);
-            const int trophies = TrophiesFor(i, levels.size());
-            AddBot(database, levels[i], 3 * i, trophies, true, runs);
-            AddBot(database, levels[i], 3 * i + 1, trophies, false, runs);
+            const size_t rider =
+                riderCount() * i / levels.size();  // the later levels are for the better ones
+            AddTimes(database, levels[i], rider, runs);
+            AddBot(database, levels[i], rider, TrophiesOfRider(rider), true, runs);
+            AddBot(database, levels[i], rider + 1, TrophiesOfRider(rider), false, runs);
             AddLesson(database, levels[i], runs);
         }
         database.Run("DELETE FROM riders");
@@ -169,14 +203,18 @@ void Enter(Database& database, const RaceEvent& event) {
         Board(database, overall).SetTime(userIdOf(place), sums[place], std::nullopt);
 }
 
-std::optional<Opponent> Choose(Database& database, int trophies, bool isHard,
+std::optional<Opponent> Choose(Database& database, const Leagues::Standing& player,
                                const std::vector<std::string>& lastTracks) {
+    constexpr size_t choice = 10, stride = 7;  // so that the tracks do not follow each other as in the career
     auto bots = database.Select<int64_t, std::string>(
-        "SELECT id, levelId FROM bots WHERE isHard = ? ORDER BY abs(trophies - ?)", isHard, trophies);
+        "SELECT id, levelId FROM bots WHERE isHard = ? ORDER BY abs(trophies - ?)", player.hasWonLast,
+        player.trophies);
     std::erase_if(bots, [&](const auto& bot) {
         return std::ranges::find(lastTracks, std::get<1>(bot)) != lastTracks.end();
     });
-    return bots.empty() ? std::nullopt : Find(database, std::get<0>(bots.front()));
+    if (bots.empty()) return {};
+    const size_t index = static_cast<size_t>(player.matches) * stride % std::min(choice, bots.size());
+    return Find(database, std::get<0>(bots[index]));
 }
 
 std::optional<Opponent> Find(Database& database, int64_t botId) {

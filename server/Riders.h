@@ -2,6 +2,7 @@
 
 #include "game/economy/BotChallenge.h"
 #include "game/economy/RaceEvent.h"
+#include "server/Leagues.h"
 #include "server/Storage.h"
 
 /// The riders whom the server brings along, so that nobody plays alone: they have times on all boards, and
@@ -14,12 +15,13 @@ void Invite(Storage& storage);
 /// Lets them take part in an event, if they have not yet.
 void Enter(Database& database, const RaceEvent& event);
 
-/// An opponent of about so many trophies, on another track than the last ones. None without riders.
+/// An opponent of about as many trophies as a player, on another track than his last ones. Who has won his
+/// last match gets a harder one, so that everybody wins about every second one. None without riders.
 struct Opponent {
     std::string userId;
     BotChallenge challenge;
 };
-std::optional<Opponent> Choose(Database& database, int trophies, bool isHard,
+std::optional<Opponent> Choose(Database& database, const Leagues::Standing& player,
                                const std::vector<std::string>& lastTracks);
 std::optional<Opponent> Find(Database& database, int64_t botId);
 

@@ -97,12 +97,18 @@ void Reward(Call& call, Side& side, int comparison) {
 
 // --- Finding an opponent
 
-// A track that none of the players has raced on lately, if there is one.
-std::string ChooseTrack(Call& call, const std::vector<std::string>& lastTracks) {
+// A track for players with so many trophies that the one who asks has not raced on lately. The later ones of
+// the career are for the better leagues.
+std::string ChooseTrack(Call& call, int trophies, const std::vector<std::string>& lastTracks) {
+    constexpr ptrdiff_t choice = 10;
     std::vector<std::string> tracks = GameData::Levels();
+    const auto fitting =
+        static_cast<ptrdiff_t>(Leagues::ProgressOf(trophies) * static_cast<double>(tracks.size()));
+    const ptrdiff_t first = std::clamp<ptrdiff_t>(fitting - choice / 2, 0, std::ssize(tracks) - choice);
+    tracks = {tracks.begin() + first, tracks.begin() + first + choice};
     std::erase_if(
         tracks, [&](const std::string& id) { return std::ranges::find(lastTracks, id) != lastTracks.end(); });
-    if (tracks.empty()) tracks = GameData::Levels();
+    if (tracks.empty()) return GameData::Levels().front();
     return tracks[static_cast<size_t>(
         Engine::Random(static_cast<uint64_t>(call.now)).Int(0, static_cast<int>(tracks.size())))];
 }
@@ -132,7 +138,7 @@ void FindOpponent(Call& call, Search& search, int trophies, const std::vector<st
         call.userId, trophies);
     if (!other) return;
     search.opponentId = *other;
-    search.levelId = ChooseTrack(call, lastTracks);
+    search.levelId = ChooseTrack(call, trophies, lastTracks);
     call.database.Run("UPDATE searches SET opponentId = ?, levelId = ?, lastSeen = ? WHERE userId = ?",
                       call.userId, search.levelId, call.now, *other);
 }
@@ -159,13 +165,11 @@ void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChal
     answer.opponentTrophyCount = Leagues::Find(call.database, search->opponentId).trophies;
 }
 
-// Who has won his last match gets a harder opponent, so that everybody wins about every second one.
 void MatchBot(Call& call, const MatchmakeBotChallenge::Request& request,
               MatchmakeBotChallenge::Response& answer) {
     Call::CheckCount(request.lastPlayedTracks.size(), "tracks", 100);
-    const auto standing = Leagues::Find(call.database, call.userId);
-    auto bot =
-        Riders::Choose(call.database, standing.trophies, standing.hasWonLast, request.lastPlayedTracks);
+    const auto bot =
+        Riders::Choose(call.database, Leagues::Find(call.database, call.userId), request.lastPlayedTracks);
     if (!bot) throw Refusal(ResponseStatus::FAILED, "There is nobody to race against");
     // An earlier match against him that its player has forgotten.
     call.database.Run("DELETE FROM challenges WHERE userId = ? AND botId = ? AND created < ?", call.userId,

@@ -1,11 +1,12 @@
 // ./tool ghosts LEVEL...: lets computer drivers race on each level and stores their runs in its file, the
-// fastest first.
+// fastest first. Of a level that comes with the game it also renews the runs of the rivals in versus.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "game/levels/LevelDataFormat.h"
+#include "game/levels/RivalRuns.h"
 #include "game/race/DriverRace.h"
 
 #include <algorithm>
@@ -46,11 +47,13 @@ double FlightOf(const Replay& run) {
            static_cast<double>(run.snapshots.size());
 }
 
-// Lets drivers of all skills and tempers ride on bikes of the level's tier, and keeps those without a fall
-// who come near to the goals: a good one, a middling one and a weak one where there are none. Of those who
-// are as near as the others the second flies most and the third least, so that they take different lines.
-std::vector<Replay> RideFor(const Goals& goals, const LevelData& level) {
-    constexpr float near = 0.15f;  // seconds
+double BikeFor(const Goals& goals) {
+    return 0.1 + 0.13 * (goals.tier - 1);
+}
+
+// Lets drivers of all skills and tempers ride on bikes of the level's tier, and keeps those without a fall,
+// the fastest first.
+std::vector<Replay> RideAll(const Goals& goals, const LevelData& level) {
     constexpr int skills = 5;
     const int tempers = goals.medals.empty() ? 2 : 25;
     std::vector<DriverRace::Driver> drivers;
@@ -58,12 +61,19 @@ std::vector<Replay> RideFor(const Goals& goals, const LevelData& level) {
         for (int temper = 0; temper < tempers; ++temper)
             drivers.push_back({.skill = 1 - skill / (skills - 1.0),
                                .courage = 1 - temper / (tempers - 1.0),
-                               .bike = 0.1 + 0.13 * (goals.tier - 1)});
+                               .bike = BikeFor(goals)});
     std::vector<Replay> runs;
     for (DriverRace::Run& run : DriverRace::Ride(level, drivers))
         if (run.replay.header.didFinish && run.crashes == 0) runs.push_back(std::move(run.replay));
     std::ranges::stable_sort(runs, {}, TimeOf);
+    return runs;
+}
 
+// Takes out those who come near to the goals: a good one, a middling one and a weak one where there are none.
+// Of those who are as near as the others the second flies most and the third least, so that they take
+// different lines.
+std::vector<Replay> ChooseGhosts(std::vector<Replay>& runs, const Goals& goals) {
+    constexpr float near = 0.15f;  // seconds
     std::vector<Replay> chosen;
     for (size_t i = 0; i < 3 && !runs.empty(); ++i) {
         const float wanted = i < goals.medals.size() ? goals.medals[i] : TimeOf(runs[runs.size() * i / 3]);
@@ -76,6 +86,32 @@ std::vector<Replay> RideFor(const Goals& goals, const LevelData& level) {
         chosen.push_back(std::move(*best));
         runs.erase(best);
     }
+    return chosen;
+}
+
+// What a player of middling skill reaches at best in the time of a versus match.
+float MiddlingTime(const Goals& goals, const LevelData& level) {
+    constexpr float matchTime = 120, pause = 4;  // seconds
+    constexpr int days = 8;                      // on some he rides better
+    std::vector<DriverRace::Driver> drivers;
+    for (int day = 0; day < days; ++day)
+        drivers.push_back({.skill = 0.5 + 0.05 * day, .courage = 0.6, .bike = BikeFor(goals)});
+    std::vector<float> times;
+    for (const DriverRace::Run& run : DriverRace::Ride(level, drivers))
+        if (run.replay.header.didFinish) times.push_back(TimeOf(run.replay));
+    if (times.empty()) throw std::runtime_error("a middling player does not reach the finish");
+    std::ranges::sort(times);
+    const auto runs = std::max<size_t>(static_cast<size_t>(matchTime / (times.front() + pause)), 1);
+    return times[times.size() / (runs + 1)];
+}
+
+// One who is a little faster than a middling player, and one who is a little slower.
+std::vector<Replay> ChooseRivals(const std::vector<Replay>& runs, float middlingTime) {
+    constexpr float distance = 0.012f;  // as a share of the time
+    std::vector<Replay> chosen;
+    for (const float wanted : {middlingTime * (1 - distance), middlingTime * (1 + distance)})
+        chosen.push_back(*std::ranges::min_element(
+            runs, {}, [&](const Replay& run) { return std::abs(TimeOf(run) - wanted); }));
     return chosen;
 }
 
@@ -102,21 +138,36 @@ void Round(PlayerSnapshot& frame) {
     for (int axis = 0; axis < 2; ++axis) Round(frame.centerOfMass[axis], 128);
 }
 
+std::vector<std::shared_ptr<Replay>> Pack(std::vector<Replay> runs) {
+    std::vector<std::shared_ptr<Replay>> packed;
+    for (Replay& run : runs) {
+        for (PlayerSnapshot& frame : run.snapshots) Round(frame);
+        packed.push_back(std::make_shared<Replay>(std::move(run)));
+    }
+    return packed;
+}
+
 void Record(const char* path) {
     LevelData level = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(path));
     level.replays.clear();
     const Engine::Application application;
-    for (Replay& run : RideFor(FindGoals(path), level)) {
-        for (PlayerSnapshot& frame : run.snapshots) Round(frame);
-        level.replays.push_back(std::make_shared<Replay>(std::move(run)));
-    }
-    if (level.replays.empty()) throw std::runtime_error("nobody reaches the finish without a fall");
+    const Goals goals = FindGoals(path);
+    std::vector<Replay> runs = RideAll(goals, level);
+    if (runs.empty()) throw std::runtime_error("nobody reaches the finish without a fall");
+    const auto rivals =
+        goals.id.empty() ? std::vector<Replay>() : ChooseRivals(runs, MiddlingTime(goals, level));
+    level.replays = Pack(ChooseGhosts(runs, goals));
     std::ranges::stable_sort(level.replays, {}, [](const auto& replay) { return replay->header.finishTime; });
 
     Engine::ReplaceFile(path, LevelDataFormat::WriteShipped(level));
+    if (!rivals.empty())
+        Engine::ReplaceFile(
+            Engine::Application::Options().assetsFolder / "data" / RivalRuns::FileOf(goals.id),
+            RivalRuns::Write(Pack(rivals)));
     std::printf("%s:", path);
     for (const auto& replay : level.replays)
         std::printf(" %.3f s", static_cast<double>(replay->header.finishTime));
+    for (const Replay& rival : rivals) std::printf(", rival %.3f s", static_cast<double>(TimeOf(rival)));
     std::puts("");
 }
 

@@ -1,14 +1,41 @@
-"""The picture of players who have chosen none: `python3 portrait.py` cuts it out of the rider on Screens/face."""
+"""The picture of players who have chosen none, and those of the riders whom the server brings along:
+`python3 portrait.py` cuts them out of the rider on Screens/face."""
 from pathlib import Path
 
-from PIL import Image
+from PIL import Image, ImageColor
 
-TEXTURES = Path(__file__).resolve().parents[2] / 'assets' / 'textures'
+ASSETS = Path(__file__).resolve().parents[2] / 'assets'
 SIDE = 300
+RIDER_SIDE = 160
+# How far the colours of a rider are turned, of 256, and the colours behind him, below and above.
+RIDERS = [(0, '#087F8A', '#6FB0B4'), (24, '#8E2FA8', '#C48BD4'), (60, '#F0532D', '#F9A98F'), (96, '#2766C8', '#8FB2E6'),
+          (120, '#FF8A1F', '#FFC48A'), (144, '#3E7D3A', '#9CC39A'), (168, '#C4740C', '#F2C27A'), (196, '#43294A', '#97829C'),
+          (216, '#1F7F3A', '#8FC49E'), (236, '#7A6559', '#C2B3A9')]
 
-face = Image.open(TEXTURES / 'Screens' / 'face.png').convert('RGBA').crop((100, 20, 460, 380))
+face = Image.open(ASSETS / 'textures/Screens/face.png').convert('RGBA').crop((100, 20, 460, 380))
 face = face.resize((SIDE, SIDE), Image.LANCZOS)
 ground = Image.linear_gradient('L').resize((SIDE, SIDE))
-portrait = Image.composite(Image.new('RGBA', face.size, '#087F8A'), Image.new('RGBA', face.size, '#6FB0B4'), ground)
-portrait.alpha_composite(face)
-portrait.convert('RGB').save(TEXTURES / 'ProfilePictures' / 'DefaultProfilePicture.png', optimize=True)
+
+
+def turn(picture, hue):
+    """The same picture with all colours turned: somebody else's gear."""
+    if not hue:
+        return picture
+    alpha, (colour, strength, light) = picture.getchannel('A'), picture.convert('RGB').convert('HSV').split()
+    strength = strength.point(lambda value: value * .66)
+    turned = Image.merge('HSV', (colour.point(lambda value: (value + hue) % 256), strength, light)).convert('RGBA')
+    turned.putalpha(alpha)
+    return turned
+
+
+def portrait(hue, below, above):
+    colours = [Image.new('RGBA', face.size, ImageColor.getrgb(colour)) for colour in (below, above)]
+    picture = Image.composite(*colours, ground)
+    picture.alpha_composite(turn(face, hue))
+    return picture.convert('RGB')
+
+
+portrait(*RIDERS[0]).save(ASSETS / 'textures/ProfilePictures/DefaultProfilePicture.png', optimize=True)
+for number, rider in enumerate(RIDERS[1:], 1):
+    picture = portrait(*rider).resize((RIDER_SIDE, RIDER_SIDE), Image.LANCZOS)
+    picture.save(ASSETS / f'data/Riders/{number}.png', optimize=True)
