@@ -1,6 +1,7 @@
 #include "game/menus/MenuCanvas.h"
 
 #include "engine/data/Type.h"
+#include "engine/ui/Canvas.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
 #include "game/menus/hub/HUDTopBar.h"
@@ -9,6 +10,10 @@
 using namespace Engine;
 
 ENGINE_TYPE(MenuCanvas)
+
+void MenuCanvas::BlurBehind(bool isBlurred) {
+    object().Find<Canvas>()->blurBehind = isBlurred ? 1.f : 0.f;
+}
 
 void MenuCanvas::OnClickClose() {
     Menu<>* menu = Menu<>::current();

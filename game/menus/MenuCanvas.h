@@ -14,6 +14,9 @@ public:
     /// What the menus stand on.
     Engine::SceneObject& root() const { return safeArea->object(); }
 
+    /// Menus that follow a race let it be seen behind them, out of focus.
+    void BlurBehind(bool isBlurred);
+
     void OnBack() override { OnClickClose(); }
     void OnClickClose();
 

@@ -135,7 +135,7 @@ public:
     // --- What the player and the race session tell
 
     /// Puts everybody back to the gate. A watched run begins at once.
-    void Restart();
+    virtual void Restart();
     void TellStart();
     void TellFinish(Player& player);
 

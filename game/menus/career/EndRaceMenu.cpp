@@ -1,7 +1,6 @@
 #include "game/menus/career/EndRaceMenu.h"
 
 #include "engine/data/Type.h"
-#include "engine/ui/Canvas.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Career.h"
 #include "game/economy/CareerManager.h"
@@ -17,14 +16,6 @@ using namespace Engine;
 using ZarvoNet::Qrux::UserData::Career;
 
 ENGINE_TYPE(EndRaceMenu)
-
-namespace {
-
-void Blur(float amount) {
-    MenuCanvas::instance().object().Find<Canvas>()->blurBehind = amount;
-}
-
-}  // namespace
 
 void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, int placement,
                              const CareerMode::Payment& payment,
@@ -47,11 +38,11 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, i
 }
 
 void EndRaceMenu::OnShow() {
-    Blur(1);
+    MenuCanvas::instance().BlurBehind(true);
 }
 
 void EndRaceMenu::OnHide() {
-    Blur(0);
+    MenuCanvas::instance().BlurBehind(false);
 }
 
 void EndRaceMenu::OnClose() {

@@ -22,6 +22,7 @@
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/hub/TopBar.h"
 #include "game/menus/hub/UsernameValidator.h"
+#include "game/menus/onboarding/Versus.h"
 #include "game/missions/MissionManager.h"
 #include "game/race/GameMode.h"
 #include "game/services/Analytics.h"
@@ -77,6 +78,7 @@ void LoginPopup::SuggestUsername() {
 }
 
 void LoginPopup::ShowScreen(const SceneObject& screen) {
+    if (&screen != &*loginScreen) Onboarding::Versus::OnLeaveLogin();
     for (SceneObject* each : {&*loginScreen, &*createNewAccountScreen, &*loadingScreen, &*errorScreen})
         each->SetActive(each == &screen);
     title->SetActive(&screen != &*loadingScreen);

@@ -26,12 +26,17 @@
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/career/CareerMenu.h"
+#include "game/menus/hub/LoginPopup.h"
+#include "game/menus/onboarding/Versus.h"
 #include "game/menus/store/LootBoxInfoPopup.h"
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/menus/store/StoreMenu.h"
 #include "game/menus/tracks/MyTracksMenu.h"
+#include "game/menus/versus/MainMenuVersusButton.h"
+#include "game/menus/versus/VersusLeaderboardMenu.h"
+#include "game/menus/versus/VersusMatchmaker.h"
 #include "game/missions/MissionManager.h"
 #include "game/scenes/MenuBackground.h"
 #include "game/services/Analytics.h"
@@ -84,6 +89,8 @@ void MainMenu::BeforeEnter() {
     trophyLabel->object().SetActive(false);
     if (GlobalSettings::Current().isLoggedIn()) DownloadTrophyCount();
 
+    versusButton->InitState();
+
     const Career& career = UserDataManager::Get<Career>().data;
     const int zone = career.lastUnlockedZone();
     const auto meta = LevelManager::GetCachedLevelMeta(
@@ -92,6 +99,7 @@ void MainMenu::BeforeEnter() {
 }
 
 void MainMenu::OnEnter() {
+    Onboarding::Versus::OnOpenMainMenu(*versusButton);
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);
     MissionManager::RefreshDailyGoals();
     const GlobalSettings& settings = GlobalSettings::Current();
@@ -197,7 +205,13 @@ void MainMenu::OpenStore() {
 void MainMenu::Follow(std::string_view deeplink) {
     MainMenu* hub = nullptr;
     ForEachInScenes<MainMenu>([&](MainMenu& menu) { hub = &menu; }, true);
-    if (hub) deeplink == "career" ? hub->OnClickCareer() : hub->OnClickLocked();
+    if (!hub) return;
+    if (deeplink == "career")
+        hub->OnClickCareer();
+    else if (deeplink == "versus")
+        hub->OnClickVersus();
+    else
+        hub->OnClickLocked();
 }
 
 void MainMenu::OnClickTracks() {
@@ -206,6 +220,31 @@ void MainMenu::OnClickTracks() {
 
 void MainMenu::OnClickCareer() {
     CareerMenu::Open();
+}
+
+void MainMenu::OnClickVersus() {
+    if (!versusButton->isUnlocked())
+        return void(
+            AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Main/Versus", "Menus/Versus/LockedMessage"));
+    Onboarding::Versus::OnClickVersusButton(*versusButton);
+    const auto play = [] {
+        Component& helper = Application::Current().helper();
+        DownloadAssets::EnsureDownloadCompleted(helper, AssetBundleGroup::main).Done([] {
+            VersusMatchmaker::Matchmake();
+        });
+    };
+    if (GlobalSettings::Current().isLoggedIn()) {
+        Onboarding::Versus::OnMatchmakeWithoutLogin();
+        return play();
+    }
+    LoginPopup::Open()->Init(true).onLoggedIn = [play](bool isNewAccount) {
+        isNewAccount ? play() : LoginPopup::ReloadMainMenu();
+    };
+    Onboarding::Versus::OnOpenLogin();
+}
+
+void MainMenu::OnClickLeaderboardButton() {
+    VersusLeaderboardMenu::Open()->Init();
 }
 
 void MainMenu::OnClickLocked() {

@@ -6,6 +6,8 @@
 #include "game/economy/TrophyCount.h"
 #include "game/menus/Menu.h"
 
+class MainMenuVersusButton;
+
 /// The hub: from here the player goes to races and to all other screens, and he comes back to it after each.
 /// The TopBar over it tells who he is and what he owns.
 class MainMenu : public Menu<MainMenu> {
@@ -15,6 +17,8 @@ public:
 
     Engine::Ref<Engine::SceneObject> trophyNode;  ///< only for those who are signed in
     Engine::Ref<Engine::Text> trophyLabel;        ///< is seen as soon as the server has answered
+
+    Engine::Ref<MainMenuVersusButton> versusButton;
 
     // The gear bag that is opening.
     Engine::Ref<Engine::SceneObject> lootboxNode;
@@ -40,6 +44,8 @@ public:
 
     void OnClickCareer();
     void OnClickTracks();
+    void OnClickVersus();
+    void OnClickLeaderboardButton();
     void OnClickStore() { OpenStore(); }
     void OnClickOpenLootbox();
     void OnClickGearBoxInfo();
@@ -47,9 +53,10 @@ public:
     void OnClickLocked();
 
     ENGINE_DESCRIBE(MainMenu, (Menu), trackLabel, challengesCompletedLabel, trophyNode, trophyLabel,
-                    lootboxNode, lootboxGearBag, lootboxNameLabel, lootboxTimeLabel, lootboxCostLabel,
-                    lootboxUnlockNode, lootboxOpenNode, OnClickCareer, OnClickTracks, OnClickStore,
-                    OnClickOpenLootbox, OnClickGearBoxInfo, OnClickLocked)
+                    versusButton, lootboxNode, lootboxGearBag, lootboxNameLabel, lootboxTimeLabel,
+                    lootboxCostLabel, lootboxUnlockNode, lootboxOpenNode, OnClickCareer, OnClickTracks,
+                    OnClickVersus, OnClickLeaderboardButton, OnClickStore, OnClickOpenLootbox,
+                    OnClickGearBoxInfo, OnClickLocked)
 
 private:
     double nextBagUpdate = 0;

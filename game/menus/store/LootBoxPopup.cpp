@@ -10,6 +10,7 @@
 #include "game/economy/LootBoxManager.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/menus/onboarding/Versus.h"
 #include "game/menus/store/LootBoxInfoPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
 
@@ -34,6 +35,17 @@ void LootBoxPopup::Init(const LootBoxManager::LootBox& newLootBox) {
 
 void LootBoxPopup::Init() {
     Update();
+}
+
+void LootBoxPopup::OnEnter() {
+    if (info().temporaryLootBox && info().currentLootBox)
+        Onboarding::Versus::OnShowLootBoxPopupDismantleMessage(dismantleNewBoxButton->object());
+    else if (info().temporaryLootBox)
+        Onboarding::Versus::OnEnterLootBoxPopup(*this);
+}
+
+void LootBoxPopup::BeforeLeave() {
+    Onboarding::Versus::OnCloseLootBoxPopup();
 }
 
 void LootBoxPopup::OnFrame() {
@@ -61,6 +73,7 @@ void LootBoxPopup::Update() {
 
 void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale, std::function<void()> then) {
     if (isAnimatingBoxes) return;
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     isAnimatingBoxes = true;
     Rectangle& bag = *slot.bag;
     Animate(*this)
@@ -78,10 +91,12 @@ void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale,
 }
 
 void LootBoxPopup::OnClickNewBoxInfo() {
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     if (info().temporaryLootBox) LootBoxInfoPopup::Open()->Init(*info().temporaryLootBox, false);
 }
 
 void LootBoxPopup::OnClickCurrentBoxInfo() {
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     if (info().currentLootBox) LootBoxInfoPopup::Open()->Init(*info().currentLootBox, false);
 }
 
@@ -102,11 +117,13 @@ void LootBoxPopup::OnClickDiscardCurrentBox() {
 }
 
 void LootBoxPopup::OnClickOpenNewBox() {
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     LootBoxRewardPopup::OpenBox(info().temporaryLootBox);
     Update();
 }
 
 void LootBoxPopup::OnClickOpenCurrentBox() {
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     LootBoxRewardPopup::OpenBox(info().currentLootBox);
     Update();
 }

@@ -8,7 +8,7 @@ class LootBoxPopup : public Popup<LootBoxPopup> {
 public:
     Engine::Ref<LootBoxSlot> newBox, currentBox;
     Engine::Ref<Engine::Text> softLabel, hardLabel, dismantleLabel, dismantlesLeftLabel;
-    Engine::Ref<Engine::Button> assignNewBoxButton, dismantleNewBoxButton;
+    Engine::Ref<Engine::Button> assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton;
 
     /// Shows the bag that waits for a decision.
     void Init();
@@ -24,12 +24,14 @@ public:
     void OnClickDiscardNewBox();
     void OnClickDiscardCurrentBox();
     void OnClickBack() override {}
+    void OnEnter() override;
+    void BeforeLeave() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(LootBoxPopup, (Popup), newBox, currentBox, softLabel, hardLabel, dismantleLabel,
-                    dismantlesLeftLabel, assignNewBoxButton, dismantleNewBoxButton, OnClickNewBoxInfo,
-                    OnClickCurrentBoxInfo, OnClickAssignNewBox, OnClickDismantleNewBox, OnClickOpenNewBox,
-                    OnClickOpenCurrentBox, OnClickDiscardNewBox, OnClickDiscardCurrentBox)
+                    dismantlesLeftLabel, assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton,
+                    OnClickNewBoxInfo, OnClickCurrentBoxInfo, OnClickAssignNewBox, OnClickDismantleNewBox,
+                    OnClickOpenNewBox, OnClickOpenCurrentBox, OnClickDiscardNewBox, OnClickDiscardCurrentBox)
 
 private:
     void Update();

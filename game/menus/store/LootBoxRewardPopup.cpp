@@ -9,6 +9,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/backend/Wallet.h"
 #include "game/economy/LootBoxManager.h"
+#include "game/menus/onboarding/Versus.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
 
 #include <algorithm>
@@ -60,6 +61,12 @@ void LootBoxRewardPopup::OpenBag(LootBoxManager::BoxRarity rarity) {
     }
 }
 
+void LootBoxRewardPopup::BeforeLeave() {
+    Onboarding::Versus::OnClickLootBoxRewardPopupClaim();
+}
+
 void LootBoxRewardPopup::OnFrame() {
-    claimButton->SetActive(std::ranges::all_of(rewardCards, [](const auto& card) { return card->isOpen(); }));
+    const bool isComplete = std::ranges::all_of(rewardCards, [](const auto& card) { return card->isOpen(); });
+    if (isComplete && !claimButton->isActiveItself()) Onboarding::Versus::OnShowLastLootBoxCard();
+    claimButton->SetActive(isComplete);
 }

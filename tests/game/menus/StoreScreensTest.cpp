@@ -12,6 +12,7 @@
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/menus/store/StoreMenu.h"
 #include "game/services/AdsManager.h"
+#include "game/services/GameABTests.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -34,6 +35,7 @@ struct FakeAds : AdNetwork {
 class StoreScreens : public EconomyTest {
 protected:
     StoreScreens() {
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         wallet().TakeStartEquipment();
         wallet().EarnSoft(5000);
         application->RunFor(0.1);

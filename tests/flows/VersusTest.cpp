@@ -1,0 +1,192 @@
+#include "engine/core/Scene.h"
+#include "engine/input/Keys.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/Wallet.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/records/Career.h"
+#include "game/backend/records/LootBoxInfo.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/backend/records/Stats.h"
+#include "game/backend/records/Versus.h"
+#include "game/menus/Popup.h"
+#include "game/menus/hub/MainMenu.h"
+#include "game/menus/versus/MainMenuVersusButton.h"
+#include "game/menus/versus/VersusEndRaceMenu.h"
+#include "game/menus/versus/VersusMatchmaker.h"
+#include "game/shell/EntryPoint.h"
+#include "server/Riders.h"
+#include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
+#include "tests/server/ServerInside.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using namespace ZarvoNet::Qrux::UserData;
+
+namespace {
+
+// The game with a player who has raced in versus before, and the server that it brings along.
+class Game {
+public:
+    explicit Game(const TemporaryFolder& folder, double secondsLater = 0)
+        : application({.dataFolder = folder.path / "player"}),
+          server((application.clock.DriveByHand(DateTime::FromDate(2026, 5, 6) +
+                                                TimeSpan::Seconds(secondsLater)),
+                  3),
+                 folder.path) {
+        BackEnd::Riders::Invite(server.storage);
+        application.preferences.SetInt("AgreedToTOS", 1);
+        SceneObject::Create("EntryPoint").Add<EntryPoint>();
+        RunUntil([] { return isAtHome(); }, 30);
+    }
+
+    /// Opens versus for a player who has raced in it so often.
+    static void Unlock(int matches) {
+        UserDataManager::Get<Career>().data.UpdateProgress(2, 1, 0, true);
+        UserDataManager::Get<Career>().Save();
+        UserDataManager::Get<Stats>().data.versusMatchesPlayed = matches;
+        UserDataManager::Get<Stats>().Save();
+        Hand::Find<MainMenuVersusButton>("Versus").InitState();
+    }
+    /// The player signs in as a guest on his way to the first search.
+    static void Search() {
+        Hand::Click("Versus");
+        RunUntil([] { return Popup<>::current(); });
+        Hand::Click("Guest");
+        RunUntil([] { return FindInScenes<VersusMatchmaker>(); });
+    }
+    void SearchForTheFirstTime() {
+        UserDataManager::Get<Onboarding>().data.versus = {true, true, true, true, true, true, true, true};
+        Unlock(1);
+        Search();
+    }
+
+    static bool isAtHome() { return dynamic_cast<MainMenu*>(Menu<>::current()) && !Popup<>::current(); }
+    static VersusMode* race() {
+        auto* mode = FindInScenes<VersusMode>();
+        return mode && mode->match && mode->gameCore.isLoaded ? mode : nullptr;
+    }
+    static VersusEndRaceMenu* result() { return dynamic_cast<VersusEndRaceMenu*>(Menu<>::current()); }
+
+    Application application;
+    ServerInside server;
+};
+
+Versus& record() {
+    return UserDataManager::Get<Versus>().data;
+}
+
+}  // namespace
+
+TEST(VersusFlow, AMatchFromTheMenuOverTheResultToTheNextOne) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    game.SearchForTheFirstTime();
+    const double began = game.application.clock.unscaledTime;
+    RunUntil([] { return VersusLoadingScreen::instance().opponentAvatar->isActive(); }, 8);
+    RunUntil([] { return Game::race(); }, 8);
+    EXPECT_LT(game.application.clock.unscaledTime - began, 12);
+
+    Keys::Press(Key::Up);
+    RunUntil([] { return Game::result(); }, 115);
+    EXPECT_TRUE(Game::race()->match->challenge.finishTime);
+    Hand::Click("Watch");
+    RunUntil([] { return Game::race()->isWatchingReplay(); });
+    RunUntil([] { return Game::result(); }, 100);
+    if (Game::race()->canRestart()) {
+        Hand::Click("VersusEndRaceMenu/Restart");
+        game.application.RunFor(3);
+        EXPECT_TRUE(Game::race()->gameCore.hasRaceStarted);
+    }
+    RunUntil([] { return Game::result() && Game::result()->newRaceButton->object().isActive(); }, 300);
+    Keys::Release(Key::Up);
+    EXPECT_TRUE(record().currentChallengeId.empty());
+    EXPECT_EQ(UserDataManager::Get<Stats>().data.versusMatchesPlayed, 1);
+
+    if (Game::result()->bagPanel->isActive()) {
+        EXPECT_TRUE(UserDataManager::Get<LootBoxInfo>().data.temporaryLootBox);
+        EXPECT_FALSE(Game::result()->newRaceButton->isInteractable);
+        Hand::Click("Claim");
+        game.application.RunFor(1);
+        Hand::Click("New/Contents/Discard");
+        RunUntil([] { return !Popup<>::current(); });
+    }
+    Hand::Click("NewRace");
+    RunUntil([] { return Game::race() && Game::race()->match->clock.used() < 3; }, 20);
+    Game::race()->ExitToMenu();
+    RunUntil(Game::isAtHome);
+    EXPECT_FALSE(FindInScenes<GameMode>());
+}
+
+TEST(VersusFlow, AKilledGameGoesOnWithTheTimeThatIsLeft) {
+    const TemporaryFolder folder;
+    std::string match;
+    {
+        Game game(folder);
+        game.SearchForTheFirstTime();
+        RunUntil([] { return Game::race() && Game::race()->match->clock.used() > 1; }, 20);
+        game.application.RunFor(10);
+        match = record().currentChallengeId;
+    }
+    Game game(folder, 60);
+    EXPECT_EQ(record().currentChallengeId, match);
+    Hand::Click("Versus");
+    RunUntil([] { return Game::race(); }, 20);
+    EXPECT_NEAR(Game::race()->timeLeft(), 75, 15);
+    game.application.RunFor(4);
+    EXPECT_TRUE(Game::race()->match->opponentChallenge.finishTime);
+    Game::race()->ExitToMenu();
+    RunUntil(Game::isAtHome);
+    game.application.RunFor(120);
+    EXPECT_TRUE(record().currentChallengeId.empty());
+}
+
+TEST(VersusFlow, ASearchThatEndsWithoutARaceLeadsBack) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    game.SearchForTheFirstTime();
+    game.application.RunFor(2);
+    Hand::Click("VersusLoadingScreen/Cancel");
+    RunUntil([] { return Game::isAtHome() && !FindInScenes<VersusMatchmaker>(); });
+    game.server.faults.refused = 1;
+    Hand::Click("Versus");
+    RunUntil([] { return Popup<>::current(); });
+    EXPECT_FALSE(VersusLoadingScreen::instance().object().isActive());
+    Popup<>::current()->Close();
+    RunUntil(Game::isAtHome);
+    EXPECT_TRUE(Hand::Find<MainMenuVersusButton>("Versus").canPlayNewRace());
+}
+
+TEST(VersusFlow, TheFirstMatchIsALessonAndItsBagOpensAtOnce) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    Game::Unlock(0);
+    const auto& steps = UserDataManager::Get<Onboarding>().data.versus;
+    const double began = game.application.clock.unscaledTime;
+    Game::Search();
+    RunUntil([] { return Game::race(); });
+    EXPECT_GT(game.application.clock.unscaledTime - began, 10);
+    EXPECT_LE(Game::race()->timeLeft(), 60);
+    EXPECT_EQ(Game::race()->pauseExitAction(), GameMode::PauseExitAction::None);
+
+    Keys::Press(Key::Up);
+    RunUntil([] { return Game::result(); }, 60);
+    EXPECT_TRUE(steps.hasFinishedFirstRun);
+    RunUntil([] { return Game::result()->newRaceButton->object().isActive(); }, 90);
+    Keys::Release(Key::Up);
+    EXPECT_TRUE(steps.hasFinishedFirstRace);
+    EXPECT_TRUE(UserDataManager::Get<Stats>().data.isVersusTutorialCompleted());
+    ASSERT_TRUE(Game::result()->bagPanel->isActive());
+
+    Hand::Click("Claim");
+    game.application.RunFor(1);
+    const int64_t before = ZarvoNet::Qrux::Wallet::instance().hardAmount();
+    Hand::Click("Next/Button");
+    game.application.RunFor(1);
+    EXPECT_EQ(ZarvoNet::Qrux::Wallet::instance().hardAmount(), before + 100);
+    Hand::Click("New/Contents/Open");
+    game.application.RunFor(1);
+    EXPECT_FALSE(UserDataManager::Get<LootBoxInfo>().data.temporaryLootBox);
+}
