@@ -1,12 +1,15 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Json.h"
+#include "engine/data/Localisation.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/records/Career.h"
+#include "game/backend/records/PlayerProgression.h"
 #include "game/backend/records/Stats.h"
+#include "game/economy/CareerManager.h"
 #include "game/levels/Level.h"
 #include "game/menus/career/CareerMenu.h"
 #include "game/menus/career/EndRaceMenu.h"
@@ -32,6 +35,7 @@ using ZarvoNet::GlobalSettings;
 using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Career;
 using ZarvoNet::Qrux::UserData::Missions;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
 using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
@@ -156,6 +160,36 @@ TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
         EXPECT_EQ(Menu<>::current(), menu);
     }
     EXPECT_EQ(records(), before);
+
+    ClickInTurn({"Result/Restart"});
+    EXPECT_TRUE(HUD::isShowingGame());
+    EXPECT_LT(Race()->currentPlayer()->distanceTraveled(), 0);
+    Ride();
+    EXPECT_EQ(CurrentMenu<EndRaceMenu>()->podiumPage->nameLabels[0]->text, "You");
+}
+
+TEST_F(CareerFlow, AZoneIsPaidOnceHoweverOftenTheButtonIsPressed) {
+    OpenMap();
+    Career& career = UserDataManager::Get<Career>().data;
+    for (int track = 0; track < CareerManager::numTracksPerZone; ++track)
+        career.SetBestTrackPlacement(1, track, 0, true);
+    UserDataManager::Get<PlayerProgression>().data.level = CareerManager::GetRequiredLevel(2);
+    Wallet& wallet = Wallet::instance();
+    const int price = CareerManager::GetRequiredSoftCurrency(2);
+    wallet.EarnSoft(2 * price);
+    const int64_t before = wallet.softAmount();
+
+    Hand::ClickText(Localisation::Text("Zone_2"));
+    application.RunFor(1);
+    auto& shop = *CurrentMenu<CareerMenu>()->buyZonePopup;
+    Hand::Click("BuyZone/Panel/Buy");
+    shop.OnClickBuyZone();
+    application.RunFor(1);
+    EXPECT_EQ(wallet.softAmount(), before - price);
+    EXPECT_TRUE(wallet.OwnsZone(2));
+    Hand::Click("Tracks/Race");
+    WaitForGate();
+    EXPECT_EQ(Race()->gameCore.level->levelData().meta->id, "zone2-01");
 }
 
 TEST_F(CareerFlow, AWonRaceReachesTheBoardAndTheMapTellsSo) {
