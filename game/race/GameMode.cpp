@@ -79,6 +79,7 @@ Promise<> GameMode::Prepare(Promise<> built) {
         ShowOverlay();
         ZarvoNet::GlobalSettings::Current().isSyncingAllowed = false;
         gameCore.isLoaded = true;
+        if (isWatchingReplay()) StartRoutine(StartWatching());
     } catch (...) {
         object().Remove();
         throw;
@@ -341,6 +342,12 @@ void GameMode::TellStart() {
 void GameMode::TellFinish(Player& player) {
     if (!isWatchingReplay()) return OnCrossedFinishLine(player);
     if (&player == current) endOfWatching = StartRoutine(DelayedFinishWatchReplay());
+}
+
+// There is nobody at the gate whose throttle drops it.
+Routine GameMode::StartWatching() {
+    co_await Until([] { return !LoadingScreen::instance().object().isActive(); });
+    gameCore.StartRace();
 }
 
 Routine GameMode::DelayedFinishWatchReplay() {

@@ -172,6 +172,7 @@ private:
     void CountAttempt();
     void CountRide() const;
     void ShowFinish(HUDGame& hud) const;
+    Engine::Routine StartWatching();
     Engine::Routine DelayedFinishWatchReplay();
     void Rank();
     void UpdateHUD();

@@ -6,25 +6,24 @@
 /// Runs from a board: the player races against them, or only looks on.
 class PlayLeaderboardMode : public PlayMode {
 public:
-    using Replays = std::vector<std::shared_ptr<Replay>>;
+    struct Run {
+        std::string username;
+        std::shared_ptr<Replay> replay;
+    };
+    using Runs = std::vector<Run>;
 
-    bool isWatching = false;
-
-    static Engine::Promise<> LoadGame(std::string levelId, bool isWatching, Replays replays);
+    /// From a menu; see WayToRace.
+    static Engine::Promise<> LoadGame(std::string levelId, bool isWatching, Runs runs);
 
     GameModeType gameModeType() const override { return GameModeType::Leaderboard; }
     bool showPlayerNames() const override { return true; }
 
     void AddRacers() override;
-    void ShowOverlay() override;
     void OnStartRace() override;
-    void OnCrossedFinishLine(Player& player) override;
-    void OnFrame() override;
 
     ENGINE_DESCRIBE(PlayLeaderboardMode, (Engine::Component))
 
 private:
-    Engine::Routine WatchingEnded();
-
-    Replays replays;
+    Runs runs;
+    bool isWatching = false;  ///< the player does not race himself
 };

@@ -12,7 +12,11 @@
 using namespace Engine;
 
 void PlayMode::ShowOverlay() {
-    isWatchingReplay() ? HUD::ShowSpectator(*this, false) : GameMode::ShowOverlay();
+    // Who only looks on at several runs chooses whom he follows.
+    if (isWatchingReplay())
+        HUD::ShowSpectator(*this, !currentPlayer()->isPlayersOwn() && gameCore.players().size() > 1);
+    else
+        GameMode::ShowOverlay();
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 0.5f, true);
 }
 

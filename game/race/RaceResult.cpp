@@ -1,6 +1,6 @@
 #include "game/race/RaceResult.h"
 
-#include "engine/data/Format.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
@@ -21,16 +21,18 @@ namespace {
 
 constexpr float rowDistance = 80;
 
-std::string OrdinalOf(int place) {
-    constexpr const char* endings[] = {"TH", "ST", "ND", "RD"};
-    return std::to_string(place) + endings[place < 4 ? place : 0];
-}
-
 }  // namespace
+
+std::string RaceResult::TitleOf(int place) {
+    const std::string number = std::to_string(place);
+    return place < 4 ? Localisation::Text("Menus/EndRace/Place" + number)
+                     : Localisation::Text("Menus/EndRace/Place", {{"PLACE", number}});
+}
 
 RaceResult& RaceResult::Open(GameMode& mode) {
     auto& result = *Resources::Load<Template>("Menus/RaceResult")->Instantiate().Find<RaceResult>();
     result.gameMode = mode;
+    result.nextButton->SetActive(dynamic_cast<TrackRace*>(&mode));
     result.Fill();
     return result;
 }
@@ -59,8 +61,8 @@ void RaceResult::Fill() {
         write("Name", player->username);
         write("Time", player->hasCrossedFinishLine
                           ? Utils::RaceTimeUtil::FormatTime(static_cast<double>(player->raceTime))
-                          : "on track");
-        if (isOwn) title->text = OrdinalOf(place) + " PLACE";
+                          : Localisation::Text("Menus/EndRace/OnTrack"));
+        if (isOwn) title->text = TitleOf(place);
         shownTimes.push_back(player->hasCrossedFinishLine ? player->raceTime : 0);
     }
 }

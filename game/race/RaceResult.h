@@ -17,17 +17,20 @@ class RaceResult : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> title;
     Engine::Ref<Engine::SceneObject> list;
+    Engine::Ref<Engine::SceneObject> nextButton;  ///< only where other tracks can follow
     std::shared_ptr<Engine::Template> row, ownRow;
 
     static RaceResult& Open(GameMode& mode);
+    /// "2ND PLACE"
+    static std::string TitleOf(int place);
 
     void OnFrame() override;
     void OnClickRestart();
     void OnClickMenu();
     void OnClickNext();
 
-    ENGINE_DESCRIBE(RaceResult, (Engine::Component), title, list, row, ownRow, OnClickRestart, OnClickMenu,
-                    OnClickNext)
+    ENGINE_DESCRIBE(RaceResult, (Engine::Component), title, list, nextButton, row, ownRow, OnClickRestart,
+                    OnClickMenu, OnClickNext)
 
 private:
     void Fill();

@@ -3,27 +3,22 @@
 #include "engine/data/Type.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
-#include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
-#include "game/menus/Menu.h"
 #include "game/race/RaceCamera.h"
+#include "game/race/WayToRace.h"
 
 using namespace Engine;
 
 ENGINE_TYPE(TestTrackMode)
 
 Promise<> TestTrackMode::StartGame(std::shared_ptr<LevelMeta> level, Equipment equipment) {
-    co_await LoadingScreen::Open().InitCareer("TestMode", level->name).fadeInCompletePromise();
-    Menu<>::Stash();
-    try {
+    const auto load = [=]() -> Promise<> {
         auto& mode = Create<TestTrackMode>();
-        mode.equipment = std::move(equipment);
-        co_await mode.LoadLevel(level->id);
-    } catch (const Rejection& rejection) {
-        Menu<>::Unstash();
-        GenericErrorPopup::Open()->Init(rejection.failure);
-    }
-    LoadingScreen::instance().Close();
+        mode.equipment = equipment;
+        return mode.LoadLevel(level->id);
+    };
+    return WayToRace::Enter([level](LoadingScreen& cover) { cover.InitCareer("TestMode", level->name); },
+                            load);
 }
 
 Promise<> TestTrackMode::LoadGame(LevelData level, const Equipment& equipment) {

@@ -71,11 +71,14 @@ struct CareerFlow : testing::Test {
     void Ride(bool flips = false) {
         constexpr float takeOff = 180, landing = 210;  // metres
         Keys::Press(Key::Up);
-        while (!CurrentMenu<EndRaceMenu>()) {
+        const double end = application.clock.time + patience;
+        while (!CurrentMenu<EndRaceMenu>() && application.clock.time < end) {
             const float x = Race()->currentPlayer()->distanceTraveled();
-            flips&& x > takeOff&& x < landing ? Keys::Press(Key::Left) : Keys::Release(Key::Left);
+            const bool leansBack = flips && x > takeOff && x < landing;
+            leansBack ? Keys::Press(Key::Left) : Keys::Release(Key::Left);
             application.RunFrame();
         }
+        ASSERT_TRUE(CurrentMenu<EndRaceMenu>());
         Keys::Release(Key::Up);
         application.RunFor(2);
     }
@@ -207,11 +210,22 @@ TEST_F(CareerFlow, AWonRaceReachesTheBoardAndTheMapTellsSo) {
     RunUntil([] { return !Race() && CurrentMenu<CareerMenu>(); }, patience);
     application.RunFor(15);
 
-    Hand::Click("Road/Track");
-    application.RunFor(2);
+    // He looks at the leader's run, which is his own, and then he races against it.
+    for (const char* choice : {"WATCH", "RACE"}) {
+        const bool isWatching = choice == std::string("WATCH");
+        ClickInTurn({"Road/Track", "Content/Leader"});
+        Hand::ClickText(choice);
+        WaitForGate();
+        EXPECT_EQ(Race()->isWatchingReplay(), isWatching);
+        EXPECT_EQ(Race()->gameCore.players().size(), isWatching ? 1u : 2u);
+        if (!isWatching) Race()->ExitToMenu();
+        RunUntil([] { return !Race() && CurrentMenu<CareerMenu>(); }, patience);
+    }
+
+    ClickInTurn({"Road/Track"});
     const auto& track = dynamic_cast<TrackChallengeInfoPopup&>(*Popup<>::current());
     ASSERT_TRUE(track.worldLeader->object().isActive());
-    EXPECT_EQ(track.leaderName->text, GlobalSettings::Current().playerUsername());
+    EXPECT_EQ(track.worldLeader->look, Slab::Look::Go);  // it is himself
     EXPECT_FALSE(track.previousButton->isInteractable);
     ClickInTurn({"Panel/Next"});
     EXPECT_FALSE(track.worldLeader->object().isActive());

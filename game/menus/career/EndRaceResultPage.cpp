@@ -12,6 +12,7 @@
 #include "game/menus/career/TrackChallengeInfo.h"
 #include "game/menus/store/ThingPicture.h"
 #include "game/missions/MissionManager.h"
+#include "game/race/RaceResult.h"
 
 #include <algorithm>
 
@@ -35,9 +36,7 @@ void Write(const SceneObject& object, std::string_view part, const std::string& 
 void EndRaceResultPage::Initialize(const CareerMode& mode, const UserTrackResult& results, int placement,
                                    const CareerMode::Payment& payment,
                                    const std::vector<const TrackChallenge*>& completed) {
-    const std::string place = std::to_string(placement + 1);
-    title->text = placement < 3 ? Localisation::Text("Menus/EndRace/Place" + place)
-                                : Localisation::Text("Menus/EndRace/Place", {{"PLACE", place}});
+    title->text = RaceResult::TitleOf(placement + 1);
     constexpr float behindMedal = 272, behindArrow = 148;
     title->rectangle().SetPosition(
         {placement < 3 ? behindMedal : behindArrow, title->rectangle().position().y});

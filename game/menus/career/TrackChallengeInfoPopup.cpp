@@ -14,9 +14,13 @@
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/AlertPopup.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
+#include "game/menus/GenericErrorPopup.h"
 #include "game/missions/MissionManager.h"
+#include "game/race/PlayLeaderboardMode.h"
 #include "game/race/career/CareerRaces.h"
 #include "game/services/Analytics.h"
+#include "game/simulation/ReplayDownload.h"
 
 #include <algorithm>
 
@@ -115,13 +119,38 @@ void TrackChallengeInfoPopup::FindLeader(const std::string& trackId) {
         });
 }
 
-void TrackChallengeInfoPopup::ShowLeader(const ZarvoNet::LeaderboardScore& leader) const {
+void TrackChallengeInfoPopup::ShowLeader(const ZarvoNet::LeaderboardScore& score) {
+    leader = score;
     const auto& settings = ZarvoNet::GlobalSettings::Current();
     const bool isOwn = settings.isLoggedIn() && leader.user.userId == settings.credential->userId;
     worldLeader->object().SetActive(true);
-    worldLeader->colour = Style::ColourOf(isOwn ? "sun" : "ink");
+    worldLeader->look = isOwn ? Slab::Look::Go : Slab::Look::Dark;
     leaderName->text = leader.user.username;
     leaderTime->text = Utils::RaceTimeUtil::FormatTime(leader.time);
+}
+
+void TrackChallengeInfoPopup::OnClickWorldLeader() {
+    using Button = AlertPopup::Button;
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNoCancel, leader.user.username,
+                                 Localisation::Text("Menus/Career/LeaderRun"),
+                                 Localisation::Text("Menus/Main/Race"), Localisation::Text("General/Watch"))
+        .Done(*this, [this](Button answer) {
+            if (answer != Button::Cancel) PlayLeaderboard(answer == Button::No);
+        });
+}
+
+void TrackChallengeInfoPopup::PlayLeaderboard(bool isWatching) {
+    const std::string trackId = CareerManager::GetCachedTrackId(zoneNumber, trackNumber);
+    const auto runs = ZarvoNet::ReplayDownload::Download(*this, trackId, {leader.user.userId});
+    GenericActivitySpinnerPopup::Open()->Init(leader.user.username, runs);
+    runs.Done(*this, [this, trackId, isWatching](const ZarvoNet::ReplayDownload::Replays& found) {
+        Close();
+        PlayLeaderboardMode::LoadGame(trackId, isWatching, {{leader.user.username, found.begin()->second}});
+    });
+    runs.Fail(*this, [](const Failure&) {
+        GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"),
+                                        Localisation::Text("Menus/Career/NoRun"));
+    });
 }
 
 // --- To a neighbour

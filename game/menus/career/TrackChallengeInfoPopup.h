@@ -5,6 +5,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/Slab.h"
 #include "engine/ui/Text.h"
 #include "game/backend/LeaderboardScore.h"
 #include "game/economy/Reward.h"
@@ -26,7 +27,7 @@ public:
     Engine::Ref<Engine::Rectangle> firstPlace;            ///< what is written beside it
     std::vector<Engine::Ref<Engine::Text>> firstRewards;  ///< one below the other
     std::vector<Engine::Ref<Engine::Text>> otherRewards;  ///< of the second and the third place
-    Engine::Ref<Engine::Plate> worldLeader;               ///< hidden until he is known
+    Engine::Ref<Engine::Slab> worldLeader;                ///< hidden until he is known
     Engine::Ref<Engine::Text> leaderName, leaderTime;
     Engine::Ref<Engine::Button> previousButton, nextButton, playTrackButton;
 
@@ -36,11 +37,13 @@ public:
     void OnClickNextTrack() { SlideTo(trackNumber + 1); }
     void OnClickPreviousTrack() { SlideTo(trackNumber - 1); }
     void OnClickStartRace();
+    /// The player can watch the leader's run, or race against it.
+    void OnClickWorldLeader();
 
     ENGINE_DESCRIBE(TrackChallengeInfoPopup, (Popup), namePlate, sign, title, content, challengeInfos, part,
                     firstPlace, firstRewards, otherRewards, worldLeader, leaderName, leaderTime,
                     previousButton, nextButton, playTrackButton, OnClickNextTrack, OnClickPreviousTrack,
-                    OnClickStartRace)
+                    OnClickStartRace, OnClickWorldLeader)
 
 private:
     bool IsOpen(int track) const;
@@ -52,8 +55,10 @@ private:
     void ShowChallenges() const;
     void ShowFirstPlace(const Reward& reward) const;
     void FindLeader(const std::string& trackId);
-    void ShowLeader(const ZarvoNet::LeaderboardScore& leader) const;
+    void ShowLeader(const ZarvoNet::LeaderboardScore& score);
+    void PlayLeaderboard(bool isWatching);
 
+    ZarvoNet::LeaderboardScore leader;
     int zoneNumber = 1;
     int trackNumber = 1;
     bool isSliding = false;

@@ -154,12 +154,7 @@ Routine CareerMode::WaitForGateDrop(bool isFirstStart) {
     UserDataManager::Get<Stats>().Save();
     co_await Seconds(lock);
     if (isFirstStart) co_await Until([] { return !LoadingScreen::instance().object().isActive(); });
-    if (!isWatchingReplay()) {
-        gameCore.permissions.allowPlayerToThrottle = true;
-        co_return;
-    }
-    co_await Seconds(1);
-    gameCore.StartRace();
+    gameCore.permissions.allowPlayerToThrottle = true;
 }
 
 void CareerMode::OnStartRace() {
