@@ -10,6 +10,10 @@ void DisplayItemWidget::Init(const Thing& newThing) {
     kindLabel->text = thing.kind();
     nameLabel->text = thing.name();
     statComparison->Init({thing.id});
+    if (!thing.part()) {  // the picture has the room of the stats
+        constexpr float room = 92;
+        for (float* edge : {&top->offsetMin.y, &words->offsetMin.y, &words->offsetMax.y}) *edge -= room;
+    }
     const bool canEquip = thing.CanEquip();
     equipButtonText->SetTerm(canEquip ? "Menus/Garage/Equip" : "Menus/Garage/Claim");
     equippedText->SetTerm(canEquip ? "Menus/Garage/Equipped" : "Menus/Garage/Claimed");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/LocalisedText.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 #include "game/menus/store/StatComparison.h"
 #include "game/menus/store/ThingPicture.h"
@@ -10,6 +11,7 @@ class DisplayItemWidget : public Engine::Component {
 public:
     Engine::Ref<ThingPicture> picture;
     Engine::Ref<Engine::Text> kindLabel, nameLabel;
+    Engine::Ref<Engine::Rectangle> top, words;  ///< what the picture and the labels lie on
     Engine::Ref<StatComparison> statComparison;
     Engine::Ref<Engine::SceneObject> equipButton, equipped;
     Engine::Ref<Engine::LocalisedText> equipButtonText, equippedText;
@@ -19,8 +21,8 @@ public:
     bool isTaken() const { return wasTaken; }
     void OnClickEquip();
 
-    ENGINE_DESCRIBE(DisplayItemWidget, (Engine::Component), picture, kindLabel, nameLabel, statComparison,
-                    equipButton, equipped, equipButtonText, equippedText, OnClickEquip)
+    ENGINE_DESCRIBE(DisplayItemWidget, (Engine::Component), picture, kindLabel, nameLabel, top, words,
+                    statComparison, equipButton, equipped, equipButtonText, equippedText, OnClickEquip)
 
 private:
     Thing thing;

@@ -62,6 +62,8 @@ bool ShowStoreOffersPopup::IsCurrencyOffer(const StoreOffer& offer) const {
 }
 
 void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
+    constexpr float frame = 168, least = 246;  // what the panel has around the cards, and a small one
+    float tallest = least;
     for (const StoreOffer& offer : offers) {
         auto* widget = StoreMenu::GetStoreOfferTemplate(offer)
                            ->Instantiate(storeOfferRoot.get())
@@ -75,7 +77,9 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
             };
         });
         widgets.emplace_back(*widget);
+        tallest = std::max(tallest, widget->object().Find<Rectangle>()->size().y);
     }
+    panel->SetHeight(tallest + frame);
 }
 
 void ShowStoreOffersPopup::UpdateCurrencyNeededText() {

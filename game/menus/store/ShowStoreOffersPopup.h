@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Rectangle.h"
 #include "game/menus/Popup.h"
 #include "game/menus/store/StoreOfferWidget.h"
 
@@ -8,6 +9,7 @@ class ShowStoreOffersPopup : public Popup<ShowStoreOffersPopup> {
 public:
     Engine::Ref<Engine::Text> title, description;
     Engine::Ref<Engine::SceneObject> storeOfferRoot;
+    Engine::Ref<Engine::Rectangle> panel;
 
     void InitNewOffer(const std::vector<StoreManager::StoreOffer>& newOffers);
     /// Closes when the player has enough to pay a price.
@@ -15,7 +17,7 @@ public:
     /// Opens with the new offers that nobody has shown yet, if this is a moment to do so.
     static void ShowNewOffers();
 
-    ENGINE_DESCRIBE(ShowStoreOffersPopup, (Popup), title, description, storeOfferRoot)
+    ENGINE_DESCRIBE(ShowStoreOffersPopup, (Popup), title, description, storeOfferRoot, panel)
 
 private:
     Price requiredCurrency() const;
