@@ -6,8 +6,8 @@
 #include "engine/bodies/CapsuleCollider.h"
 #include "engine/bodies/ConeJoint.h"
 #include "engine/bodies/CylinderCollider.h"
+#include "engine/bodies/HeightCollider.h"
 #include "engine/bodies/HingeJoint.h"
-#include "engine/bodies/MeshCollider.h"
 #include "engine/bodies/SphereCollider.h"
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
@@ -18,11 +18,12 @@
 
 #include <algorithm>
 
+#include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 #include <btBulletDynamicsCommon.h>
 
 namespace Engine {
 
-ENGINE_TYPE(RigidBody, BoxCollider, SphereCollider, CapsuleCollider, CylinderCollider, MeshCollider,
+ENGINE_TYPE(RigidBody, BoxCollider, SphereCollider, CapsuleCollider, CylinderCollider, HeightCollider,
             HingeJoint, ConeJoint)
 
 namespace {
@@ -72,55 +73,44 @@ RigidBody* FindBody(const SceneObject* object) {
 // --- Shapes and joints
 
 struct Collider::Shape {
-    std::vector<btVector3> points;  ///< of a mesh; the library keeps the addresses
-    std::vector<uint32_t> corners;
-    std::unique_ptr<btTriangleIndexVertexArray> mesh;
+    std::vector<float> heights;  ///< the library keeps their address
     std::unique_ptr<btCollisionShape> shape;
 };
 
 std::unique_ptr<Collider::Shape> BoxCollider::MakeShape(const Vector3& scale, bool) const {
     return std::make_unique<Shape>(
-        Shape{{}, {}, {}, std::make_unique<btBoxShape>(ToBullet(glm::abs(size * scale) / 2.0f))});
+        Shape{{}, std::make_unique<btBoxShape>(ToBullet(glm::abs(size * scale) / 2.0f))});
 }
 
 std::unique_ptr<Collider::Shape> SphereCollider::MakeShape(const Vector3& scale, bool) const {
     const Vector3 sizes = glm::abs(scale);
     return std::make_unique<Shape>(
-        Shape{{}, {}, {}, std::make_unique<btSphereShape>(radius * std::max({sizes.x, sizes.y, sizes.z}))});
+        Shape{{}, std::make_unique<btSphereShape>(radius * std::max({sizes.x, sizes.y, sizes.z}))});
 }
 
 std::unique_ptr<Collider::Shape> CapsuleCollider::MakeShape(const Vector3& scale, bool) const {
     const Vector3 sizes = glm::abs(scale);
     const float width = radius * std::max(sizes.x, sizes.z);
-    return std::make_unique<Shape>(Shape{
-        {}, {}, {}, std::make_unique<btCapsuleShape>(width, std::max(0.0f, length * sizes.y - 2 * width))});
+    return std::make_unique<Shape>(
+        Shape{{}, std::make_unique<btCapsuleShape>(width, std::max(0.0f, length * sizes.y - 2 * width))});
 }
 
 std::unique_ptr<Collider::Shape> CylinderCollider::MakeShape(const Vector3& scale, bool) const {
     const Vector3 sizes = glm::abs(scale);
     const float size = radius * std::max(sizes.x, sizes.y);
     return std::make_unique<Shape>(
-        Shape{{}, {}, {}, std::make_unique<btCylinderShapeZ>(btVector3(size, size, width / 2 * sizes.z))});
+        Shape{{}, std::make_unique<btCylinderShapeZ>(btVector3(size, size, width / 2 * sizes.z))});
 }
 
-std::unique_ptr<Collider::Shape> MeshCollider::MakeShape(const Vector3& scale, bool isMoving) const {
-    auto result = std::make_unique<Shape>();
-    if (corners.empty()) {
-        result->shape = std::make_unique<btEmptyShape>();
-        return result;
-    }
-    for (const Vector3& point : points) result->points.push_back(ToBullet(point * scale));
-    auto* first = reinterpret_cast<btScalar*>(result->points.data());
-    const int count = static_cast<int>(points.size());
-    if (isMoving) {
-        result->shape = std::make_unique<btConvexHullShape>(first, count, sizeof(btVector3));
-        return result;
-    }
-    result->corners = corners;
-    result->mesh = std::make_unique<btTriangleIndexVertexArray>(
-        static_cast<int>(corners.size() / 3), reinterpret_cast<int*>(result->corners.data()),
-        3 * static_cast<int>(sizeof(uint32_t)), count, first, static_cast<int>(sizeof(btVector3)));
-    result->shape = std::make_unique<btBvhTriangleMeshShape>(result->mesh.get(), true);
+std::unique_ptr<Collider::Shape> HeightCollider::MakeShape(const Vector3& scale, bool) const {
+    if (heights.empty()) return std::make_unique<Shape>(Shape{{}, std::make_unique<btEmptyShape>()});
+    auto result = std::make_unique<Shape>(Shape{heights, {}});
+    const auto [lowest, highest] = std::ranges::minmax(heights);
+    const float reach = std::max(std::abs(lowest), std::abs(highest));  // the library puts their middle at 0
+    result->shape = std::make_unique<btHeightfieldTerrainShape>(
+        static_cast<int>(columns), static_cast<int>(heights.size() / columns), result->heights.data(), -reach,
+        reach, 1, false);
+    result->shape->setLocalScaling(ToBullet(Vector3(spacing.x, 1, spacing.y) * scale));
     result->shape->setMargin(0.001f);  // what lies on the ground is not seen to float above it
     return result;
 }
@@ -574,9 +564,10 @@ void Collider::OnHide() {
     simulation.Discard(*this);
 }
 
-void MeshCollider::SetMesh(std::span<const Vector3> vertices, std::span<const uint32_t> indices) {
-    points.assign(vertices.begin(), vertices.end());
-    corners.assign(indices.begin(), indices.end());
+void HeightCollider::SetHeights(std::vector<float> newHeights, size_t newColumns, const Vector2& newSpacing) {
+    heights = std::move(newHeights);
+    columns = newColumns;
+    spacing = newSpacing;
     BodyWorld::Current().simulation->Discard(*this);
 }
 

@@ -29,7 +29,7 @@ public:
 private:
     friend class Collider;
     friend class Joint;
-    friend class MeshCollider;
+    friend class HeightCollider;
     friend class RigidBody;
 
     struct Simulation;

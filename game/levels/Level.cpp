@@ -1,7 +1,7 @@
 #include "game/levels/Level.h"
 
 #include "engine/bodies/BoxCollider.h"
-#include "engine/bodies/MeshCollider.h"
+#include "engine/bodies/HeightCollider.h"
 #include "engine/core/Layers.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/FormatError.h"
@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using Engine::FormatError;
 using Engine::SceneObject;
@@ -63,7 +64,7 @@ void Level::OnCreate() {
     line = SceneObject::Create("StartLine", &object()).Add<StartLine>();
     finish = SceneObject::Create("FinishLine", &object());
     for (SceneObject* place : {&line->object(), &*finish}) AddArch(*place);
-    ground = SceneObject::Create("Ground", &object()).Add<Engine::MeshCollider>();
+    ground = SceneObject::Create("Ground", &object()).Add<Engine::HeightCollider>();
 }
 
 void Level::SetLevelData(const LevelData& data) {
@@ -76,10 +77,11 @@ void Level::SetLevelData(const LevelData& data) {
     // What stands there belongs to the ground of before.
     if (auto* scenery = object().Find<LevelScenery>()) scenery->Clear();
     content = std::move(copy);
-    slopes = content.trackData.GenerateSlopeMap();
+    slopes.assign(content.trackData.cachedHeights.size(), std::numeric_limits<float>::quiet_NaN());
     const auto last = static_cast<size_t>(std::ceil(content.trackData.totalTrackLength() / vertexSpacing));
     heights.resize(last + 1);
     for (size_t i = 0; i <= last; ++i) heights[i] = GetCachedElevation(vertexSpacing * static_cast<float>(i));
+    InvalidateCollisionStructure();
 
     const auto place = [this](SceneObject& thing, float x) {
         thing.transform.SetLocalPosition({x, GetCachedElevation(x), 0});
@@ -89,29 +91,23 @@ void Level::SetLevelData(const LevelData& data) {
     BuildCollider();
 }
 
+// The track lies between two walls that lean outwards.
 void Level::BuildCollider() {
-    constexpr float front = -2, back = 2.3f;        // depths of the track's edges
-    constexpr float wallHeight = 10, wallLean = 3;  // metres
-    constexpr size_t step = 2;                      // samples from one column of points to the next
-    constexpr float runOut = 50;                    // metres behind the wall at the end
-    std::vector<Vector3> points;
-    std::vector<uint32_t> corners;
-    const auto addColumn = [&](float x, float y) {
-        const auto column = static_cast<uint32_t>(points.size());
-        points.insert(points.end(), {{x, y + wallHeight, front - wallLean},
-                                     {x, y, front},
-                                     {x, y, back},
-                                     {x, y + wallHeight, back + wallLean}});
-        if (column == 0) return;
-        for (uint32_t row = column; row < column + 3; ++row)
-            corners.insert(corners.end(), {row - 4, row - 3, row, row, row - 3, row + 1});
-    };
-    for (size_t i = 0; i < heights.size(); i += step)
-        addColumn(vertexSpacing * static_cast<float>(i), heights[i]);
+    constexpr float front = -2, back = 2.3f;                            // depths of the track's edges
+    constexpr float width = back - front, wallHeight = width * 10 / 3;  // metres
+    constexpr float runOut = 50;                                        // metres behind the wall at the end
+    constexpr size_t step = 2;                                          // samples from one column to the next
+    constexpr float spacing = vertexSpacing * step;
     // The finish may lie behind the course, which goes on level there.
     const float courseEnd = vertexSpacing * static_cast<float>(heights.size());
-    addColumn(std::max(courseEnd, endGate()->center.x) + runOut, heights.back());
-    ground->SetMesh(points, corners);
+    const auto columns = static_cast<size_t>((std::max(courseEnd, endGate()->center.x) + runOut) / spacing);
+    std::vector<float> net;
+    net.reserve(4 * columns);
+    for (const float lift : {wallHeight, 0.0f, 0.0f, wallHeight})
+        for (size_t i = 0; i < columns; ++i)
+            net.push_back(heights[std::min(i * step, heights.size() - 1)] + lift);
+    ground->centre = {spacing * static_cast<float>(columns - 1) / 2, 0, (front + back) / 2};
+    ground->SetHeights(std::move(net), columns, {spacing, width});
 }
 
 Engine::Promise<> Level::Build(LevelData data) {
@@ -133,8 +129,12 @@ Engine::Vector2 Level::heightScale() const {
 float Level::GetSlope(float x) const {
     const float position = std::max(x / content.trackData.cachedHeightsStep, 0.0f);
     const auto i = static_cast<size_t>(position);
-    if (i + 1 >= slopes.size()) return slopes.back();
-    return Engine::Lerp(slopes[i], slopes[i + 1], position - static_cast<float>(i));
+    const auto slopeAt = [this](size_t sample) {
+        if (std::isnan(slopes[sample])) slopes[sample] = content.trackData.GetSampledSlope(sample);
+        return slopes[sample];
+    };
+    if (i + 1 >= slopes.size()) return slopeAt(slopes.size() - 1);
+    return Engine::Lerp(slopeAt(i), slopeAt(i + 1), position - static_cast<float>(i));
 }
 
 TrackMaterialProportions Level::GetTrackMaterialProportions(float x) const {

@@ -6,7 +6,7 @@
 #include "game/simulation/LevelGround.h"
 
 namespace Engine {
-class MeshCollider;
+class HeightCollider;
 }
 
 class StartLine;
@@ -79,9 +79,11 @@ private:
     void BuildCollider();
 
     LevelData content;
-    std::vector<float> heights, slopes;  ///< one for each sample
+    std::vector<float> heights;  ///< one for each sample
+    /// The same; NaN until somebody rides there, since a long track has too many for one frame.
+    mutable std::vector<float> slopes;
     Engine::Ref<StartLine> line;
     Engine::Ref<Engine::SceneObject> finish;  ///< stands at the finish line
-    Engine::Ref<Engine::MeshCollider> ground;
+    Engine::Ref<Engine::HeightCollider> ground;
     std::optional<Engine::Promise<>> built;  ///< of the last build
 };

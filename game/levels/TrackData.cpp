@@ -289,14 +289,16 @@ float TrackData::GetBackgroundElevation(float x) const {
     return Sample(cachedBackgroundHeights, cachedHeightsStep, x);
 }
 
+float TrackData::GetSampledSlope(size_t sample) const {
+    const Vector3 normal = GetNormal(cachedHeightsStep * static_cast<float>(sample));
+    return std::atan2(normal.y, normal.x) / std::numbers::pi_v<float>;
+}
+
 std::vector<float> TrackData::GenerateSlopeMap() const {
     if (cachedHeights.empty() || !(cachedHeightsStep > 0))
         throw std::logic_error("Cache has not been built yet");
     std::vector<float> slopes(cachedHeights.size());
-    for (size_t i = 0; i < slopes.size(); ++i) {
-        const Vector3 normal = GetNormal(cachedHeightsStep * static_cast<float>(i));
-        slopes[i] = std::atan2(normal.y, normal.x) / std::numbers::pi_v<float>;
-    }
+    for (size_t i = 0; i < slopes.size(); ++i) slopes[i] = GetSampledSlope(i);
     return slopes;
 }
 

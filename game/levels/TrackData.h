@@ -64,8 +64,9 @@ struct TrackData {
     /// The heights between the samples. These need the cache, and so does the slope map.
     float GetCachedElevation(float x) const;
     float GetBackgroundElevation(float x) const;
-    /// The slope at each sample: 0.5 is level, 0.75 rises and 0.25 falls by 45 degrees.
-    std::vector<float> GenerateSlopeMap() const;
+    /// The slope at a sample: 0.5 is level, 0.75 rises and 0.25 falls by 45 degrees.
+    float GetSampledSlope(size_t sample) const;
+    std::vector<float> GenerateSlopeMap() const;  ///< of all samples
 
     /// The index i with list[i] < x <= list[i + 1], or the nearest one when x lies outside the list.
     static int FindIndexLeftOf(const TrackPoints& list, float x);

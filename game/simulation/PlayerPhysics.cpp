@@ -91,8 +91,7 @@ void PlayerPhysics::SettleOnSlope() {
 }
 
 void PlayerPhysics::BuildGround() {
-    auto newGround =
-        std::make_unique<CollisionHeightMap>(level->heightData(), Vector2d(level->heightScale()));
+    auto newGround = level->collisionStructure();
     if (bike) bike->SetCollisionStructure(*newGround);
     ground = std::move(newGround);
 }

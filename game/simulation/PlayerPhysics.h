@@ -81,7 +81,7 @@ private:
     void TakeBackStep(const VerletPhysics::Vector2d& oldCenterOfMass);
 
     const LevelGround* level = nullptr;
-    std::unique_ptr<VerletPhysics::CollisionHeightMap> ground;
+    std::shared_ptr<const VerletPhysics::CollisionHeightMap> ground;
     bool isInitialized = false;
     BikePartAttributes bikePartAttributes;
     BikePhysicsSettings settings;  ///< of the bike with its parts

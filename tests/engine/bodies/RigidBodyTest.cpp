@@ -2,8 +2,8 @@
 #include "engine/bodies/BoxCollider.h"
 #include "engine/bodies/CapsuleCollider.h"
 #include "engine/bodies/ConeJoint.h"
+#include "engine/bodies/HeightCollider.h"
 #include "engine/bodies/HingeJoint.h"
-#include "engine/bodies/MeshCollider.h"
 #include "engine/bodies/RigidBody.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Scene.h"
@@ -79,24 +79,15 @@ float TrackHeight(float x) {
 }
 
 void MakeTrack() {
-    for (float start = 0; start < 150; start += 10) {
-        std::vector<Vector3> points;
-        std::vector<uint32_t> corners;
-        for (uint32_t column = 0; column <= 25; ++column) {
-            const float x = 0.4f * static_cast<float>(column);
-            const float height = TrackHeight(start + x);
-            points.insert(points.end(),
-                          {{x, height + 10, -5}, {x, height, -2}, {x, height, 2}, {x, height + 10, 5}});
-            for (uint32_t strip = 0; column > 0 && strip < 3; ++strip) {
-                const uint32_t corner = 4 * column + strip;
-                corners.insert(corners.end(),
-                               {corner - 4, corner - 3, corner, corner - 3, corner + 1, corner});
-            }
-        }
-        SceneObject& tile = SceneObject::Create("tile");
-        tile.transform.SetPosition({start, 0, 0});
-        tile.Add<MeshCollider>().SetMesh(points, corners);
-    }
+    constexpr size_t columns = 400;
+    constexpr float spacing = 0.4f, width = 4;
+    std::vector<float> heights;
+    for (const float lift : {13.0f, 0.0f, 0.0f, 13.0f})
+        for (size_t i = 0; i < columns; ++i)
+            heights.push_back(TrackHeight(spacing * static_cast<float>(i)) + lift);
+    auto& track = SceneObject::Create("track").Add<HeightCollider>();
+    track.centre.x = spacing * (columns - 1) / 2;
+    track.SetHeights(std::move(heights), columns, {spacing, width});
 }
 
 /// Throws a rag doll down the track; gives the place of every limb after some seconds.
@@ -123,7 +114,7 @@ std::vector<Vector3> ThrowRagdoll() {
         EXPECT_EQ(body->velocity, Vector3(0)) << "did not come to rest";
         if (!body->object().Find<HingeJoint>()) continue;
         const Quaternion bend = body->object().transform.localRotation();
-        const float angle = glm::degrees(2 * std::atan2(bend.z, bend.w));
+        const float angle = std::remainder(glm::degrees(2 * std::atan2(bend.z, bend.w)), 360.0f);
         EXPECT_TRUE(angle > -5 && angle < kneeLimit + 5) << "a joint bends to " << angle;
         EXPECT_NEAR(body->object().transform.localPosition().y, 0.42f, 0.02f) << "a limb hangs loose";
     }
