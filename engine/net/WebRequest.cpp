@@ -64,6 +64,18 @@ public:
 
     CURL* handle() const { return curl.get(); }
 
+    double progress() const {
+        const auto share = [this](CURLINFO done, CURLINFO expected) {
+            curl_off_t bytes = 0, allBytes = 0;
+            curl_easy_getinfo(handle(), done, &bytes);
+            curl_easy_getinfo(handle(), expected, &allBytes);
+            return allBytes > 0 ? static_cast<double>(bytes) / static_cast<double>(allBytes) : 0;
+        };
+        return (share(CURLINFO_SIZE_UPLOAD_T, CURLINFO_CONTENT_LENGTH_UPLOAD_T) +
+                share(CURLINFO_SIZE_DOWNLOAD_T, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T)) /
+               2;
+    }
+
     void Finish(CURLcode result) {
         if (!listener) return;
         if (result != CURLE_OK) return deferred.Reject(Describe(result));
@@ -150,6 +162,9 @@ private:
             finished.emplace_back(Take(message->easy_handle), result);
         }
         for (const auto& [transfer, result] : finished) transfer->Finish(result);
+        // Whoever hears of it may start another one.
+        for (size_t i = 0; i < transfers.size(); ++i)
+            if (transfers[i]->listener) transfers[i]->deferred.Notify(transfers[i]->progress());
     }
 
     // Does what can be done now, then waits for more as often as told, 10 ms at most each time.

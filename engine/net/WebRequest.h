@@ -32,8 +32,9 @@ struct WebRequest {
     size_t mostBytes = std::numeric_limits<size_t>::max();
 
     /// Starts the transfer. Whatever the server answers resolves the promise; without an answer it is
-    /// rejected with a text. The transfer ends when the listener is removed, but not when the program does:
-    /// what is on its way then gets two more seconds.
+    /// rejected with a text. Half of its progress is what is sent, half what comes back. The transfer ends
+    /// when the listener is removed, but not when the program does: what is on its way then gets two more
+    /// seconds.
     Promise<WebAnswer> Send(Component& listener) const;
 
     /// Answers all requests of this run in the place of the network, as long as there is one: the other side

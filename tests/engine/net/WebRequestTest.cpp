@@ -5,6 +5,7 @@
 #include "tests/TemporaryFolder.h"
 #include "tests/WebServer.h"
 
+#include <algorithm>
 #include <latch>
 
 #include <gtest/gtest.h>
@@ -44,6 +45,17 @@ TEST_F(WebRequestTest, FormsArriveAsTheyWereSent) {
             EXPECT_EQ(request.files.at("blob"), bytes);
     }
     EXPECT_EQ(server.requests().size(), 2u);
+}
+
+TEST_F(WebRequestTest, TellsHowFarItIs) {
+    const WebServer server([](const auto&) { return WebServer::Answer{std::string(20'000'000, 'x')}; });
+    std::vector<double> progress;
+    const auto answer = Send({server.address()});
+    answer.Progress([&](double share) { progress.push_back(share); });
+    WaitFor(answer);
+    EXPECT_TRUE(answer.isResolved());
+    EXPECT_TRUE(std::ranges::is_sorted(progress));
+    EXPECT_TRUE(std::ranges::any_of(progress, [](double share) { return share > 0 && share <= 0.5; }));
 }
 
 TEST_F(WebRequestTest, ReadsNoFiles) {
