@@ -15,7 +15,7 @@ public:
     float angle = 0;  ///< degrees above the ground
     float power = 0;
 
-    void AddRacers() override { AddLocalPlayer(true); }
+    void AddRacers() override { SetCurrentPlayer(AddDummyPlayer(true)); }
     void ShowOverlay() override;
     void OnCrossedFinishLine(Player& player) override;
     void ExitToMenu() override;

@@ -143,6 +143,14 @@ Player& GameMode::AddLocalPlayerWithEquipment(const Equipment& worn, bool should
     return player;
 }
 
+Player& GameMode::AddDummyPlayer(bool shouldRecordReplay) {
+    return AddPlayer(Player::InstantiateLocalPlayer(*gameCore.level, ownEquipment(), shouldRecordReplay));
+}
+
+Player& GameMode::AddLocalPlayerVesk() {
+    return AddPlayer(Player::InstantiateLocalPlayerVesk(*gameCore.level, ownEquipment()));
+}
+
 GameMode::Equipment GameMode::ownEquipment() {
     return UserDataManager::Get<Equipment>().data.ForRacer();
 }

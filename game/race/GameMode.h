@@ -105,6 +105,10 @@ public:
     /// made for, in the place of another one.
     Player& AddLocalPlayer(bool shouldRecordReplay, bool shouldForceDefaultBike = false);
     Player& AddLocalPlayerWithEquipment(const Equipment& worn, bool shouldRecordReplay);
+    /// Looks like the player's racer and takes his controls, but is not the current one.
+    Player& AddDummyPlayer(bool shouldRecordReplay);
+    /// The same on a bike that somebody else moves.
+    Player& AddLocalPlayerVesk();
     /// A computer driver of type T, who wears and rides what the player does if nothing else is said.
     template <class T>
     Player& AddAI(const Equipment& worn = ownEquipment()) {

@@ -32,6 +32,7 @@
 #include "game/simulation/EngineTorqueFunction.h"
 #include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerPhysics.h"
+#include "game/simulation/PlayerPhysicsVesk.h"
 
 #include <algorithm>
 #include <cmath>
@@ -108,21 +109,30 @@ Player& Player::InstantiateReplay(Level& level, std::shared_ptr<Replay> replay) 
     return player;
 }
 
+Player& Player::InstantiateLocalPlayerVesk(Level& level, const Equipment& equipment) {
+    Player& player = Create(level);
+    player.physicsVesk = SceneObject::Create("PlayerPhysicsVesk", &player.object()).Add<PlayerPhysicsVesk>();
+    player.Init(Type::Local, equipment, false);
+    return player;
+}
+
 void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordReplay) {
     type = newType;
-    if (type == Type::Local) {
+    if (type == Type::Local && !physicsVesk) {
         physics = AddPart<PlayerPhysics>(*this, "PlayerPhysics");
         physics->Init(*level, false);
-        if (isPlayersOwn()) username = ZarvoNet::GlobalSettings::Current().playerUsername();
     }
+    if (isPlayersOwn()) username = ZarvoNet::GlobalSettings::Current().playerUsername();
     if (shouldRecordReplay) recording.emplace(level->levelData().startLinePosition());
     graphics = AddPart<PlayerGraphics>(*this, "PlayerGraphics");
     graphics->Init(level->levelData(), type == Type::Local);
-    ragdollRider = AddPart<RagdollRider>(*this, "RagdollRider");
-    ragdollBike = AddPart<RagdollBike>(*this, "RagdollBike");
     graphics->bike->bikeParticlesController->Init(*level, type == Type::Replay ? &object() : nullptr);
-    ragdollRider->Init(*level);
-    ragdollBike->Init(*level);
+    if (!physicsVesk) {
+        ragdollRider = AddPart<RagdollRider>(*this, "RagdollRider");
+        ragdollBike = AddPart<RagdollBike>(*this, "RagdollBike");
+        ragdollRider->Init(*level);
+        ragdollBike->Init(*level);
+    }
     audio = AddPart<PlayerAudio>(*this, "PlayerAudio");
     if (playerAI) playerAI->Init(*this);
     SetEquipment(equipment);
@@ -141,7 +151,7 @@ Promise<> Player::SetEquipment(const Equipment& equipment) {
     dressing = graphics->SetEquipment(
         equipment, effects ? effects->currentSetting().fogSkyColor() : Engine::Colour::black);
     dressing.Done(*this, [this] {
-        DressRagdolls();
+        if (ragdollRider) DressRagdolls();
         hasFinishedLoading = true;
     });
     return dressing;
@@ -166,8 +176,11 @@ void Player::UpdateLevel(Level& newLevel) {
 void Player::Restart() {
     const float startLine = level->levelData().startLinePosition();
     const float x = startLine - startDistance;
-    SwitchRagdollsToPlaying();
-    if (type == Type::Local) {
+    if (ragdollRider) SwitchRagdollsToPlaying();
+    if (physicsVesk) {
+        physicsVesk->Respawn();
+        physicsVesk->MakeSnapshot(startLine, snapshot);
+    } else if (type == Type::Local) {
         physics->Restart(PhysicsScale::ToPhysics({x, level->GetCachedElevation(x)}));
         physics->MakeSnapshot(startLine, snapshot);
         physics->dontInterpolateThisFrame = false;
@@ -190,7 +203,9 @@ void Player::FixedTick() {
         ragdollRider->FixedTick();
         ragdollBike->FixedTick();
     }
-    if (type == Type::Local)
+    if (physicsVesk)
+        SimulateVesk();
+    else if (type == Type::Local)
         Simulate();
     else
         PlayBack();
@@ -205,7 +220,7 @@ void Player::PlayReplay(std::shared_ptr<Replay> run) {
 // Up to its last line this sees the snapshot of the step before; finish times rely on it.
 void Player::Simulate() {
     timeSinceRespawn += Clock::fixedStepFloat;
-    HandleInput();
+    if (const auto input = NextInput()) physics->HandleInput(*input);
     BrakeBeforeStartLine();
     if (!isRagdolling) physics->UpdatePhysics(Clock::fixedStep);
     DoLapLogic();
@@ -219,16 +234,26 @@ void Player::Simulate() {
     if (HUDDebugInfo::shouldShow) physics->DebugDraw();
 }
 
-void Player::HandleInput() {
+void Player::SimulateVesk() {
+    if (const auto input = NextInput()) physicsVesk->HandleInput(*input);
+    DoLapLogic();
+    raceTime = gameCore->raceClock.pausableTime;
+    physicsVesk->MakeSnapshot(level->levelData().startLinePosition(), snapshot);
+    snapshot.timestamp = raceTime;
+    snapshot.lap = numCompletedLaps;
+}
+
+// None while the player is not heard: he then goes on as he was.
+std::optional<PhysicsInput> Player::NextInput() const {
     const PlayerPermissions& permissions = gameCore->permissions;
-    if (isPlayersOwn() && !permissions.allowPlayerInput) return;
+    if (isPlayersOwn() && !permissions.allowPlayerInput) return std::nullopt;
     PhysicsInput input = playerAI ? playerAI->HandleInput() : gameCore->gameMode.gameInput.controls();
     const bool isHeldBack = isPlayersOwn() && !permissions.allowPlayerToThrottle;
     if (isHeldBack || hasCrossedFinishLine) {
         input.throttle = input.rocket = input.go = false;
         input.brake = true;
     }
-    physics->HandleInput(input);
+    return input;
 }
 
 // Nobody rolls far away from the start: the farther behind it, the more of the way back is taken from him.

@@ -16,8 +16,10 @@ class PlayerAI;
 class PlayerAudio;
 class PlayerGraphics;
 class PlayerPhysics;
+class PlayerPhysicsVesk;
 class RagdollBike;
 class RagdollRider;
+struct PhysicsInput;
 
 /// One racer of a race. A local one is simulated: the player or a computer driver rides him. When he crashes
 /// he tumbles for a second and rides on near the same place. Any other one plays back a recording.
@@ -40,6 +42,8 @@ public:
         return player;
     }
     static Player& InstantiateReplay(Level& level, std::shared_ptr<Replay> replay);
+    /// On a bike that somebody else moves. He cannot crash, and has no finish.
+    static Player& InstantiateLocalPlayerVesk(Level& level, const Equipment& equipment);
 
     Type type = Type::Local;
     std::shared_ptr<Replay> replay;  ///< what he plays back; none when he is simulated
@@ -55,9 +59,10 @@ public:
     Engine::Event<> onCrash;          ///< he was thrown off
 
     Engine::Ref<PlayerGraphics> graphics;
-    Engine::Ref<PlayerPhysics> physics;  ///< none for a racer who was made from a recording
-    Engine::Ref<PlayerAI> playerAI;      ///< who rides him, none for the player
-    Engine::Ref<RagdollRider> ragdollRider;
+    Engine::Ref<PlayerPhysics> physics;          ///< none for a racer who was made from a recording
+    Engine::Ref<PlayerPhysicsVesk> physicsVesk;  ///< in the place of the physics, when he was made with it
+    Engine::Ref<PlayerAI> playerAI;              ///< who rides him, none for the player
+    Engine::Ref<RagdollRider> ragdollRider;      ///< none when he cannot crash, like the bike's
     Engine::Ref<RagdollBike> ragdollBike;
     Engine::Ref<PlayerAudio> audio;
 
@@ -86,7 +91,7 @@ public:
     void PlayReplay(std::shared_ptr<Replay> run);
 
     /// The player's own racer, whether he rides or plays back a run of his.
-    bool isPlayersOwn() const { return physics && !playerAI; }
+    bool isPlayersOwn() const { return (physics || physicsVesk) && !playerAI; }
     /// He lies on the ground or stands still.
     bool hasStopped() const;
     Engine::Vector3 riderPosition() const;  ///< of his hips, in the world
@@ -103,7 +108,8 @@ private:
     void Init(Type type, const Equipment& equipment, bool shouldRecordReplay);
 
     void Simulate();
-    void HandleInput();
+    void SimulateVesk();
+    std::optional<PhysicsInput> NextInput() const;
     void BrakeBeforeStartLine();
     void DoLapLogic();
     void HandleCrash();

@@ -184,9 +184,9 @@ void PlayerAudio::UpdateLoops(const PlayerSnapshot& now) const {
     const float slip = std::abs(rear.angularVelocity * wheelRadius +
                                 std::copysign(glm::length(rear.velocity), rear.velocity.x));
     float skid = now.hasRearWheelContact ? VolumeAt(settings.skid, slip) : 0;
-    const RagdollBike& wreck = *player->ragdollBike;
-    if (now.isCrashing && !now.hasCrossedFinishLine && wreck.hasContact)
-        skid += VolumeAt(settings.crashBikeSlide, std::abs(wreck.object().Find<RigidBody>()->velocity.x));
+    const RagdollBike* wreck = player->ragdollBike;
+    if (now.isCrashing && !now.hasCrossedFinishLine && wreck->hasContact)
+        skid += VolumeAt(settings.crashBikeSlide, std::abs(wreck->object().Find<RigidBody>()->velocity.x));
     const float contact = (now.hasFrontWheelContact ? 0.8f : 0) + (now.hasRearWheelContact ? 0.5f : 0);
 
     // The race is over when he cannot ride any more.

@@ -1,6 +1,8 @@
 #include "engine/input/Keys.h"
 #include "game/simulation/Brakes.h"
+#include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerPhysics.h"
+#include "game/simulation/PlayerPhysicsVesk.h"
 #include "tests/game/race/RaceTest.h"
 
 using namespace Engine;
@@ -124,4 +126,18 @@ TEST_F(PlayerTest, BrakesAlikeInEveryRun) {
     core.Restart();
     EXPECT_EQ(brakes.frontBrakeAmount, front);
     EXPECT_EQ(brakes.rearBrakeAmount, rear);
+}
+
+TEST_F(PlayerTest, StaysWhereHisParticlesAreWhenSomebodyElseMovesThem) {
+    Player& player = Player::InstantiateLocalPlayerVesk(*core.level, {});
+    core.AddPlayer(player);
+    Keys::Press(Key::Up);
+    player.physicsVesk->particles.fill(Vector2(130, 5) * PhysicsScale::meters2Verlet);
+    application.RunFor(0.5);
+    EXPECT_TRUE(player.physicsVesk->isThrottling);
+    EXPECT_TRUE(player.hasFinishedLoading);
+    EXPECT_NEAR(player.distanceTraveled(), 130 - core.level->levelData().startLinePosition(), 0.01);
+    EXPECT_EQ(player.numCompletedLaps, 0);
+    core.Restart();
+    EXPECT_FALSE(player.physicsVesk->isThrottling);
 }
