@@ -1,17 +1,10 @@
 #include "game/backend/BoardId.h"
 
 #include "engine/core/Log.h"
-#include "game/backend/UserDataManager.h"
-#include "game/backend/records/Profile.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserNation.h"
 
 namespace ZarvoNet::Qrux::BoardId {
-namespace {
-
-const UserData::Profile& profile() {
-    return UserDataManager::Get<UserData::Profile>().data;
-}
-
-}  // namespace
 
 std::string Create(const std::string& levelId, const UserNation* nation, const UserRegion* region) {
     if (!nation) {
@@ -22,14 +15,15 @@ std::string Create(const std::string& levelId, const UserNation* nation, const U
 }
 
 std::vector<std::string> GetAllBoardIds(const std::string& levelId) {
-    const UserNation* const nation = profile().nation();
+    const GlobalSettings& settings = GlobalSettings::Current();
+    const UserNation* const nation = settings.nation();
     std::vector<std::string> ids{levelId, Create(levelId, nation)};
-    if (const UserRegion* const region = profile().region()) ids.push_back(Create(levelId, nation, region));
+    if (const UserRegion* const region = settings.region()) ids.push_back(Create(levelId, nation, region));
     return ids;
 }
 
 int numBoardsPerTrack() {
-    return profile().region() ? 3 : 2;
+    return GlobalSettings::Current().hasRegion() ? 3 : 2;
 }
 
 std::vector<std::string> GetGlobalBoardId(const std::string& levelId) {

@@ -2,10 +2,20 @@
 
 #include "engine/core/PerRun.h"
 #include "game/backend/User.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Profile.h"
 
 ZarvoNet::GlobalSettings& ZarvoNet::GlobalSettings::Current() {
     static Engine::PerRun<GlobalSettings> settings;
     return *settings;
+}
+
+const ZarvoNet::Qrux::UserNation* ZarvoNet::GlobalSettings::nation() const {
+    return UserDataManager::Get<Qrux::UserData::Profile>().data.nation();
+}
+
+const ZarvoNet::Qrux::UserRegion* ZarvoNet::GlobalSettings::region() const {
+    return UserDataManager::Get<Qrux::UserData::Profile>().data.region();
 }
 
 User User::CreateMe() {

@@ -5,6 +5,11 @@
 #include <optional>
 #include <string>
 
+namespace ZarvoNet::Qrux {
+struct UserNation;
+struct UserRegion;
+}  // namespace ZarvoNet::Qrux
+
 namespace ZarvoNet {
 
 /// What the client of the back end knows all over the program.
@@ -19,6 +24,10 @@ struct GlobalSettings {
 
     bool isLoggedIn() const { return credential.has_value(); }
     std::string playerUsername() const { return credential ? credential->username : "You"; }
+    /// Whom the player rides for, by his profile; none until he has chosen.
+    const Qrux::UserNation* nation() const;
+    const Qrux::UserRegion* region() const;
+    bool hasRegion() const { return region(); }
 
     static GlobalSettings& Current();
 };

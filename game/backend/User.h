@@ -7,7 +7,7 @@
 /// A player as the server lists him.
 struct User {
     std::string userId;
-    std::string username;
+    std::string username = "Unknown";  ///< until somebody tells it
     std::string avatarUrl;
     ZarvoNet::Authentication authentication{};
 
