@@ -71,17 +71,19 @@ int64_t Board::Count() const {
         .value_or(0);
 }
 
+// Counts one by one in the same lowest stretch, and on each other level the stretches from the start of the
+// next longer one on. A single statement does it: players ask for their places on hundreds of boards at once.
 int64_t Board::CountBefore(const Row& row) const {
-    int64_t stretch = LowestStretch(row.time);
-    int64_t count = *database->Find<int64_t>(
-        "SELECT count(*) FROM scores WHERE boardId = ?1 AND time >= ?2 AND (time, userId) < (?3, ?4)", id,
-        static_cast<double>(stretch) / stretchesPerSecond, row.time, row.userId);
-    for (int level = 0; level < highestLevel; ++level, stretch /= stretchesInNext)
-        count += *database->Find<int64_t>(
-            "SELECT total(count) FROM scoreCounts WHERE boardId = ? AND level = ? AND stretch >= ? AND "
-            "stretch < ?",
-            id, level, stretch / stretchesInNext * stretchesInNext, stretch);
-    return count;
+    constexpr int64_t n = stretchesInNext;
+    static_assert(highestLevel == 4, "the statement goes through all levels below");
+    const int64_t stretch = LowestStretch(row.time);
+    return *database->Find<int64_t>(
+        "WITH levels (level, behind) AS (VALUES (0, ?5), (1, ?6), (2, ?7), (3, ?8)) "
+        "SELECT (SELECT count(*) FROM scores WHERE boardId = ?1 AND time >= ?2 AND (time, userId) < (?3, ?4))"
+        " + (SELECT total(count) FROM levels CROSS JOIN scoreCounts AS counts ON boardId = ?1 AND "
+        "counts.level = levels.level AND stretch >= behind / ?9 * ?9 AND stretch < behind)",
+        id, static_cast<double>(stretch) / stretchesPerSecond, row.time, row.userId, stretch, stretch / n,
+        stretch / (n * n), stretch / (n * n * n), n);
 }
 
 std::vector<Board::Row> Board::ListTop(int count) const {

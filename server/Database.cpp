@@ -13,7 +13,11 @@ Database::Database(const std::filesystem::path& file, Use use) {
             Fail();
         // Others hold the file only for moments: a developer who looks into it, or a server that is ending.
         sqlite3_busy_timeout(connection, 5000);
-        if (use == Use::Read) return;
+        if (use == Use::Read) {
+            // Reads the file in memory, without a call of the system for each page. Larger ones work, too.
+            Execute("PRAGMA mmap_size = 1073741824");
+            return;
+        }
         // The files beside it, which SQLite makes later, follow this one.
         std::filesystem::permissions(
             file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
