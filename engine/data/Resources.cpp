@@ -1,11 +1,9 @@
 #include "engine/data/Resources.h"
 
-#include "engine/core/Application.h"
+#include "engine/core/Background.h"
 #include "engine/core/Service.h"
 
 #include <algorithm>
-#include <chrono>
-#include <future>
 #include <map>
 #include <typeindex>
 
@@ -43,11 +41,11 @@ namespace {
 
 Promise<std::shared_ptr<void>> ReadInBackground(LoadedAssets& loaded, LoadedAssets::Key key, std::string file,
                                                 Loader loader) {
-    std::future<std::shared_ptr<void>> reading = std::async(std::launch::async, loader, file);
-    co_await Until([&] { return reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    loaded.coming.erase(key);
+    const Promise<std::shared_ptr<void>> reading =
+        InBackground(loaded, [file, loader] { return loader(file); });
+    const std::shared_ptr<void> asset = co_await reading;
     // Somebody may have needed it sooner.
-    co_return loaded.assets.emplace(key, reading.get()).first->second;
+    co_return loaded.assets.emplace(key, asset).first->second;
 }
 
 }  // namespace
@@ -61,7 +59,10 @@ Promise<std::shared_ptr<void>> LoadSoon(const std::type_info& type, std::string 
     if (Application::Current().options.isFast || loaded.assets.contains(key) || !Exists(files, path))
         return Result::Resolved(Load(type, files, path, loader));
     const Result reading = ReadInBackground(loaded, key, FileOf(files, path).string(), loader);
-    if (reading.isPending()) loaded.coming.emplace(key, reading);
+    if (reading.isPending()) {
+        loaded.coming.emplace(key, reading);
+        reading.Finally(loaded, [&loaded, key] { loaded.coming.erase(key); });
+    }
     return reading;
 }
 

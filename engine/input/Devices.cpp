@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/input/Controllers.h"
+#include "engine/input/DroppedFiles.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 
@@ -161,6 +162,10 @@ void Devices::Handle(const SDL_Event& event) {
             break;
         case SDL_FINGERUP:
             Touches::End(FingerOf(event.tfinger));
+            break;
+        case SDL_DROPFILE:
+            DroppedFiles::Drop(event.drop.file);
+            SDL_free(event.drop.file);
             break;
         case SDL_CONTROLLERDEVICEADDED:
             SDL_GameControllerOpen(event.cdevice.which);

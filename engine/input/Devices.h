@@ -4,8 +4,8 @@ union SDL_Event;
 
 namespace Engine {
 
-/// Hands over what the player does on the real keyboard, mouse, touch screen and controllers to Keys, Touches
-/// and Controllers.
+/// Hands over what the player does on the real keyboard, mouse, touch screen and controllers to Keys,
+/// Touches, DroppedFiles and Controllers.
 namespace Devices {
 
 /// Looks out for game controllers from now on.

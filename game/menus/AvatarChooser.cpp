@@ -1,7 +1,10 @@
 #include "game/menus/AvatarChooser.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
+#include "engine/input/DroppedFiles.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/menus/GenericErrorPopup.h"
 
 using namespace Engine;
 
@@ -28,6 +31,22 @@ void AvatarChooser::OnHide() {
 void AvatarChooser::LoadSocialAvatar() {
     AvatarManager::GetSocialAvatar(*request).Done(
         *request, [this](const AvatarManager::Avatar& avatar) { AddAvailableAvatar(avatar); });
+}
+
+void AvatarChooser::OnFrame() {
+    for (const std::string& file : DroppedFiles::all()) LoadFile(file);
+}
+
+void AvatarChooser::LoadFile(const std::string& file) {
+    const auto reading = AvatarManager::ReadPicture(*request, file);
+    reading.Done(*request, [this](const AvatarManager::Avatar& avatar) {
+        AddAvailableAvatar(avatar);
+        SelectAvatarImage(availableAvatars.size() - 1);
+    });
+    reading.Fail(*request, [](const Failure&) {
+        GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Avatar/NoPicture"),
+                                        Localisation::Text("Menus/Avatar/NoPictureDetails"));
+    });
 }
 
 void AvatarChooser::AddAvailableAvatar(const AvatarManager::Avatar& avatar) {

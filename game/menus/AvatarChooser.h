@@ -7,8 +7,9 @@
 
 #include <vector>
 
-/// Lets the player page through the pictures that he can have: the usual one, his present one, and the one
-/// that he has elsewhere. Whoever shows it confirms the choice with UploadAvatar.
+/// Lets the player page through the pictures that he can have: the usual one, his present one, the one that
+/// he has elsewhere, and those whose files he drags here. Whoever shows it confirms the choice with
+/// UploadAvatar.
 class AvatarChooser : public Engine::Component {
 public:
     Engine::Ref<Engine::Picture> avatarImage;
@@ -20,6 +21,7 @@ public:
     /// Makes the picture that shows the player's own.
     Engine::Promise<> UploadAvatar(Engine::Component& listener) const;
 
+    void OnFrame() override;
     void OnShow() override;
     void OnHide() override;
 
@@ -28,6 +30,7 @@ public:
 
 private:
     void LoadSocialAvatar();
+    void LoadFile(const std::string& file);
     void AddAvailableAvatar(const AvatarManager::Avatar& avatar);
     void SelectAvatarImage(size_t index);
 

@@ -1,5 +1,7 @@
 #include "game/services/AvatarManager.h"
 
+#include "engine/core/Background.h"
+#include "engine/core/Files.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Resources.h"
 #include "engine/net/WebRequest.h"
@@ -56,6 +58,22 @@ std::shared_ptr<Texture> Decode(const std::string& file) {
     Image image = Image::Decode(file);
     for (Image::Pixel& pixel : image.data()) pixel[3] = 255;
     return std::make_shared<Texture>(std::move(image));
+}
+
+/// A square, without anything that one could see through.
+Image CutOut(Image image) {
+    while (std::min(image.width(), image.height()) >= 2 * maxPictureSize) image = image.Halved(false);
+    const int side = std::min(image.width(), image.height());
+    const int left = (image.width() - side) / 2, bottom = (image.height() - side) / 2;
+    Image square(side, side);
+    for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x)
+            for (size_t channel = 0; channel < 3; ++channel) {
+                const Image::Pixel& pixel = image.At(left + x, bottom + y);
+                square.At(x, y)[channel] =
+                    static_cast<uint8_t>(255 - (255 - pixel[channel]) * pixel[3] / 255);
+            }
+    return square;
 }
 
 /// None when the file is missing or broken.
@@ -143,6 +161,9 @@ Promise<> Download(Component& helper, std::string userId) {
     if (file.empty()) co_return;
     Keep(userId, Decode(file));
     Utils::FileUtil::SaveFile(FileOf(userId), file);
+    // Keeps programs that collect pictures out of the folder.
+    const Utils::Path marker = GamePaths::socialPicturesPath().WithFileName(".nomedia");
+    if (!marker.Exists()) Utils::FileUtil::SaveFile(marker, "");
 }
 
 void RemoveUserAvatarCache() {
@@ -169,6 +190,7 @@ Promise<Avatar> GetAvatar(Component& /*listener*/, std::string userId) {
 }
 
 Promise<> UploadAvatar(Component& listener, std::shared_ptr<Texture> texture) {
+    if (!texture) throw std::runtime_error("Texture parameter is null");
     const std::vector<ZarvoNet::ZNFile> files{{"blob", texture->image().ToPng()}};
     const ZarvoNet::UploadRequest request;
     co_await ZarvoNet::API::UploadAvatar::SendRequest(listener, request, files);
@@ -183,6 +205,13 @@ Promise<> ClearAvatar(Component& listener) {
     co_await ZarvoNet::API::ClearAvatar::SendRequest(listener, request);
     RemoveUserAvatarCache();
     SetHasChosenPicture(false);
+}
+
+Promise<Avatar> ReadPicture(Component& listener, std::string file) {
+    return InBackground(listener, [file] { return CutOut(Image::Decode(ReadFile(file))); })
+        .Then([](const Image& image) {
+            return Avatar{std::make_shared<Texture>(image), false};
+        });
 }
 
 Promise<Avatar> GetSocialAvatar(Component& listener) {

@@ -24,6 +24,10 @@ Engine::Promise<Avatar> GetAvatar(Engine::Component& listener, std::string userI
 Engine::Promise<> UploadAvatar(Engine::Component& listener, std::shared_ptr<Engine::Texture> texture);
 Engine::Promise<> ClearAvatar(Engine::Component& listener);
 
+/// The middle of a picture that he has in a file, small enough to be uploaded. Rejected when the file is
+/// none.
+Engine::Promise<Avatar> ReadPicture(Engine::Component& listener, std::string file);
+
 /// The one that the player has at the service by which his device knows him. Rejected when there is none.
 Engine::Promise<Avatar> GetSocialAvatar(Engine::Component& listener);
 

@@ -1,9 +1,13 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/input/DroppedFiles.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/hub/ChangeAvatarPopup.h"
 #include "game/services/AvatarManager.h"
+#include "tests/flows/Hand.h"
 #include "tests/game/levels/OnlineTest.h"
 
 using namespace Engine;
@@ -63,4 +67,32 @@ TEST_F(AvatarTest, RefusesWhatIsBrokenOrHuge) {
         EXPECT_FALSE(Get(bo.userId).value().hasChosenAvatar);
     }
     EXPECT_TRUE(Get("..").isRejected());
+}
+
+TEST_F(AvatarTest, APlayerCanDragAPictureOfHisOwnToTheGame) {
+    Log::SetQuiet(true);
+    Image photo(1700, 1200, {0, 0, 0, 255});
+    for (int y = 0; y < 1200; ++y)
+        for (int x = 250; x < 1450; ++x) photo.At(x, y) = {200, 100, 50, 255};
+    ReplaceFile(phone.path / "photo.jpg", photo.ToJpeg());
+    ReplaceFile(phone.path / "notes.txt", "no picture");
+
+    Start(phone, anna);
+    ChangeAvatarPopup::Open()->Init({});
+    application->RunFor(1);
+    DroppedFiles::Drop((phone.path / "notes.txt").string());
+    application->RunFor(1);
+    EXPECT_TRUE(dynamic_cast<GenericErrorPopup*>(Popup<>::current()));
+    Popup<>::current()->Close();
+    DroppedFiles::Drop((phone.path / "photo.jpg").string());
+    application->RunFor(1);
+    Hand::Click("ChangeAvatarPopup/Panel/Confirm");
+    for (int i = 0; Popup<>::current() && i < 200; ++i) application->RunFrame();
+    EXPECT_FALSE(Popup<>::current());
+
+    Start(tablet, bo);
+    const Image& seen = Get(anna.userId).value().texture->image();
+    EXPECT_EQ(seen.width(), 300);
+    EXPECT_EQ(seen.height(), 300);
+    EXPECT_NEAR(seen.At(2, 150)[0], 200, 5) << "its middle, to the edge";
 }
