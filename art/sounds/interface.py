@@ -91,6 +91,7 @@ def write_all():
     write("effects/click", wood(76), -27)
     write("effects/confirm", mix(0.4, (0, 0.8, wood(72, 0.2, 0.03)), (0.075, 1, wood(79, 0.3, 0.05))), -24)
     write("effects/back", mix(0.35, (0, 0.9, wood(76, 0.2, 0.025)), (0.07, 0.8, wood(69, 0.25, 0.035))), -26)
+    write("effects/popup", mix(0.3, (0, 0.7, wood(69, 0.2, 0.02)), (0.045, 1, wood(76, 0.2, 0.02))), -31)
     write(
         "effects/error",
         mix(0.45, (0, 1, fade(clavinet(45, 0.1, 0.9))), (0.14, 1, fade(clavinet(43, 0.18, 0.9)))),

@@ -11,7 +11,6 @@
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Ring.h"
 #include "engine/ui/ScrollView.h"
-#include "engine/ui/Slab.h"
 
 #include <algorithm>
 #include <array>
@@ -58,11 +57,6 @@ std::vector<Control*> FindControls() {
                 if (CanChoose(&control)) controls.push_back(&control);
             });
     return controls;
-}
-
-bool isSun(const Control* control) {
-    const Slab* slab = control->object().FindInChildren<Slab>();
-    return slab && slab->look == Slab::Look::Go;
 }
 
 }  // namespace
@@ -116,7 +110,7 @@ void Chooser::Choose() {
         }
     std::erase(earlier, nullptr);
     if (current && std::ranges::find(controls, current.get()) == controls.end()) earlier.push_back(current);
-    const auto first = std::ranges::find_if(controls, isSun);
+    const auto first = std::ranges::find_if(controls, &Control::isSun);
     current = first != controls.end() ? *first
                                       : *std::ranges::max_element(controls, {}, [](const Control* control) {
                                             const Vector2 centre = PlaceOf(*control).centre();

@@ -6,6 +6,8 @@
 #include "engine/math/Scalar.h"
 #include "engine/motion/Ease.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Slab.h"
 
 #include <algorithm>
 
@@ -29,6 +31,15 @@ bool Control::canUse() const {
         if (group->ignoresParents) break;
     }
     return true;
+}
+
+bool Control::isSun() const {
+    const Slab* slab = object().FindInChildren<Slab>();
+    return slab && slab->look == Slab::Look::Go;
+}
+
+void Control::NoteUse() const {
+    EventSystem::Current().onUse(*this);
 }
 
 void Control::OnFrame() {
@@ -69,7 +80,9 @@ void Button::OnPointerUp(const PointerEvent& event) {
 }
 
 void Button::OnClick(const PointerEvent&) {
-    if (canUse()) onClick();
+    if (!canUse() || onClick.isEmpty()) return;
+    onClick();
+    NoteUse();
 }
 
 }  // namespace Engine

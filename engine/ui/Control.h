@@ -4,6 +4,8 @@
 #include "engine/data/Describe.h"
 #include "engine/ui/Pointer.h"
 
+#include <string>
+
 namespace Engine {
 
 /// Something that a finger can use. It looks pressed while a finger holds it.
@@ -11,9 +13,12 @@ class Control : public Component, public PressTarget {
 public:
     bool isInteractable = true;
     bool isChoosable = true;  ///< for keys and controllers, see Chooser
+    std::string sound;        ///< of its use, in place of the usual one, see EventSystem::onUse
 
     /// Whether it reacts: interactable itself and in all groups that it lies in.
     bool canUse() const;
+    /// Whether it stands for what most players press next: its slab has the colour of the sun.
+    bool isSun() const;
     bool isPressed() const { return finger >= 0; }
     /// How far it is down, 0 to 1; a little beyond 0 while it springs back.
     float press() const { return pressShown; }
@@ -27,7 +32,11 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
 
-    ENGINE_DESCRIBE(Control, (Component), isInteractable, isChoosable)
+    ENGINE_DESCRIBE(Control, (Component), isInteractable, isChoosable, sound)
+
+protected:
+    /// Call it when the player has used it, and whoever heard of that has acted.
+    void NoteUse() const;
 
 private:
     int finger = -1;

@@ -44,6 +44,7 @@ void DropDown::OnClick(const PointerEvent&) {
     if (!canUse() || isOpen()) return;
     list = ChoiceList::Open(object().FindOrAdd<Rectangle>(), choices, current);
     list->onChosen.Add(*this, [this](int chosen) { SetValue(chosen); });
+    NoteUse();
 }
 
 void DropDownArrow::OnFrame() {

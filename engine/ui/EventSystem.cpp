@@ -174,7 +174,10 @@ void EventSystem::Update() {
 void EventSystem::GoBack() {
     if (InputField::WithKeyboard()) return;
     for (const Canvas* canvas : FindCanvases())
-        if (BackTarget* target = FindBackTarget(canvas->object())) return target->OnBack();
+        if (BackTarget* target = FindBackTarget(canvas->object())) {
+            target->OnBack();
+            return onBack();
+        }
 }
 
 void EventSystem::FollowMouse() {

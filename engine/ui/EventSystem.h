@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/Event.h"
 #include "engine/ui/Pointer.h"
 
 #include <memory>
@@ -8,12 +8,17 @@
 
 namespace Engine {
 
+class Control;
 class Graphic;
 
 /// Hands fingers and the mouse to what they meet on the canvases. There is one for the whole run.
 class EventSystem : public Component {
 public:
     static EventSystem& Current();
+
+    // For whoever lets them sound.
+    Event<const Control&> onUse;  ///< the player has used a control
+    Event<> onBack;               ///< he has gone back without one
 
     /// The graphic that a finger at a place of the screen would meet; none when it would reach the world. A
     /// place may lie beyond the edge, where a list goes on.

@@ -19,7 +19,9 @@ void Toggle::SetOn(bool isOn) {
 }
 
 void Toggle::OnClick(const PointerEvent&) {
-    if (canUse()) SetOn(!on);
+    if (!canUse()) return;
+    SetOn(!on);
+    NoteUse();
 }
 
 void ToggleFace::OnCreate() {

@@ -8,6 +8,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/hub/TopBar.h"
+#include "game/services/Audio.h"
 
 #include <algorithm>
 #include <utility>
@@ -80,6 +81,7 @@ void Popup<>::Show() {
     SetInUse(true);
     // The height of a text depends on the width that it gets the first time.
     for (int i = 0; i < 2; ++i) LayOut(*canvas->object().Find<Rectangle>());
+    if (!sound.empty()) Audio::instance().PlayMixerSound(sound);
     StartRoutine(PlayOpening());
 }
 

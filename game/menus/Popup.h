@@ -22,6 +22,7 @@ public:
     std::function<void()> onClose;  ///< once, when it is no longer seen
     Engine::Ref<PopupCanvas> canvas;
     bool blurBackground = true;
+    std::string sound = "popup";  ///< with which it comes
 
     /// The uppermost one; none when there is none. A new popup shows, and is the current one, from the end of
     /// the frame on.
@@ -42,7 +43,7 @@ public:
     void OnBack() override { OnClickBack(); }
     void OnRemove() override;
 
-    ENGINE_DESCRIBE(Popup, (GameScreen), blurBackground, Close, OnClickBack)
+    ENGINE_DESCRIBE(Popup, (GameScreen), blurBackground, sound, Close, OnClickBack)
 
 protected:
     static Popup* OpenFrom(const std::string& name, std::shared_ptr<Engine::Template> source);

@@ -2,6 +2,8 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/SceneObject.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
 #include "game/services/AddressableAssetManager.h"
@@ -33,6 +35,12 @@ void Audio::OnCreate() {
     mixer = object().Add<AudioMixer>();
     music = SceneObject::Create("Music", &object()).Add<MusicPlayer>();
     UpdateMusicVolumes();
+
+    EventSystem& screens = EventSystem::Current();
+    screens.onUse.Add(*this, [this](const Control& control) {
+        PlayMixerSound(!control.sound.empty() ? control.sound : control.isSun() ? "confirm" : "click");
+    });
+    screens.onBack.Add(*this, [this] { PlayMixerSound("back"); });
 }
 
 void Audio::OnFrame() {

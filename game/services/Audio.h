@@ -5,7 +5,7 @@
 #include "game/foundation/SceneSingleton.h"
 
 /// All that the game plays goes through here: music, and sounds by their names in assets/sounds. So one
-/// switch mutes it all.
+/// switch mutes it all. What the player uses on screens sounds by itself.
 class Audio : public Utils::SceneSingleton<Audio> {
 public:
     enum class PlayLists { MenuMusic, RaceMusic, EndRace, MenuMusicFallback, RaceMusicFallback };
