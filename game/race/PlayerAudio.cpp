@@ -194,5 +194,7 @@ void PlayerAudio::UpdateLoops(const PlayerSnapshot& now) const {
     Audio& audio = Audio::instance();
     audio.PlayLoop("skid_loop", isHeard ? skid : 0);
     audio.PlayLoop("dirt_contact_v2", isHeard ? contact * VolumeAt(settings.wheelRolling, speed) : 0);
-    audio.PlayLoop("wind_01", isHeard ? VolumeAt(settings.headwind, speed) : 0);
+    const float wind =
+        VolumeAt(settings.headwind, speed) * VolumeAt(settings.headwindInAir, now.bike.airborneForTime);
+    audio.PlayLoop("wind_01", isHeard ? wind : 0);
 }

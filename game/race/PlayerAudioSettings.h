@@ -35,4 +35,6 @@ struct PlayerAudioSettings : Utils::SceneSingleton<PlayerAudioSettings> {
     Engine::Vector2 skid{3, 15};
     Engine::Vector2 wheelRolling{1, 20};
     Engine::Vector2 headwind{8, 30};
+    /// The wind is louder in the air: seconds since the bike has left the ground.
+    Engine::Vector2 headwindInAir{-1, 1};
 };

@@ -20,6 +20,7 @@ void AdUnit::Update(float seconds) {
 }
 
 void AdUnit::Load() {
+    Log::Info((isRewarded ? "LoadRewarded | " : "LoadInterstitial | ") + adUnitId);
     timeSinceLastRetry = 0;
     needsDownloading = isTryingToDownload = true;
     const Promise<> loaded = network.Load(adUnitId);

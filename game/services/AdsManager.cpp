@@ -84,7 +84,7 @@ std::string AdsManager::GetRewardedDebugString() const {
 
 std::string AdsManager::GetLevelCompletedInfo() const {
     return Format(
-        "LevelsBeforeFirst: {0}\nLevelsBeforeAllOther: {1}\nlevelCompletedCounter: {2}\n"
+        "LevelsBeforeFirst: {0}\nleveBeforeAllOther: {1}\nlevelCompletedCounter: {2}\n"
         "timeSinceLastSeenAd: {3}\nsecondsBetweenAds: {4}\nshowAdAsSoonAsTimerAllows: {5}",
         GameABTests::ads.levelsCompletedBeforeFirstAd.Get(),
         GameABTests::ads.levelsCompletedBeforeAllOtherAds.Get(), levelCompletedCounter,

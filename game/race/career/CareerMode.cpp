@@ -81,6 +81,7 @@ Promise<> CareerMode::FindOpponents(const Replays& stored) {
         co_return;
     }
     const int missing = numberOfPlayers() - 1 - static_cast<int>(stored.size());
+    if (missing < 0) opponents.resize(static_cast<size_t>(std::max(numberOfPlayers() - 1, 0)));
     if (missing < 1) co_return;
     double slowest = 0;
     for (const auto& replay : stored)

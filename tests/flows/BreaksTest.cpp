@@ -1,0 +1,66 @@
+#include "engine/core/Scene.h"
+#include "engine/input/Keys.h"
+#include "engine/sound/AudioOutput.h"
+#include "game/menus/Poster.h"
+#include "game/menus/career/CareerMenu.h"
+#include "game/menus/career/EndRaceMenu.h"
+#include "game/menus/hub/MainMenu.h"
+#include "game/race/GameMode.h"
+#include "game/race/career/CareerRaces.h"
+#include "game/services/Audio.h"
+#include "game/services/RemoteConfigurableObject.h"
+#include "game/shell/EntryPoint.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+constexpr double patience = 90;  // seconds for a race
+
+template <class T>
+bool IsAt() {
+    return dynamic_cast<T*>(Menu<>::current());
+}
+
+}  // namespace
+
+// What the server can set: how many race, and how soon a poster follows another.
+TEST(BreaksFlow, APosterFollowsTheThirdRace) {
+    const TemporaryFolder folder;
+    Application application({.dataFolder = folder.path});
+    application.preferences.SetInt("AgreedToTOS", 1);
+    SceneObject::Create("EntryPoint").Add<EntryPoint>();
+    RunUntil(IsAt<MainMenu>);
+    Hand::Click("Career");
+    RunUntil(IsAt<CareerMenu>);
+    RemoteConfigurableObject::SetValues(
+        {{"career_number_of_players", "3"}, {"ads_min_seconds_between_ads", "0"}});
+
+    const auto race = [] { return FindInScenes<GameMode>(); };
+    for (int number = 1; number <= 3; ++number) {
+        SCOPED_TRACE(number);
+        CareerManager::StartRace(1, 1);
+        RunUntil([&] { return race() && race()->gameCore.isLoaded; });
+        EXPECT_EQ(race()->gameCore.players().size(), 3u);
+        Keys::Press(Key::Up);
+        RunUntil(IsAt<EndRaceMenu>, patience);
+        Keys::Release(Key::Up);
+        dynamic_cast<EndRaceMenu&>(*Menu<>::current()).OnClickMenuButton();
+        application.RunFor(1);
+        EXPECT_EQ(dynamic_cast<Poster*>(Popup<>::current()) != nullptr, number == 3);
+        EXPECT_EQ(AudioOutput::Current().isPaused(), number == 3);
+        if (number == 3) {
+            application.RunFor(Poster::secondsToLook);
+            Hand::Click("Poster/Close");
+        }
+        RunUntil([&] { return !race() && IsAt<CareerMenu>(); });
+        EXPECT_FALSE(AudioOutput::Current().isPaused());
+        EXPECT_EQ(Audio::instance().GetCurrentPlaylistEnum(), Audio::PlayLists::MenuMusic);
+        EXPECT_GT(Audio::instance().GetCurrentPlaylistVolume(), 0);
+    }
+}
