@@ -4,7 +4,6 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
-#include "engine/draw/Texture.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/Wallet.h"
@@ -43,10 +42,8 @@ void LootBoxRewardPopup::Init(const RewardResult& rewardResult) {
 // animation, they can be turned.
 void LootBoxRewardPopup::OpenBag(LootBoxManager::BoxRarity rarity) {
     constexpr double openTime = 0.4;
-    gearBox->texture = Resources::Load<Texture>(ThingPicture::PictureOf(rarity));
-    Animate(*this).Unscaled().ShakeScale(gearBox->object(), 0.08f, openTime).Call([this, rarity] {
-        gearBox->texture = Resources::Load<Texture>(ThingPicture::PictureOf(rarity, true));
-    });
+    gearBox->SetBoxRarity(rarity);
+    gearBox->PlayAnimation(openTime);
     const float middle = static_cast<float>(rewardCards.size() - 1) / 2;
     for (size_t i = 0; i < rewardCards.size(); ++i) {
         constexpr float distance = 240;

@@ -3,12 +3,13 @@
 #include "game/economy/LootBox.h"
 #include "game/menus/Popup.h"
 #include "game/menus/store/LootBoxRewardPopupReward.h"
+#include "game/menus/store/LootBoxRewardpopupGearBox.h"
 
 /// What was in a gear bag. The player has it already: here the cards fly out and he turns them.
 class LootBoxRewardPopup : public Popup<LootBoxRewardPopup> {
 public:
     Engine::Ref<Engine::Text> title;
-    Engine::Ref<Engine::Picture> gearBox;
+    Engine::Ref<LootBoxRewardpopupGearBox> gearBox;
     Engine::Ref<Engine::SceneObject> cards, claimButton;
 
     void Init(const RewardResult& rewardResult);
