@@ -35,7 +35,7 @@ void main() {
     // More mud covers more places, from below, and covers them better.
     float spots = 0.7 * noise(at * 9.0) + 0.3 * noise(at * 31.0) + 0.25 * (1.0 - at.y);
     float mud = smoothstep(1.1 - _MudColor.a, 1.4 - _MudColor.a, spots) * min(_MudColor.a * 2.0, 1.0);
-    shownColour = vec4(encoded(mix(colour, _MudColor.rgb, mud)), mix(rough, 0.9, mud));
+    shownColour = vec4(mix(colour, _MudColor.rgb, mud), mix(rough, 0.9, mud));
 }
 
 #endif

@@ -2,14 +2,11 @@
 // see through.
 #include "Picture.glsl"
 
-uniform vec4 _Value;  // 1 when opacity is just a fourth value
-
 #ifndef VERTEX
 
 void main() {
     vec4 code = texture(_MainTex, spot);
-    float weakened = mix(max(code.a, 0.001), 1.0, _Value.x);
-    shownColour = vec4(decoded(min(code.rgb / weakened, 1.0)), code.a);
+    shownColour = vec4(decoded(min(code.rgb / max(code.a, 0.001), 1.0)), code.a);
 }
 
 #endif

@@ -19,7 +19,8 @@ void main() {
     vec4 base = texture(_Base, at);
     vec3 mask = encoded(texture(_BaseMask, at).rgb), cloth = encoded(texture(_Roughness, at).rgb);
     vec3 paint = 1.0 + mask.r * (encoded(_PrimaryColor.rgb) - 1.0) + mask.g * (encoded(_SecondaryColor.rgb) - 1.0);
-    shownColour = vec4(encoded(base.rgb) * paint * 2.0 * cloth.g, cloth.r * base.a);
+    vec3 code = encoded(base.rgb) * paint * 2.0 * cloth.g;
+    shownColour = vec4(decoded(min(code, 1.0)), cloth.r * base.a);
 }
 
 #endif

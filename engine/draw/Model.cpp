@@ -40,8 +40,12 @@ public:
             throw FormatError(file + " is no model: " + error);
     }
 
-    void Read(Model& model) {
+    void ReadMaterials() {
         for (const tinygltf::Material& material : gltf.materials) materials.push_back(ReadMaterial(material));
+        materials.push_back(std::make_shared<Material>());  // for parts without one
+    }
+
+    void Read(Model& model) {
         partOfNode.assign(gltf.nodes.size(), -1);
         for (const int node : gltf.scenes.at(static_cast<size_t>(std::max(gltf.defaultScene, 0))).nodes)
             ReadNode(model, node, -1);
@@ -124,8 +128,9 @@ private:
             for (size_t i = 0; i + 2 < indices.size(); i += 3)
                 for (const size_t corner : {i, i + 2, i + 1})  // the mirror turned them over
                     triangles.push_back(first + static_cast<uint32_t>(indices[corner]));
-            part.materials.push_back(primitive.material >= 0 ? At(materials, primitive.material)
-                                                             : std::make_shared<Material>());
+            if (!materials.empty())
+                part.materials.push_back(primitive.material >= 0 ? At(materials, primitive.material)
+                                                                 : materials.back());
         }
         part.mesh = std::make_shared<Mesh>(std::move(data));
     }
@@ -268,16 +273,27 @@ private:
     std::vector<int> partOfNode;
 };
 
-}  // namespace
-
-std::shared_ptr<Model> Model::LoadAsset(const std::string& file) {
-    const auto model = std::make_shared<Model>();
+template <class T>
+std::shared_ptr<T> ReadModel(const std::string& file, bool hasMaterials) {
+    const auto model = std::make_shared<T>();
     try {
-        ModelReader(file).Read(*model);
+        ModelReader reader(file);
+        if (hasMaterials) reader.ReadMaterials();
+        reader.Read(*model);
     } catch (const std::out_of_range&) {
         throw FormatError(file + " names something that it does not have");
     }
     return model;
+}
+
+}  // namespace
+
+std::shared_ptr<Model> Model::LoadAsset(const std::string& file) {
+    return ReadModel<Model>(file, true);
+}
+
+std::shared_ptr<ModelShapes> ModelShapes::LoadAsset(const std::string& file) {
+    return ReadModel<ModelShapes>(file, false);
 }
 
 const Model::Clip* Model::FindClip(std::string_view name) const {

@@ -50,4 +50,11 @@ public:
     void Instantiate(SceneObject& parent) const;
 };
 
+/// A model without its materials, for who has some of his own. It is made of its file alone, so that another
+/// thread can read it.
+class ModelShapes : public Model {
+public:
+    static std::shared_ptr<ModelShapes> LoadAsset(const std::string& file);
+};
+
 }  // namespace Engine

@@ -152,7 +152,8 @@ struct Painter::Tools {
     Quality quality = QualityChooser::steps.front();  ///< of the picture that is being drawn
     std::optional<ShadowMaps> shadows;
     std::list<Picture> pictures;
-    Picture* picture = nullptr;  ///< that is being drawn
+    Picture* picture = nullptr;         ///< that is being drawn
+    const GpuTarget* canvas = nullptr;  ///< where that is done
 
     Mesh everything;  ///< one triangle that covers the whole picture
     Material sky{"Sky"};
@@ -244,15 +245,19 @@ void Painter::Tools::DrawScreen(int width, int height) {
 void Painter::Tools::DrawTexture(const Camera& camera) {
     const Texture& texture = *camera.target;
     const int width = texture.image().width(), height = texture.image().height();
-    const Camera* const alone = &camera;
-    const int samples = quality.samples;
-    if (camera.hasPlainOpacity) quality.samples = 1;  // values of a surface have no edges to smoothen
-    Draw({&alone, 1}, width, height, Colour::transparent);
-    quality.samples = samples;
     const GpuTexture& card = GpuTexture::CanvasOf(texture);
     const GpuTarget target(card, width, height);
-    target.Use();
-    DrawPass(*cutOut, picture->smooth.colours, Vector4(camera.hasPlainOpacity));
+    if (camera.hasPlainOpacity) {  // values of a surface have no edges to smoothen
+        target.Use();
+        GpuTarget::Clear(Colour::transparent);
+        canvas = &target;
+        Draw(camera);
+    } else {
+        const Camera* const alone = &camera;
+        Draw({&alone, 1}, width, height, Colour::transparent);
+        target.Use();
+        DrawPass(*cutOut, picture->smooth.colours, {});
+    }
     if (texture.hasMipmaps) card.MakeMipmaps();
 }
 
@@ -266,7 +271,8 @@ void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int
     });
     picture = found != pictures.end() ? &*found : &pictures.emplace_back(width, height, quality.samples);
     picture->lastFrame = frame;
-    picture->edged.Use();
+    canvas = &picture->edged;
+    canvas->Use();
     GpuTarget::Clear(behind);
     if (below) DrawPass(*veil, *below, Vector4(1));
     for (const Camera* camera : cameras) Draw(*camera);
@@ -277,10 +283,10 @@ void Painter::Tools::Draw(const Camera& camera) {
     const auto pixels = [](float share, int size) {
         return static_cast<int>(std::lround(share * static_cast<float>(size)));
     };
-    const int left = pixels(camera.viewport.x, picture->edged.width);
-    const int bottom = pixels(camera.viewport.y, picture->edged.height);
-    const int width = pixels(camera.viewport.width, picture->edged.width);
-    const int height = pixels(camera.viewport.height, picture->edged.height);
+    const int left = pixels(camera.viewport.x, canvas->width);
+    const int bottom = pixels(camera.viewport.y, canvas->height);
+    const int width = pixels(camera.viewport.width, canvas->width);
+    const int height = pixels(camera.viewport.height, canvas->height);
     if (width < 1 || height < 1) return;
 
     const Atmosphere* found = FindSeen<Atmosphere>(camera);
@@ -330,7 +336,7 @@ void Painter::Tools::Draw(const Camera& camera) {
     frameValues.Set(&values, sizeof values);
     if (camera.blur > 0) AddBlur(camera.blur);
     shadows->Bind();
-    picture->edged.Use(left, bottom, width, height);
+    canvas->Use(left, bottom, width, height);
     if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
     if (camera.background != Camera::Background::None) GpuTarget::ClearDepth();
     const float farAway = camera.isOrthographic ? std::numeric_limits<float>::max() : quality.fineLightEnd;

@@ -70,8 +70,12 @@ int BikePart::GetTextureIndexForMesh(int meshIndex) const {
 Engine::Promise<std::shared_ptr<Engine::Model>> BikePart::LoadMesh(Engine::Component& listener, int index,
                                                                    int lod) const {
     const std::string name = index == 0 ? mesh0 : index == 1 ? mesh1 : index == 2 ? mesh2 : "";
-    return LoadBikePartAsset<Engine::Model>(listener, name + "_lod" + std::to_string(lod),
-                                            FallbackOf(type, "mesh", index, lod == 0 ? "_lod0" : "_lod1"));
+    return LoadBikePartAsset<Engine::ModelShapes>(
+               listener, name + "_lod" + std::to_string(lod),
+               FallbackOf(type, "mesh", index, lod == 0 ? "_lod0" : "_lod1"))
+        .Then([](const std::shared_ptr<Engine::ModelShapes>& shapes) {
+            return std::shared_ptr<Engine::Model>(shapes);
+        });
 }
 
 BikePart::TexturePromise BikePart::LoadBaseDiffuseTexture(Engine::Component& listener, int index) const {

@@ -75,6 +75,8 @@ Rect PlaceOf(BikePartType type, int index) {
 struct BikeGraphicsComposer::Assembly {
     MeshData mesh;
     std::vector<std::pair<Rect, BikeSurface>> surfaces;
+    std::shared_ptr<Texture> paint;
+    std::shared_ptr<Texture> relief;  ///< none for a bike without any
 
     /// Adds a mesh whose surface lies in a place of the bike's texture.
     void Append(const Model& model, const glm::mat4& origin, Bone bone, const Rect& place) {
@@ -115,10 +117,14 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
     const int request = ++lastRequest;
     const int lod = detail == Detail::Race ? 1 : 0;
     const bool hasRelief = detail == Detail::Display;
+    const int size = hasRelief ? displaySize : raceSize;
     Assembly assembly;
     std::vector<std::pair<Rect, Promise<BikeSurface>>> surfaces;  // all on their way at the same time
+    const auto makingPaint = TexturePainter::MakeCanvas(*this, size);
+    const auto makingRelief = hasRelief ? TexturePainter::MakeCanvas(*this, size, true)
+                                        : Promise<std::shared_ptr<Texture>>::Resolved(nullptr);
     if (hasFrame) {
-        const auto model = co_await AddressableAssetManager::LoadAsset<Model>(
+        const auto model = co_await AddressableAssetManager::LoadAsset<ModelShapes>(
             *this, "BikeParts/baseframe_mesh0_lod" + std::to_string(lod));
         assembly.Append(*model, glm::mat4(1), Body, framePlace);
         surfaces.emplace_back(framePlace, BikeSurface::LoadFrame(*this, parts));
@@ -136,22 +142,26 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
         co_await NextFrame();  // a part in each, so that none is late
     }
     for (const auto& [place, surface] : surfaces) assembly.surfaces.emplace_back(place, co_await surface);
-    if (request == lastRequest) Show(std::move(assembly), detail, rimColor);
+    assembly.paint = co_await makingPaint;
+    assembly.relief = co_await makingRelief;
+    if (request == lastRequest) Show(std::move(assembly), rimColor);
 }
 
-void BikeGraphicsComposer::Show(Assembly&& assembly, Detail detail, const Colour& rimColor) {
+void BikeGraphicsComposer::Show(Assembly&& assembly, const Colour& rimColor) {
     for (const glm::mat4& place : bonePlaces) assembly.mesh.bindPoses.push_back(glm::inverse(place));
     figure->mesh = std::make_shared<Mesh>(std::move(assembly.mesh));
 
     const auto material = std::make_shared<Material>("Bike");
     material->SetColour("_RimColor", rimColor);
-    const auto paint = [&](std::shared_ptr<Material> (BikeSurface::*make)() const, bool isData) {
+    const auto paint = [&](const std::shared_ptr<Texture>& canvas,
+                           std::shared_ptr<Material> (BikeSurface::*make)() const) {
         std::vector<TexturePainter::Patch> patches;
         for (const auto& [place, surface] : assembly.surfaces) patches.push_back({place, (surface.*make)()});
-        return TexturePainter::Paint(patches, detail == Detail::Display ? displaySize : raceSize, isData);
+        TexturePainter::Paint(patches, canvas);
     };
-    material->SetTexture("_Diffuse", paint(&BikeSurface::MakePaint, false));
-    if (detail == Detail::Display)
-        material->SetTexture("_Normal", paint(&BikeSurface::MakeNormalPaint, true));
+    paint(assembly.paint, &BikeSurface::MakePaint);
+    material->SetTexture("_Diffuse", assembly.paint);
+    if (assembly.relief) paint(assembly.relief, &BikeSurface::MakeNormalPaint);
+    material->SetTexture("_Normal", assembly.relief);
     figure->materials = {material};
 }

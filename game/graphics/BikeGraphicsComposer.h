@@ -35,7 +35,7 @@ private:
 
     Engine::Promise<> Compose(std::vector<BikePart> parts, bool hasFrame, Detail detail,
                               Engine::Colour rimColor);
-    void Show(Assembly&& assembly, Detail detail, const Engine::Colour& rimColor);
+    void Show(Assembly&& assembly, const Engine::Colour& rimColor);
 
     Engine::Ref<Engine::SkinnedMeshRenderer> figure;
     std::vector<glm::mat4> bonePlaces;  ///< from each bone to the bike as it was modelled

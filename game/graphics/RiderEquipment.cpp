@@ -1,7 +1,6 @@
 #include "game/graphics/RiderEquipment.h"
 
 #include "engine/data/Enum.h"
-#include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Model.h"
 #include "game/economy/ItemColor.h"
@@ -113,20 +112,25 @@ Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model
         patches.push_back({PlaceOf(type), paint});
     }
     const size_t perGarment = textures.size() / garments.size();
+    const auto loadingShapes = AddressableAssetManager::LoadAsset<ModelShapes>(*this, model);
+    const auto makingCanvas = TexturePainter::MakeCanvas(*this, size);
     for (size_t i = 0; i < textures.size(); ++i)
         patches[i / perGarment].material->SetTexture(textures[i].first, co_await textures[i].second);
+    const std::shared_ptr<ModelShapes> shapes = co_await loadingShapes;
+    const std::shared_ptr<Texture> canvas = co_await makingCanvas;
     co_await NextFrame();  // the mesh is work enough for one
     if (request != lastRequest) co_return;
-    ShowMesh(model, garments);
+    ShowMesh(*shapes, garments);
+    TexturePainter::Paint(patches, canvas);
     const auto material = std::make_shared<Material>("Rider");
-    material->SetTexture("_Diffuse", TexturePainter::Paint(patches, size));
+    material->SetTexture("_Diffuse", canvas);
     material->SetColour("_RimColor", rimColor);
     figure->materials = {material};
 }
 
-void RiderEquipment::ShowMesh(const std::string& modelName, const std::vector<Garment>& garments) {
+void RiderEquipment::ShowMesh(const Model& model, const std::vector<Garment>& garments) {
     MeshData mesh;
-    for (const Model::Part& part : Resources::Load<Model>(modelName)->parts) {
+    for (const Model::Part& part : model.parts) {
         const auto isWorn = [&](const Garment& garment) { return NameOf(garment.decal.type) == part.name; };
         if (std::ranges::none_of(garments, isWorn)) continue;
         const MeshData& piece = part.mesh->data();

@@ -1,5 +1,6 @@
 #include "game/graphics/TexturePainter.h"
 
+#include "engine/core/Background.h"
 #include "engine/draw/MeshRenderer.h"
 #include "game/graphics/StudioCamera.h"
 
@@ -27,16 +28,21 @@ std::shared_ptr<Mesh> MakeSquares(const std::vector<TexturePainter::Patch>& patc
 
 }  // namespace
 
-std::shared_ptr<Texture> TexturePainter::Paint(const std::vector<Patch>& patches, int size, bool isData) {
+Promise<std::shared_ptr<Texture>> TexturePainter::MakeCanvas(Component& listener, int size, bool isData) {
+    return InBackground(listener, [size, isData] {
+        const auto canvas = std::make_shared<Texture>(Image(size, size));
+        canvas->isData = isData;
+        return canvas;
+    });
+}
+
+void TexturePainter::Paint(const std::vector<Patch>& patches, std::shared_ptr<Texture> canvas) {
     SceneObject& easel = SceneObject::Create("TexturePainter");
     auto& squares = easel.Add<MeshRenderer>();
     squares.mesh = MakeSquares(patches);
     for (const Patch& patch : patches) squares.materials.push_back(patch.material);
 
-    const auto texture = std::make_shared<Texture>(Image(size, size));
-    texture->isData = isData;
-    StudioCamera& camera = StudioCamera::Film(easel, texture, 0.5f);
+    StudioCamera& camera = StudioCamera::Film(easel, std::move(canvas), 0.5f);
     camera.hasPlainOpacity = true;
     camera.depth = beforeAllOthers;
-    return texture;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Promise.h"
 #include "engine/draw/Material.h"
 #include "engine/math/Rect.h"
 
@@ -15,7 +16,10 @@ struct Patch {
     std::shared_ptr<Engine::Material> material;
 };
 
-/// A new texture, which is painted by the time at which it is first seen.
-std::shared_ptr<Engine::Texture> Paint(const std::vector<Patch>& patches, int size, bool isData = false);
+/// An empty texture to paint on. Making room for one takes a while, so somebody else does it.
+Engine::Promise<std::shared_ptr<Engine::Texture>> MakeCanvas(Engine::Component& listener, int size,
+                                                             bool isData = false);
+/// The canvas is painted by the time at which it is first seen.
+void Paint(const std::vector<Patch>& patches, std::shared_ptr<Engine::Texture> canvas);
 
 }  // namespace TexturePainter
