@@ -258,7 +258,7 @@ void Painter::Tools::DrawTexture(const Camera& camera) {
         target.Use();
         DrawPass(*cutOut, picture->smooth.colours, {});
     }
-    if (texture.hasMipmaps) card.MakeMipmaps();
+    if (texture.hasMipmaps) card.MakeMipmaps({width, height});
 }
 
 void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind,

@@ -1,6 +1,7 @@
 #include "game/graphics/BikeSurface.h"
 
 #include "engine/draw/Texture.h"
+#include "game/graphics/TexturePainter.h"
 #include "game/services/AddressableAssetManager.h"
 
 using namespace Engine;
@@ -48,13 +49,13 @@ Promise<BikeSurface> BikeSurface::LoadFrame(Component& listener, std::vector<Bik
 
 std::shared_ptr<Material> BikeSurface::MakePaint() const {
     const auto paint = std::make_shared<Material>("BikePaint");
-    paint->SetTexture("_BaseDiffuse", base);
+    TexturePainter::SetTexture(*paint, "_BaseDiffuse", base);
     paint->SetColour("_BaseColor", baseColor);
-    paint->SetTexture("_DecalDiffuse", decal);
+    TexturePainter::SetTexture(*paint, "_DecalDiffuse", decal);
     paint->SetNumber("_DecalOpaqueness", decal ? 1 : 0);
     paint->SetColour("_DecalColor", decalColor);
     paint->SetColour("_MudColor", {mudColor.r, mudColor.g, mudColor.b, dirtyness});
-    paint->SetTexture("_Roughness", roughness);
+    TexturePainter::SetTexture(*paint, "_Roughness", roughness);
     paint->SetNumber("_UseRoughnessTexture", roughness ? 1 : 0);
     paint->SetNumber("_RoughnessFactor", roughnessFactor);
     return paint;
@@ -62,6 +63,6 @@ std::shared_ptr<Material> BikeSurface::MakePaint() const {
 
 std::shared_ptr<Material> BikeSurface::MakeNormalPaint() const {
     const auto paint = std::make_shared<Material>("NormalPaint");
-    paint->SetTexture("_Normal", normal);
+    TexturePainter::SetTexture(*paint, "_Normal", normal);
     return paint;
 }

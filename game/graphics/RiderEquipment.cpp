@@ -115,7 +115,8 @@ Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model
     const auto loadingShapes = AddressableAssetManager::LoadAsset<ModelShapes>(*this, model);
     const auto makingCanvas = TexturePainter::MakeCanvas(*this, size);
     for (size_t i = 0; i < textures.size(); ++i)
-        patches[i / perGarment].material->SetTexture(textures[i].first, co_await textures[i].second);
+        TexturePainter::SetTexture(*patches[i / perGarment].material, textures[i].first,
+                                   co_await textures[i].second);
     const std::shared_ptr<ModelShapes> shapes = co_await loadingShapes;
     const std::shared_ptr<Texture> canvas = co_await makingCanvas;
     co_await NextFrame();  // the mesh is work enough for one

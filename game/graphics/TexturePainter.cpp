@@ -28,6 +28,12 @@ std::shared_ptr<Mesh> MakeSquares(const std::vector<TexturePainter::Patch>& patc
 
 }  // namespace
 
+void TexturePainter::SetTexture(Material& material, std::string_view property,
+                                const std::shared_ptr<Texture>& texture) {
+    if (texture) texture->hasMipmaps = false;
+    material.SetTexture(property, texture);
+}
+
 Promise<std::shared_ptr<Texture>> TexturePainter::MakeCanvas(Component& listener, int size, bool isData) {
     return InBackground(listener, [size, isData] {
         const auto canvas = std::make_shared<Texture>(Image(size, size));

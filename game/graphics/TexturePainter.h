@@ -16,6 +16,11 @@ struct Patch {
     std::shared_ptr<Engine::Material> material;
 };
 
+/// Gives a material something to paint with. It should have as many pixels as its place on the canvas, or
+/// twice as many each way: no smaller copies are made of it.
+void SetTexture(Engine::Material& material, std::string_view property,
+                const std::shared_ptr<Engine::Texture>& texture);
+
 /// An empty texture to paint on. Making room for one takes a while, so somebody else does it.
 Engine::Promise<std::shared_ptr<Engine::Texture>> MakeCanvas(Engine::Component& listener, int size,
                                                              bool isData = false);

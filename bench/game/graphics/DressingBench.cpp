@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <ctime>
+#include <limits>
 #include <thread>
 
 #include <benchmark/benchmark.h>
@@ -27,7 +28,7 @@ double Milliseconds() {
 // painting him takes, too.
 void DressFirstRacer(benchmark::State& state) {
     const bool isForMenu = state.range(0) != 0, hasPictures = state.range(1) != 0;
-    double longest = 0;
+    double longestFrame = std::numeric_limits<double>::max();
     for (auto _ : state) {
         Engine::Application application({.isFast = false});
         const auto tables = Catalogues::Load(application.helper());
@@ -46,7 +47,7 @@ void DressFirstRacer(benchmark::State& state) {
         runFrame();
         const double usual = Milliseconds() - start;
 
-        double all = 0;
+        double all = 0, longest = 0;
         const auto measure = [&](const auto& work) {
             start = Milliseconds();
             work();
@@ -66,8 +67,9 @@ void DressFirstRacer(benchmark::State& state) {
         while (looks[0].isPending() || looks[1].isPending()) measure(runFrame);
         for (int i = 0; i < 3; ++i) measure(runFrame);
         state.SetIterationTime(all / 1e3);
+        longestFrame = std::min(longestFrame, longest);
     }
-    state.counters["ms in longest frame"] = longest;
+    state.counters["ms in longest frame"] = longestFrame;
 }
 BENCHMARK(DressFirstRacer)
     ->ArgNames({"menu", "pictures"})

@@ -49,7 +49,7 @@ GpuTarget::GpuTarget(int pictureWidth, int pictureHeight, int pictureSamples)
 GpuTarget::GpuTarget(const GpuTexture& texture, int textureWidth, int textureHeight, int layer)
     : width(textureWidth), height(textureHeight), frame(MakeFrame()) {
     if (texture.format == GpuTexture::Format::Colour) {
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.name, 0);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture.name, layer);
     } else {
         glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, texture.name, 0, layer);
         const GLenum none = GL_NONE;
@@ -86,6 +86,14 @@ void GpuTarget::CopyTo(const GpuTarget& other) const {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.frame);
     glDisable(GL_SCISSOR_TEST);
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void GpuTarget::ShrinkTo(const GpuTarget& other) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.frame);
+    glDisable(GL_SCISSOR_TEST);
+    glEnable(GL_FRAMEBUFFER_SRGB);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, other.width, other.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }
 
 void GpuTarget::CopyDepthTo(const GpuTarget& other, const glm::ivec2& from, const glm::ivec2& to) const {

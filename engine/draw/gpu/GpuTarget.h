@@ -15,7 +15,7 @@ class GpuTarget {
 public:
     /// A picture with depth. With several samples for each pixel its edges are smooth.
     GpuTarget(int width, int height, int samples);
-    /// A texture made for it, or one layer of a texture of depths.
+    /// A texture made for it, or one of its smaller copies; or one layer of a texture of depths.
     GpuTarget(const GpuTexture& texture, int width, int height, int layer = 0);
 
     const int width, height;
@@ -29,6 +29,8 @@ public:
     static void Clear(const Colour& colour);
     static void ClearDepth();
     void CopyTo(const GpuTarget& other) const;
+    /// The same for one with half as many pixels each way.
+    void ShrinkTo(const GpuTarget& other) const;
     void CopyDepthTo(const GpuTarget& other, const glm::ivec2& from, const glm::ivec2& to) const;
     void CopyToWindow(int windowWidth, int windowHeight) const;
     Image Read() const;

@@ -1,10 +1,12 @@
 #include "engine/draw/gpu/GpuTexture.h"
 
 #include "engine/draw/Texture.h"
+#include "engine/draw/gpu/GpuTarget.h"
 
 #include <utility>
 
 #include <epoxy/gl.h>
+#include <glm/common.hpp>
 
 namespace Engine {
 namespace {
@@ -28,6 +30,10 @@ void SetFilter(GLenum kind, GLint smaller, GLint edge) {
     glTexParameteri(kind, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(kind, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(kind, GL_TEXTURE_WRAP_T, edge);
+}
+
+glm::ivec2 Half(const glm::ivec2& size) {
+    return glm::max(size / 2, 1);
 }
 
 }  // namespace
@@ -57,15 +63,17 @@ void GpuTexture::Send(const Texture& texture, bool isCanvas) const {
     Bind(workbench);
     SetFilter(GL_TEXTURE_2D, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR,
               texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
-    const auto send = [&](int level, const Image& image) {
-        glTexImage2D(GL_TEXTURE_2D, level, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, image.width(),
-                     image.height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, isCanvas ? nullptr : image.data().data());
-        return image.width() > 1 || image.height() > 1;
+    const auto send = [&](int level, const glm::ivec2& size, const void* pixels) {
+        glTexImage2D(GL_TEXTURE_2D, level, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, size.x, size.y, 0,
+                     GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     };
-    // Some drivers take half a second for what these loops do in some milliseconds.
-    if (send(0, texture.image()) && texture.hasMipmaps && !isCanvas) {
-        Image smaller = texture.image().Halved(texture.isData);
-        for (int level = 1; send(level, smaller); ++level) smaller = smaller.Halved(texture.isData);
+    glm::ivec2 size(texture.image().width(), texture.image().height());
+    send(0, size, isCanvas ? nullptr : texture.image().data().data());
+    Image smaller;
+    for (int level = 1; texture.hasMipmaps && size != glm::ivec2(1); ++level) {
+        size = Half(size);
+        if (!isCanvas) smaller = (level == 1 ? texture.image() : smaller).Halved(texture.isData);
+        send(level, size, isCanvas ? nullptr : smaller.data().data());
     }
 }
 
@@ -88,9 +96,13 @@ void GpuTexture::Bind(int unit) const {
     glBindTexture(KindOf(format), name);
 }
 
-void GpuTexture::MakeMipmaps() const {
-    Bind(1);
-    glGenerateMipmap(GL_TEXTURE_2D);
+// Some drivers take half a second to make them by themselves.
+void GpuTexture::MakeMipmaps(glm::ivec2 size) const {
+    for (int level = 1; size != glm::ivec2(1); ++level) {
+        const GpuTarget large(*this, size.x, size.y, level - 1);
+        size = Half(size);
+        large.ShrinkTo(GpuTarget(*this, size.x, size.y, level));
+    }
 }
 
 }  // namespace Engine

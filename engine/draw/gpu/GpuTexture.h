@@ -2,6 +2,8 @@
 
 #include "engine/draw/gpu/GpuContext.h"
 
+#include <glm/vec2.hpp>
+
 namespace Engine {
 
 class Texture;
@@ -20,7 +22,7 @@ public:
 
     void Bind(int unit) const;
     /// Brings its smaller copies up to date after it was drawn into.
-    void MakeMipmaps() const;
+    void MakeMipmaps(glm::ivec2 size) const;
 
     const GpuName name;
     const Format format;

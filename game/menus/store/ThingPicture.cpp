@@ -45,8 +45,8 @@ void ThingPicture::Show(const Thing& thing) {
     colouredPicture->colour = thing.colour();
 }
 
-void ThingPicture::ShowBag(LootBoxManager::BoxRarity rarity, bool isOpen) {
-    Show(Style::ColourOf(NameOf(rarity)), PictureOf(rarity, isOpen));
+void ThingPicture::ShowBag(LootBoxManager::BoxRarity rarity) {
+    Show(Style::ColourOf(NameOf(rarity)), PictureOf(rarity));
 }
 
 bool ThingPicture::ShowOffer(const std::string& background, const std::string& overlay) {
@@ -63,8 +63,8 @@ bool ThingPicture::ShowOffer(const std::string& background, const std::string& o
     return true;
 }
 
-std::string ThingPicture::PictureOf(LootBoxManager::BoxRarity rarity, bool isOpen) {
-    return "Things/bag " + NameOf(rarity) + (isOpen ? " open" : "");
+std::string ThingPicture::PictureOf(LootBoxManager::BoxRarity rarity) {
+    return "Things/bag " + NameOf(rarity);
 }
 
 void ThingPicture::Show(const Colour& colour, const std::string& texture) {

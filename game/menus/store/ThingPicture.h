@@ -18,12 +18,12 @@ public:
     bool isTurning = false;  ///< parts of bikes turn; for large pictures
 
     void Show(const Thing& thing);
-    void ShowBag(LootBoxManager::BoxRarity rarity, bool isOpen = false);
+    void ShowBag(LootBoxManager::BoxRarity rarity);
     /// Shows an offer of the store by the pictures that its table names. False when there is none.
     bool ShowOffer(const std::string& background, const std::string& overlay);
 
     /// "Things/bag epic"
-    static std::string PictureOf(LootBoxManager::BoxRarity rarity, bool isOpen = false);
+    static std::string PictureOf(LootBoxManager::BoxRarity rarity);
 
     ENGINE_DESCRIBE(ThingPicture, (Engine::Component), ground, backdrop, shadow, picture, colouredPicture,
                     model, isTurning)
