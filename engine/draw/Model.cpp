@@ -41,8 +41,8 @@ public:
     }
 
     void ReadMaterials() {
+        hasMaterials = true;
         for (const tinygltf::Material& material : gltf.materials) materials.push_back(ReadMaterial(material));
-        materials.push_back(std::make_shared<Material>());  // for parts without one
     }
 
     void Read(Model& model) {
@@ -128,9 +128,9 @@ private:
             for (size_t i = 0; i + 2 < indices.size(); i += 3)
                 for (const size_t corner : {i, i + 2, i + 1})  // the mirror turned them over
                     triangles.push_back(first + static_cast<uint32_t>(indices[corner]));
-            if (!materials.empty())
+            if (hasMaterials)
                 part.materials.push_back(primitive.material >= 0 ? At(materials, primitive.material)
-                                                                 : materials.back());
+                                                                 : std::make_shared<Material>());
         }
         part.mesh = std::make_shared<Mesh>(std::move(data));
     }
@@ -268,6 +268,7 @@ private:
     }
 
     tinygltf::Model gltf;
+    bool hasMaterials = false;
     std::vector<std::shared_ptr<Material>> materials;
     std::map<int, std::shared_ptr<Texture>> textures;  ///< by image
     std::vector<int> partOfNode;

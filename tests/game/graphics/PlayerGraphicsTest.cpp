@@ -219,3 +219,15 @@ TEST_F(PlayerGraphicsTest, ItsBodiesMeetTrackStructuresAlone) {
     ghost.OnRestart();
     EXPECT_FALSE(ghost.isCollided());
 }
+
+TEST_F(PlayerGraphicsTest, AStanceLeadsFromTheRearOverTheMiddleToTheFront) {
+    RiderGraphics& figure = *MakeGraphics().rider;
+    const Vector3 middle = figure.positionOffset;
+    float last = -INFINITY;
+    for (const float value : {-2.f, -1.f, 0.f, 3.f, 6.f}) {
+        figure.SetStance(-2, 0, 6, value);
+        EXPECT_GT(figure.positionOffset.x, last) << value;
+        last = figure.positionOffset.x;
+        EXPECT_EQ(figure.positionOffset == middle, value == 0) << "as he sits in races";
+    }
+}

@@ -1,10 +1,14 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
 #include "engine/input/DroppedFiles.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/menus/GenericErrorPopup.h"
+#include "game/menus/ProfilePicture.h"
+#include "game/menus/boards/BoardRow.h"
 #include "game/menus/hub/ChangeAvatarPopup.h"
 #include "game/services/AvatarManager.h"
 #include "tests/flows/Hand.h"
@@ -91,8 +95,11 @@ TEST_F(AvatarTest, APlayerCanDragAPictureOfHisOwnToTheGame) {
     EXPECT_FALSE(Popup<>::current());
 
     Start(tablet, bo);
-    const Image& seen = Get(anna.userId).value().texture->image();
-    EXPECT_EQ(seen.width(), 300);
+    BoardRow& row = *Resources::Load<Template>("Board/Row")->Instantiate().Find<BoardRow>();
+    row.Show(1, {.userId = anna.userId, .username = "Anna"}, "1:02");
+    Get(anna.userId);
+    const Image& seen = row.avatar->avatarImage->texture->image();
+    EXPECT_EQ(seen.width(), 300) << "on a board, too";
     EXPECT_EQ(seen.height(), 300);
     EXPECT_NEAR(seen.At(2, 150)[0], 200, 5) << "its middle, to the edge";
 }
