@@ -50,13 +50,21 @@ InstallPackages() {
     Quietly "installing packages" "${apt[@]}" install -y --no-install-recommends "${missing[@]}"
 }
 
+# Whether a build folder was configured for these sources, and not for those that it was copied from.
+IsConfigured() {
+    local sources
+    [ -f "$1/build.ninja" ] || return 1
+    sources=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$1/CMakeCache.txt")
+    [ "$sources" -ef "$root" ]
+}
+
 # Build FOLDER TARGET [CMake options]: configures the folder when it is new, then builds the target.
 # QRUX_BUILD sets another place for the build folders, QRUX_JOBS the number of compilers at a time.
 Build() {
     local folder=$1 target=$2
     shift 2
     InstallPackages
-    [ -f "$folder/build.ninja" ] || Quietly "configuring" cmake -G Ninja -S "$root" -B "$folder" "$@"
+    IsConfigured "$folder" || Quietly "configuring" cmake --fresh -G Ninja -S "$root" -B "$folder" "$@"
     Quietly "building $target" Compile "$folder" "$target"
 }
 
@@ -73,3 +81,7 @@ Compile() {
 }
 
 builds=${QRUX_BUILD:-$root/build}
+# What somebody else has built stays his: this user gets builds of his own.
+if [ -z "${QRUX_BUILD:-}" ] && { [ -e "$builds" ] && [ ! -w "$builds" ] || [ ! -w "$root" ]; }; then
+    builds=${XDG_CACHE_HOME:-$HOME/.cache}/qrux/build
+fi

@@ -57,7 +57,9 @@ void CannonMode::OnFrame() {
     constexpr float angleSpeed = 180, highestAngle = 80;  // degrees
     constexpr float powerSpeed = 20, leastPower = 2, powerRange = 8;
     const auto time = static_cast<float>(Application::Current().clock.frameTime);
-    const bool isPressed = gameInput.wantsToDrive();
+    const bool isHeld = gameInput.wantsToDrive();
+    const bool isPressed = isHeld && !wasHeld;
+    wasHeld = isHeld;
     if (state == State::PickAngle) {
         progress += time * angleSpeed;
         angle = PingPong(progress, highestAngle);

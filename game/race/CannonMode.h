@@ -28,4 +28,5 @@ private:
     void Launch();
 
     float progress = 0;  ///< of what is being picked
+    bool wasHeld = false;
 };

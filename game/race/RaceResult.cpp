@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelManager.h"
 #include "game/race/GameModes.h"
 #include "game/race/TrackRace.h"
 #include "game/services/AdsManager.h"
@@ -77,8 +78,17 @@ void RaceResult::OnClickMenu() {
     });
 }
 
+// After a level of the game comes the next one, after a generated one another.
 void RaceResult::OnClickNext() {
     if (!gameMode) return;
-    const int seed = gameMode->gameCore.level->levelData().seed;
-    TrackRace::LoadGame(GameModes::GenerateLevel(seed + 1));
+    const LevelData& level = gameMode->gameCore.level->levelData();
+    const auto& shipped = LevelManager::instance().bundledLevels;
+    auto next = level.meta ? shipped.find(level.meta->id) : shipped.end();
+    if (next != shipped.end()) ++next;
+    if (next == shipped.end())
+        TrackRace::LoadGame(GameModes::GenerateLevel(level.seed + 1));
+    else
+        LevelManager::LoadLevelData(*this, next->second).Done(*this, [](const LevelData& found) {
+            TrackRace::LoadGame(found);
+        });
 }

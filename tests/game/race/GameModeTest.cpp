@@ -6,11 +6,13 @@
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/race/CannonMode.h"
+#include "game/race/GameModes.h"
 #include "game/race/HUD.h"
 #include "game/race/PausePopup.h"
 #include "game/race/PlayMode.h"
 #include "game/race/RaceResult.h"
 #include "game/race/TestTrackMode.h"
+#include "game/race/TrackRace.h"
 #include "tests/game/race/RaceTest.h"
 
 using namespace Engine;
@@ -98,10 +100,28 @@ TEST_F(GameModeTest, TellsWhyARaceCannotBegin) {
     EXPECT_FALSE(FindInScenes<GameMode>());
 }
 
+TEST_F(GameModeTest, TheNextTrackFollowsInTheCatalogue) {
+    const auto finish = [&](const char* id) {
+        const auto level = GameModes::FindLevel(application.helper(), id);
+        while (level.isPending()) application.RunFrame();
+        const auto loaded = TrackRace::LoadGame(level.value(), 0);
+        while (loaded.isPending()) application.RunFrame();
+        RaceResult::Open(*FindInScenes<TrackRace>()).OnClickNext();
+        application.RunFor(1);
+        const auto& meta = FindInScenes<TrackRace>()->gameCore.level->levelData().meta;
+        return meta ? meta->id : "";
+    };
+    EXPECT_EQ(finish("zone1-13"), "zone2-01");
+    EXPECT_EQ(finish("zone6-13"), "") << "another one is made";
+}
+
 TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
     CannonMode& mode = Start<CannonMode>();
     application.RunFor(0.2);
-    Press(Key::Up);
+    Keys::Press(Key::Up);
+    application.RunFor(0.1);  // as long as a finger stays on a key
+    Keys::Release(Key::Up);
+    application.RunFrame();
     EXPECT_EQ(mode.state, CannonMode::State::PickPower);
     EXPECT_FALSE(mode.gameCore.hasRaceStarted);
     EXPECT_LT(mode.currentPlayer()->distanceTraveled(), 0);
