@@ -79,11 +79,15 @@ TEST_F(RaceCameraTest, ShowsTheWholeRacerInAWindowThatIsHigherThanWide) {
     TestRacer& racer = AddRacer();
     camera.currentPlayer = racer;
     camera.offset = {5.5f, 2.8f, -16};
-    racer.isGateOpen = true;
-    Run(300);
+    camera.offsetZoomedIn = {4, 2, -8};
+    camera.turnZoomedIn = 27;
     object.Find<Engine::Camera>()->viewport = {0, 0, 0.4f, 1};
-    Run(1);
-    EXPECT_TRUE(camera.IsInsideViewfrustum(racer.place - Vector3(1, 0, 0)));
+    for (const bool isGateOpen : {false, true}) {
+        racer.isGateOpen = isGateOpen;
+        Run(300);
+        EXPECT_TRUE(camera.IsInsideViewfrustum(racer.place - Vector3(1, 0, 0))) << isGateOpen;
+        EXPECT_TRUE(camera.IsInsideViewfrustum(racer.place + Vector3(1, 0, 0))) << isGateOpen;
+    }
 }
 
 TEST_F(RaceCameraTest, JumpsNearARacerWhoIsFarAwayAfterARestart) {
