@@ -11,12 +11,14 @@
 #include "game/menus/store/MainMenuRewardedAdButton.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/menus/store/StoreMenu.h"
+#include "game/menus/store/StoreOfferMainMenuDisplay.h"
 #include "game/services/AdsManager.h"
 #include "game/services/GameABTests.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 
 #include <algorithm>
+#include <set>
 
 using ZarvoNet::Qrux::UserData::Equipment;
 using ZarvoNet::Qrux::UserData::LootBoxInfo;
@@ -80,6 +82,26 @@ TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
         bought += widget.offer() == *part && widget.infoText->text == "BOUGHT";
     });
     EXPECT_EQ(bought, 1);
+}
+
+TEST_F(StoreScreens, TheMainMenuShowsOneOfferAfterTheOtherBesideTheWelcome) {
+    MainMenu::Open();
+    application->RunFor(1);
+    const auto& display = *Engine::FindInScenes<StoreOfferMainMenuDisplay>();
+    std::set<std::string> first, second;
+    for (int i = 0; i < 6; ++i) {
+        first.insert(display.firstOffer->titleText->text);
+        second.insert(display.secondOffer->titleText->text);
+        application->RunFor(7);
+    }
+    const std::string welcome = Engine::Localisation::Text("CSV/Offer_welcome");
+    EXPECT_GE(first.size(), 3u);
+    EXPECT_FALSE(first.contains(welcome));
+    EXPECT_EQ(second, std::set{welcome});
+
+    Hand::Click("Offers/Second");
+    application->RunFor(1);
+    EXPECT_TRUE(dynamic_cast<StoreMenu*>(Menu<>::current()));
 }
 
 TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
