@@ -27,7 +27,7 @@ void ClickOn(SceneObject& object, std::string_view what) {
     const Vector2 place(viewer.WorldToScreen((corners[0] + corners[2]) * 0.5f));
     const Graphic* met = EventSystem::Find(place);
     if (!met || met->object().FindInParents<PressTarget>() != object.FindInParents<PressTarget>())
-        throw std::runtime_error("Something lies over " + std::string(what));
+        throw std::runtime_error((met ? met->object().name : "Nothing") + " lies over " + std::string(what));
     Touches::Begin(place);
     Application::Current().RunFrame();
     Touches::End();

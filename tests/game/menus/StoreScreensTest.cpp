@@ -99,6 +99,7 @@ TEST_F(StoreScreens, TheMainMenuShowsOneOfferAfterTheOtherBesideTheWelcome) {
     EXPECT_FALSE(first.contains(welcome));
     EXPECT_EQ(second, std::set{welcome});
 
+    Popup<>::DestroyAll();  // which may tell of the same offers
     Hand::Click("Offers/Second");
     application->RunFor(1);
     EXPECT_TRUE(dynamic_cast<StoreMenu*>(Menu<>::current()));
