@@ -42,6 +42,7 @@ void VersusLoadingScreen::OpponentFound(const std::string& username) {
 void VersusLoadingScreen::SetFound(bool isFound) {
     constexpr float waitingOpacity = 0.9f;
     background->alpha = isFound ? 1 : waitingOpacity;
+    foundGround->SetActive(isFound);
     opponentAvatar->SetActive(isFound);
     opponentWaitingForAvatar->SetActive(!isFound);
     lookingForOpponentLabel->text =

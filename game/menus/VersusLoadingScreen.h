@@ -13,6 +13,7 @@ public:
     static constexpr std::string_view templatePath = "Menu/VersusLoadingScreen";
 
     Engine::Ref<Engine::CanvasGroup> background;
+    Engine::Ref<Engine::SceneObject> foundGround;  ///< lies over the opponent's side when he is found
     Engine::Ref<Engine::Text> playerNameLabel, playerTrophyLabel;
     Engine::Ref<Engine::Text> opponentNameLabel, opponentTrophyLabel;
     Engine::Ref<Engine::Text> lookingForOpponentLabel;
@@ -31,9 +32,9 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(VersusLoadingScreen, (LoadingCover), background, playerNameLabel, playerTrophyLabel,
-                    opponentNameLabel, opponentTrophyLabel, lookingForOpponentLabel, vsTextLabel,
-                    opponentAvatar, opponentWaitingForAvatar, versusCancelButton, spinnerWheel,
+    ENGINE_DESCRIBE(VersusLoadingScreen, (LoadingCover), background, foundGround, playerNameLabel,
+                    playerTrophyLabel, opponentNameLabel, opponentTrophyLabel, lookingForOpponentLabel,
+                    vsTextLabel, opponentAvatar, opponentWaitingForAvatar, versusCancelButton, spinnerWheel,
                     OnClickWheelSpinner)
 
 private:

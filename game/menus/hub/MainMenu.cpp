@@ -209,7 +209,7 @@ void MainMenu::Follow(std::string_view deeplink) {
     if (deeplink == "career")
         hub->OnClickCareer();
     else if (deeplink == "versus")
-        hub->OnClickVersus();
+        hub->versusButton->OnClick();
     else
         hub->OnClickLocked();
 }

@@ -107,6 +107,8 @@ void VersusMatchmaker::OnQuit() {
 }
 
 Promise<> VersusMatchmaker::FindRace() {
+    const auto fetching = VersusRecord::FetchChallenges(*this);
+    co_await fetching;
     if (stats().isVersusTutorialCompleted() && record().currentChallenge &&
         !record().currentChallenge->isTutorial)
         co_return co_await Resume();

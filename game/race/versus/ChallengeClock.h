@@ -11,7 +11,7 @@ public:
     int seconds = 0;  ///< in all
 
     void Start(double secondsAgo = 0) { start = now() - secondsAgo; }
-    double used() const { return start ? now() - *start : 0; }
+    double used() const { return start ? std::max(now() - *start, 0.0) : 0; }
     double left() const { return std::max(seconds - used(), 0.0); }
 
 private:

@@ -140,6 +140,7 @@ Promise<> VersusMatch::SendRuns() {
     int refusals = 0;
     while (!isDecided) {
         co_await Until([this] { return !unsentRun.empty() || isDecided; });
+        if (isDecided) co_return;
         isSending = true;
         const std::string run = std::exchange(unsentRun, {});
         const auto sending = Send(run);

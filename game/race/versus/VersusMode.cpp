@@ -23,6 +23,7 @@
 #include "game/race/versus/VersusDeleter.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
+#include "game/services/AvatarManager.h"
 
 #include <utility>
 
@@ -191,7 +192,12 @@ void VersusMode::ShowOverlay() {
     HUDVersus& versus = *HUD::game().versus;
     if (versus.object().isActiveItself()) return;
     versus.object().SetActive(true);
-    versus.SetOpponent(opponent.username, nullptr);
+    versus.SetOpponent(opponent.username, AvatarManager::defaultAvatar().texture);
+    if (!opponent.userId.empty())
+        AvatarManager::GetAvatar(*this, opponent.userId)
+            .Done(*this, [this](const AvatarManager::Avatar& avatar) {
+                HUD::game().versus->SetOpponent(opponent.username, avatar.texture);
+            });
     versus.SetYourBestTime({});
     versus.SetOpponentBestTime({});
 }
