@@ -159,6 +159,40 @@ TEST(VersusFlow, ASearchThatEndsWithoutARaceLeadsBack) {
     EXPECT_TRUE(Hand::Find<MainMenuVersusButton>("Versus").canPlayNewRace());
 }
 
+// Whatever the server answers, and whether it does: there is a race, or the player is back and knows why.
+// QRUX_MATCHES sets how many searches there are.
+TEST(VersusFlow, EverySearchEndsHoweverBadTheConnectionIs) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    game.SearchForTheFirstTime();
+    game.server.faults = {
+        .unreachable = 0.1, .lost = 0.05, .twice = 0.1, .refused = 0.15, .broken = 0.1, .longestDelay = 1};
+    const auto button = [] { return &Hand::Find<MainMenuVersusButton>("Versus"); };
+    const char* wanted = std::getenv("QRUX_MATCHES");
+    int races = 0;
+    for (int i = wanted ? std::atoi(wanted) : 8; i > 0; --i) {
+        RunUntil([] { return !FindInScenes<VersusMatchmaker>(); }, 120);
+        if (Game::race()) {
+            ++races;
+            Game::race()->ExitToMenu();
+        }
+        RunUntil([] { return dynamic_cast<MainMenu*>(Menu<>::current()) && !FindInScenes<GameMode>(); });
+        while (Popup<>::current()) {
+            Popup<>::current()->Close();
+            game.application.RunFor(0.5);
+        }
+        for (int waits = 0; !button()->canPlayNewRace() && waits < 60; ++waits) {
+            game.server.Pass(10, 0.25);
+            button()->OnClickForfeit();
+            game.application.RunFor(0.5);
+            if (Popup<>::current()) Hand::Click("Panel/Yes");
+        }
+        ASSERT_TRUE(button()->canPlayNewRace());
+        Hand::Click("Versus");
+    }
+    EXPECT_GT(races, 0);
+}
+
 TEST(VersusFlow, TheFirstMatchIsALessonAndItsBagOpensAtOnce) {
     const TemporaryFolder folder;
     Game game(folder);
