@@ -15,6 +15,7 @@
 #include "game/menus/versus/VersusEndRaceMenu.h"
 #include "game/menus/versus/VersusMatchmaker.h"
 #include "game/shell/EntryPoint.h"
+#include "server/Leagues.h"
 #include "server/Riders.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
@@ -191,6 +192,53 @@ TEST(VersusFlow, EverySearchEndsHoweverBadTheConnectionIs) {
         Hand::Click("Versus");
     }
     EXPECT_GT(races, 0);
+}
+
+// He rides, watches, leaves, resumes and gives up as he likes, with a bad connection: each match is booked
+// once. QRUX_MATCHES sets how many there are.
+TEST(VersusFlow, EveryMatchEndsWhateverThePlayerDoes) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    game.SearchForTheFirstTime();
+    game.server.faults = {
+        .unreachable = 0.05, .lost = 0.03, .twice = 0.1, .refused = 0.03, .broken = 0.03, .longestDelay = 1};
+    Random random(4);
+    const char* wanted = std::getenv("QRUX_MATCHES");
+    const int matches = wanted ? std::atoi(wanted) : 3;
+    const Application& application = game.application;
+    const auto clickSomething = [&](std::initializer_list<std::string_view> controls) {
+        const std::string_view control = controls.begin()[random.Int(0, static_cast<int>(controls.size()))];
+        try {
+            Hand::Click(control);
+        } catch (const std::runtime_error&) {
+            // It is not there now, or something lies over it.
+        }
+    };
+    const double began = application.clock.unscaledTime;
+    int booked = 0;
+    std::string last;
+    while (booked < matches) {
+        ASSERT_LT(application.clock.unscaledTime - began, 900 * (booked + 1)) << booked;
+        if (record().currentChallengeId.empty() && !last.empty()) ++booked;
+        last = record().currentChallengeId;
+        random.Int(0, 6) ? Keys::Press(Key::Up) : Keys::Release(Key::Up);
+        if (Popup<>::current())
+            clickSomething(
+                {"New/Contents/Discard", "Panel/Yes", "Panel/No", "Panel/Ok", "Panel/Resume", "Close"});
+        else if (Game::result())
+            clickSomething(
+                {"VersusEndRaceMenu/Restart", "Watch", "Claim", "NewRace", "VersusEndRaceMenu/Menu"});
+        else if (Game::isAtHome())
+            clickSomething({"MainMenu/Versus", "MainMenu/Versus", "Versus/Forfeit"});
+        else if (random.Int(0, 8) == 0)
+            clickSomething({"HUDGame/Restart", "HUDGame/Pause", "Menu"});
+        game.application.RunFor(random.Int(1, 12));
+    }
+    Keys::Release(Key::Up);
+    const std::string userId = ZarvoNet::GlobalSettings::Current().credential->userId;
+    const auto standing = game.server.storage.Read(
+        [&](BackEnd::Database& database) { return BackEnd::Leagues::Find(database, userId); });
+    EXPECT_EQ(UserDataManager::Get<Stats>().data.versusMatchesPlayed, standing.matches);
 }
 
 TEST(VersusFlow, TheFirstMatchIsALessonAndItsBagOpensAtOnce) {

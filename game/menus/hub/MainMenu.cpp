@@ -156,7 +156,7 @@ void MainMenu::SetTrophyCount(const TrophyCount& count) {
 
 void MainMenu::WonOrLostTrophies(int change) {
     const Versus& versus = UserDataManager::Get<Versus>().data;
-    SetTrophyCount({.trophies = std::max(versus.trophies + change, 0), .tier = versus.tier});
+    SetTrophyCount({.trophies = std::max(versus.trophies + change, 0), .tier = std::max(versus.tier, 1)});
     DownloadTrophyCount();
 }
 

@@ -66,12 +66,13 @@ void VersusEndRaceMenu::OnFrame() {
 void VersusEndRaceMenu::ShowClock() {
     const double left = versusMode->timeLeft();
     Utils::RaceTimeUtil::FormatShortTimeFast(static_cast<float>(std::ceil(left)), clock->text);
-    dial->value = static_cast<float>(left / std::max(versusMode->match->clock.seconds, 1));
-    dial->colour = clock->colour = Style::ColourOf(left > 0 ? "lagoon" : "red");
-    if (left > 0) clock->colour = Style::ColourOf("ink");
-    restartButton->isInteractable = left > 0;
+    const bool isOver = left <= 0;
+    dial->value = isOver ? 1 : static_cast<float>(left / std::max(versusMode->match->clock.seconds, 1));
+    dial->colour = clockIcon->colour = Style::ColourOf(isOver ? "red" : "lagoon");
+    clock->colour = Style::ColourOf(isOver ? "red" : "ink");
+    restartButton->isInteractable = !isOver;
     watchButton->isInteractable = versusMode->canWatchReplay();
-    if (left > 0) {
+    if (!isOver) {
         hint->text = Localisation::Text("Menus/Versus/BestRunCounts");
         return;
     }

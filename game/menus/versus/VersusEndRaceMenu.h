@@ -21,6 +21,7 @@ public:
 
     Engine::Ref<Engine::SceneObject> clockPanel;
     Engine::Ref<Engine::Dial> dial;
+    Engine::Ref<Engine::Picture> clockIcon;
     Engine::Ref<Engine::Text> clock, hint;
 
     Engine::Ref<Engine::SceneObject> bagPanel;  ///< for a winner, until he has claimed what is in it
@@ -51,9 +52,9 @@ public:
     void OnClickClaimNewLootBox();
 
     ENGINE_DESCRIBE(VersusEndRaceMenu, (Menu), title, you, opponent, yourTrophies, opponentTrophies, sign,
-                    clockPanel, dial, clock, hint, bagPanel, bag, bagName, claimButton, closeButton, trophy,
-                    restartButton, watchButton, menuButton, newRaceButton, OnClickRestartButton,
-                    OnClickWatchButton, OnClickNewRace, OnClickClaimNewLootBox)
+                    clockPanel, dial, clockIcon, clock, hint, bagPanel, bag, bagName, claimButton,
+                    closeButton, trophy, restartButton, watchButton, menuButton, newRaceButton,
+                    OnClickRestartButton, OnClickWatchButton, OnClickNewRace, OnClickClaimNewLootBox)
 
 private:
     void ShowClock();
