@@ -1,11 +1,14 @@
 #include "server/Server.h"
 
+#include "engine/core/Log.h"
 #include "server/Builders.h"
 #include "server/Form.h"
 #include "server/HttpServer.h"
 #include "server/Operations.h"
 #include "server/Riders.h"
 #include "server/WebFiles.h"
+
+#include <thread>
 
 namespace BackEnd {
 
@@ -22,9 +25,16 @@ struct Server::Implementation {
                    return request.method == "POST" ? Answer(request) : files.Give(request);
                }),
           url("http://" + options.address + ":" + std::to_string(http.port()) + "/") {
-        if (options.hasRiders) {
+        if (options.hasRiders) riders = std::jthread([this] { BringRiders(); });
+    }
+
+    // After an update that takes a second, and the game need not wait for it.
+    void BringRiders() {
+        try {
             Riders::Invite(storage);
             Builders::Publish(storage);
+        } catch (const std::exception& error) {
+            Engine::Log::Error("The server is without its riders: " + std::string(error.what()));
         }
     }
 
@@ -34,6 +44,7 @@ struct Server::Implementation {
     WebFiles files;
     HttpServer http;
     const std::string url;
+    std::jthread riders;  ///< ends before what it works with
 };
 
 Server::Implementation::Response Server::Implementation::Answer(const Request& request) {

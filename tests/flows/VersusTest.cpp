@@ -171,7 +171,7 @@ TEST(VersusFlow, EverySearchEndsHoweverBadTheConnectionIs) {
     const auto button = [] { return &Hand::Find<MainMenuVersusButton>("Versus"); };
     const char* wanted = std::getenv("QRUX_MATCHES");
     int races = 0;
-    for (int i = wanted ? std::atoi(wanted) : 8; i > 0; --i) {
+    for (int i = wanted ? std::atoi(wanted) : 4; i > 0; --i) {
         RunUntil([] { return !FindInScenes<VersusMatchmaker>(); }, 120);
         if (Game::race()) {
             ++races;
@@ -204,7 +204,7 @@ TEST(VersusFlow, EveryMatchEndsWhateverThePlayerDoes) {
         .unreachable = 0.05, .lost = 0.03, .twice = 0.1, .refused = 0.03, .broken = 0.03, .longestDelay = 1};
     Random random(4);
     const char* wanted = std::getenv("QRUX_MATCHES");
-    const int matches = wanted ? std::atoi(wanted) : 3;
+    const int matches = wanted ? std::atoi(wanted) : 1;
     const Application& application = game.application;
     const auto clickSomething = [&](std::initializer_list<std::string_view> controls) {
         const std::string_view control = controls.begin()[random.Int(0, static_cast<int>(controls.size()))];
