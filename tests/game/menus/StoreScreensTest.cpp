@@ -4,6 +4,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Equipment.h"
 #include "game/backend/records/LootBoxInfo.h"
+#include "game/backend/records/Onboarding.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/store/LootBoxPopup.h"
@@ -13,7 +14,6 @@
 #include "game/menus/store/StoreMenu.h"
 #include "game/menus/store/StoreOfferMainMenuDisplay.h"
 #include "game/services/AdsManager.h"
-#include "game/services/GameABTests.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -22,6 +22,7 @@
 
 using ZarvoNet::Qrux::UserData::Equipment;
 using ZarvoNet::Qrux::UserData::LootBoxInfo;
+using ZarvoNet::Qrux::UserData::Onboarding;
 
 namespace {
 
@@ -37,7 +38,7 @@ struct FakeAds : AdNetwork {
 class StoreScreens : public EconomyTest {
 protected:
     StoreScreens() {
-        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
+        UserDataManager::Get<Onboarding>().data.versus = {true, true, true, true, true, true, true, true};
         wallet().TakeStartEquipment();
         wallet().EarnSoft(5000);
         application->RunFor(0.1);
