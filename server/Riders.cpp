@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <numeric>
 
 namespace BackEnd::Riders {
 namespace {
@@ -118,11 +119,11 @@ void AddBot(Database& database, const std::string& levelId, size_t rider, int tr
             const Runs& runs) {
     constexpr size_t mostRuns = 4;
     BotChallenge bot{.levelId = levelId, .trophies = trophies};
-    const auto timeOf = [&](size_t run) { return runs[run]->header.finishTime; };
-    std::vector<size_t> order{runs.size() - (isHard ? 2 : 1)};
-    for (size_t run = 0; run < runs.size(); ++run)
-        if (timeOf(run) > timeOf(order[0])) order.push_back(run);
-    std::sort(order.begin() + 1, order.end(), [&](size_t a, size_t b) { return timeOf(a) < timeOf(b); });
+    std::vector<size_t> order(runs.size());
+    std::iota(order.begin(), order.end(), size_t{0});
+    std::ranges::stable_sort(order, {}, [&](size_t run) { return runs[run]->header.finishTime; });
+    const auto best = std::ranges::find(order, runs.size() - (isHard ? 2 : 1));
+    order.erase(order.begin(), std::min(best, order.end() - 2));
     float length = 0;
     for (const size_t i : order) {
         const Replay& run = *runs[i];
