@@ -23,8 +23,7 @@ constexpr std::string_view runKey = "ghost-";  // "ghost-2-zone1-01" is the thir
 constexpr float longestMatch = 115;            // seconds of a bot's runs, which appear one after the other
 constexpr float longestLesson = 55;            // and of the two on a track of the tutorial
 
-constexpr std::array<std::string_view, 10> nations{"SE", "US", "DE", "FR", "IT",
-                                                   "BR", "JP", "AU", "GB", "ES"};
+const std::array<std::string, 10> nations{"SE", "US", "DE", "FR", "IT", "BR", "JP", "AU", "GB", "ES"};
 
 size_t riderCount() {
     return ridersInLeague * Leagues::Floors().size();
@@ -32,6 +31,17 @@ size_t riderCount() {
 
 std::string UserId(size_t rider) {
     return "rider" + std::to_string(rider % riderCount() + 1);
+}
+
+const std::string& NationOf(size_t rider) {
+    return nations[rider % riderCount() % nations.size()];
+}
+
+// Puts a time on a board and on the one of the rider's nation.
+void SetTime(Database& database, size_t rider, const std::string& board, double time,
+             const std::optional<std::string>& blobKey) {
+    for (const std::string& id : {board, board + "|" + NationOf(rider)})
+        Board(database, id).SetTime(UserId(rider), time, blobKey);
 }
 
 std::string BlobKey(const std::string& levelId, size_t run) {
@@ -96,7 +106,7 @@ void AddAccounts(Database& database) {
         database.Run(
             "INSERT OR REPLACE INTO fields (userId, id, value, isPublic, timestamp, arrival) "
             "VALUES (?, 'Profile+nationKey', ?, 1, 0, 0)",
-            userId, '"' + std::string(nations[rider % nations.size()]) + '"');
+            userId, '"' + NationOf(rider) + '"');
         const auto picture = PictureOf(rider);
         if (picture) AddPicture(database, *picture);
         database.Run("UPDATE users SET avatarKey = ? WHERE id = ?", picture, userId);
@@ -106,10 +116,9 @@ void AddAccounts(Database& database) {
 
 void AddTimes(Database& database, const std::string& levelId, size_t firstRider, const Runs& runs) {
     for (size_t i = 0; i < runs.size(); ++i) {
-        const size_t rider = firstRider + i;
-        const std::string nation(nations[rider % riderCount() % nations.size()]);
-        for (const std::string& board : {levelId, levelId + "|" + nation, "slow|" + levelId})
-            Board(database, board).SetTime(UserId(rider), runs[i]->header.finishTime, BlobKey(levelId, i));
+        const double time = runs[i]->header.finishTime;
+        SetTime(database, firstRider + i, levelId, time, BlobKey(levelId, i));
+        Board(database, "slow|" + levelId).SetTime(UserId(firstRider + i), time, BlobKey(levelId, i));
     }
 }
 
@@ -187,7 +196,7 @@ void Invite(Storage& storage) {
 void Enter(Database& database, const RaceEvent& event) {
     const std::string start = "event" + std::to_string(event.id) + "|", overall = start + "overall";
     if (Board(database, overall).Count() > 0) return;
-    const auto userIdOf = [&](size_t place) { return UserId(static_cast<size_t>(event.id) + place); };
+    const auto firstRider = static_cast<size_t>(event.id);
     std::vector<double> sums;
     for (const std::string& levelId : event.tracks) {
         const auto runs = database.Select<std::string, double>(
@@ -196,12 +205,12 @@ void Enter(Database& database, const RaceEvent& event) {
         sums.resize(std::max(sums.size(), runs.size()));
         for (size_t place = 0; place < runs.size(); ++place) {
             const auto& [blobKey, time] = runs[place];
-            Board(database, start + levelId).SetTime(userIdOf(place), time, blobKey);
+            SetTime(database, firstRider + place, start + levelId, time, blobKey);
             sums[place] += time;
         }
     }
     for (size_t place = 0; place < sums.size(); ++place)
-        Board(database, overall).SetTime(userIdOf(place), sums[place], std::nullopt);
+        SetTime(database, firstRider + place, overall, sums[place], std::nullopt);
 }
 
 std::optional<Opponent> Choose(Database& database, const Leagues::Standing& player,

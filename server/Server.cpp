@@ -25,6 +25,7 @@ struct Server::Implementation {
                    return request.method == "POST" ? Answer(request) : files.Give(request);
                }),
           url("http://" + options.address + ":" + std::to_string(http.port()) + "/") {
+        if (options.now) operations.clock.DriveByHand(*options.now);
         if (options.hasRiders) riders = std::jthread([this] { BringRiders(); });
     }
 

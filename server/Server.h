@@ -1,7 +1,10 @@
 #pragma once
 
+#include "engine/core/DateTime.h"
+
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace BackEnd {
@@ -19,6 +22,8 @@ public:
         int port = 0;  ///< 0 takes a free one
         /// Whether it brings riders along, so that nobody plays alone.
         bool hasRiders = false;
+        /// Where its clock stands, in UTC; without one it goes by the machine's.
+        std::optional<Engine::DateTime> now;
     };
 
     /// Raises a std::runtime_error when the port is taken or the database cannot be opened.
