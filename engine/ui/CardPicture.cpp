@@ -15,10 +15,11 @@ void CardPicture::Draw(Brush& brush) {
     if (!texture) return;
     const Rect place = rectangle().rect();
     const Vector2 share = place.size() / Vector2(texture->image().width(), texture->image().height());
-    const Vector2 shown = share / std::max(share.x, share.y);  // of the picture
+    const Vector2 shown = share / std::max(share.x, share.y) / zoom;  // of the picture
+    const Vector2 middle = glm::clamp(focus, shown / 2.f, 1.f - shown / 2.f);
     const auto at = [&](float x, float y) {
         const Vector2 spot(x, y);
-        return Brush::Corner{spot, colour, Vector2(0.5f) + (spot - place.centre()) / place.size() * shown};
+        return Brush::Corner{spot, colour, middle + (spot - place.centre()) / place.size() * shown};
     };
     const std::array corners{at(place.left(), place.bottom()), at(place.left(), place.top()),
                              at(place.right() - cut, place.top()), at(place.right(), place.top() - cut),

@@ -20,10 +20,6 @@ public:
     bool keepsShape = true;  ///< as large as fits into the rectangle without being stretched
     bool covers = false;     ///< so large instead that nothing of the rectangle is left free
     bool leans = false;      ///< covers the rectangle as a plate that leans, itself upright
-    float cut = 0;           ///< covers it but for so much of its upper right corner
-    // Where it covers a leaning or cut rectangle, or is larger than that.
-    float zoom = 1;
-    Vector2 focus{0.5f, 0.5f};  ///< its place in the middle, as far as it reaches; (0, 0) is its lower left
     /// The edge, in pixels of the picture, that is not stretched when the picture is (nine-slice); it is
     /// drawn `borderScale` canvas units wide for each pixel.
     float border = 0;
@@ -33,13 +29,12 @@ public:
 
     void Draw(Brush& brush) override;
 
-    ENGINE_DESCRIBE(Picture, (Graphic), texture, keepsShape, covers, leans, cut, zoom, focus, border, borderScale, fill,
-                    amount)
+    ENGINE_DESCRIBE(Picture, (Graphic), texture, keepsShape, covers, leans, border, borderScale, fill, amount)
 
 private:
     void DrawSlices(Brush& brush, const Rect& place) const;
     void DrawClock(Brush& brush, const Rect& place) const;
-    void DrawCovering(Brush& brush, const Rect& place) const;
+    void DrawLeaning(Brush& brush, const Rect& place) const;
 };
 
 /// A line through points of its rectangle's coordinates.

@@ -1,5 +1,6 @@
 #include "game/menus/boards/BoardRow.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
@@ -26,6 +27,7 @@ void BoardRow::Show(int64_t place, const User& user, const std::string& valueTex
     position->text = hasMedal || place < 1 ? "" : std::to_string(place);
     ownBackground->SetActive(user.isMe());
     username->text = user.isMe() ? ZarvoNet::GlobalSettings::Current().playerUsername() : user.username;
+    if (username->text.empty()) username->text = Localisation::Text("Menus/Board/Nameless");
     value->text = valueText;
     avatar->UseDefaultAvatar();  // until his own is there
     avatar->LoadAvatar(user.userId);

@@ -26,6 +26,7 @@
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/career/CareerMenu.h"
+#include "game/menus/events/MainMenuEventsButton.h"
 #include "game/menus/hub/LoginPopup.h"
 #include "game/menus/onboarding/Versus.h"
 #include "game/menus/store/LootBoxInfoPopup.h"
@@ -203,15 +204,10 @@ void MainMenu::OpenStore() {
 }
 
 void MainMenu::Follow(std::string_view deeplink) {
+    if (deeplink == "events") return MainMenuEventsButton::OpenEvents(true);
     MainMenu* hub = nullptr;
     ForEachInScenes<MainMenu>([&](MainMenu& menu) { hub = &menu; }, true);
-    if (!hub) return;
-    if (deeplink == "career")
-        hub->OnClickCareer();
-    else if (deeplink == "versus")
-        hub->versusButton->OnClick();
-    else
-        hub->OnClickLocked();
+    if (hub) deeplink == "versus" ? hub->versusButton->OnClick() : hub->OnClickCareer();
 }
 
 void MainMenu::OnClickTracks() {
@@ -245,8 +241,4 @@ void MainMenu::OnClickVersus() {
 
 void MainMenu::OnClickLeaderboardButton() {
     VersusLeaderboardMenu::Open()->Init();
-}
-
-void MainMenu::OnClickLocked() {
-    AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Main/LockedTitle", "Menus/Main/LockedMessage");
 }

@@ -49,14 +49,12 @@ public:
     void OnClickStore() { OpenStore(); }
     void OnClickOpenLootbox();
     void OnClickGearBoxInfo();
-    /// For ways that open later.
-    void OnClickLocked();
 
     ENGINE_DESCRIBE(MainMenu, (Menu), trackLabel, challengesCompletedLabel, trophyNode, trophyLabel,
                     versusButton, lootboxNode, lootboxGearBag, lootboxNameLabel, lootboxTimeLabel,
                     lootboxCostLabel, lootboxUnlockNode, lootboxOpenNode, OnClickCareer, OnClickTracks,
                     OnClickVersus, OnClickLeaderboardButton, OnClickStore, OnClickOpenLootbox,
-                    OnClickGearBoxInfo, OnClickLocked)
+                    OnClickGearBoxInfo)
 
 private:
     double nextBagUpdate = 0;

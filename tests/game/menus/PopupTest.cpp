@@ -126,7 +126,11 @@ TEST_F(Popups, KeysAndControllersGoThroughScreens) {
     EXPECT_EQ(chosen(), "Versus");
     Tap(ControllerPart::LeftStickRight);
     EXPECT_EQ(chosen(), "Events");
-    Tap(ControllerPart::SouthButton);
+    const auto warn = [&] {
+        AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Events/EndedTitle", "Menus/Events/Ended");
+        application.RunFor(0.5);
+    };
+    warn();
     EXPECT_EQ(chosen(), "Ok");
     GenericErrorPopup::Open()->Init("Error", "<size=99>of outside</size>");
     application.RunFor(0.5);
@@ -135,6 +139,9 @@ TEST_F(Popups, KeysAndControllersGoThroughScreens) {
     Tap(Key::Enter);
     EXPECT_FALSE(Popup<>::isShowingPopup());
     EXPECT_EQ(chosen(), "Events");
+    warn();
+    Tap(ControllerPart::SouthButton);
+    EXPECT_FALSE(Popup<>::isShowingPopup());
     Tap(Key::Escape);
     EXPECT_EQ(Menu<>::current()->object().name, "MainMenu");
 }

@@ -1,0 +1,253 @@
+#include "engine/core/Scene.h"
+#include "engine/input/Keys.h"
+#include "engine/ui/Text.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/UserNation.h"
+#include "game/backend/Wallet.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/records/Profile.h"
+#include "game/backend/records/RaceEvents.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/Popup.h"
+#include "game/menus/boards/BoardRow.h"
+#include "game/menus/events/EventEndRaceMenu.h"
+#include "game/menus/events/EventLeaderboardMenu.h"
+#include "game/menus/events/EventPrizesMenu.h"
+#include "game/menus/events/EventTracksMenu.h"
+#include "game/menus/events/EventsMenu.h"
+#include "game/menus/hub/MainMenu.h"
+#include "game/services/GameABTests.h"
+#include "game/shell/EntryPoint.h"
+#include "game/simulation/HighscoreManager.h"
+#include "server/Board.h"
+#include "server/Server.h"
+#include "server/Storage.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using ZarvoNet::Credential;
+using ZarvoNet::GlobalSettings;
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Profile;
+using ZarvoNet::Qrux::UserData::RaceEvents;
+
+namespace {
+
+constexpr double patience = 90;  // seconds: a race, or the server
+
+/// A cup of two tracks has begun, of which the second one is the easiest of all. It ends six days later.
+const DateTime theCup = DateTime::FromDate(2026, 7, 10);
+
+template <class T>
+T* CurrentMenu() {
+    return dynamic_cast<T*>(Menu<>::current());
+}
+
+/// One player with several devices, and a server whose clock is set by hand.
+class EventsFlow : public testing::Test {
+protected:
+    void StartServer(const DateTime& now) {
+        server.reset();
+        server.emplace(
+            BackEnd::Server::Options{.dataFolder = folder.path / "server", .port = port, .now = now});
+        port = std::stoi(server->url().substr(server->url().rfind(':') + 1));
+    }
+    /// Opens the list of events on a device.
+    void Start(const char* device) {
+        application.reset();
+        application.emplace(Application::Options{.dataFolder = folder.path / device});
+        GlobalSettings::Current().serverUrl = server->url();
+        GlobalSettings::Current().credential = account;
+        application->preferences.SetInt("AgreedToTOS", 1);
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
+        SceneObject::Create("EntryPoint").Add<EntryPoint>();
+        RunUntil([] { return CurrentMenu<MainMenu>(); }, patience);
+        if (!account) SignUp();
+        for (; Popup<>::current(); application->RunFor(1)) Popup<>::current()->OnClickBack();  // offers
+        Hand::Click("Events");
+        RunUntil(
+            [] { return CurrentMenu<EventsMenu>() && CurrentMenu<EventsMenu>()->eventScreen->isActive(); });
+    }
+    void SignUp() {
+        const auto login = ZarvoNet::API::LoginGuest::SendRequest(application->helper(), {});
+        RunUntil([&] { return login.isResolved(); });
+        account = GlobalSettings::Current().credential = {
+            .userId = login.value().userId, .username = "Mara", .password = login.value().password};
+        auto& profile = UserDataManager::Get<Profile>();
+        profile.data.SetNation(ZarvoNet::Qrux::UserNation::GetNation("SE"));
+        profile.Save();
+    }
+    /// The card of the event that began last, or of the one that ended last.
+    static EventCard& FindCard(bool isOver) {
+        EventCard* found = nullptr;
+        ForEachInScenes<EventCard>([&](EventCard& card) {
+            const RaceEvent& event = card.raceEvent();
+            const bool fits = event.HasEnded(Utils::TimeUtil::serverTime()) == isOver && event.hasPrizes() &&
+                              card.openButton->isInteractable;
+            if (fits && (!found || found->raceEvent().startDate < event.startDate)) found = &card;
+        });
+        return *found;
+    }
+    /// Clicks on one of several things that have the same name.
+    static void Click(Component& component) {
+        component.object().name = "Wanted";
+        Hand::Click("Wanted");
+        component.object().name = "Clicked";
+    }
+
+    /// Opens the cup that is under way.
+    void OpenCup() {
+        Click(FindCard(false));
+        RunUntil(areTracksOpen);
+    }
+    static EventTracksMenu* tracks() { return CurrentMenu<EventTracksMenu>(); }
+    static bool areTracksOpen() { return tracks() && tracks()->trackScreen->isActive(); }
+    static EventTrackCard& card(size_t track) {
+        return *tracks()->cards->children()[track]->Find<EventTrackCard>();
+    }
+    static EventMode* race() { return FindInScenes<EventMode>(); }
+    static bool isCovered() { return LoadingScreen::instance().object().isActive(); }
+    void StartRace(size_t track) {
+        Click(*card(track).raceButton->raceButton->Find<Button>());
+        RunUntil([] { return race() && !isCovered(); }, patience);
+    }
+
+    const TemporaryFolder folder;
+    int port = 0;  // always the same one, once it has been chosen
+    std::optional<BackEnd::Server> server;
+    std::optional<Application> application;
+    std::optional<Credential> account;
+};
+
+}  // namespace
+
+TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
+    StartServer(theCup);
+    Start("phone");
+    const auto& pastCards = CurrentMenu<EventsMenu>()->pastCards->children();
+    EXPECT_TRUE(std::ranges::is_sorted(pastCards, std::greater(), [](const auto& past) {
+        return past->template Find<EventCard>()->raceEvent().endDate;
+    }));
+    OpenCup();
+    ASSERT_EQ(tracks()->cards->children().size(), 2u);
+    EXPECT_EQ(card(1).raceButton->countLabel->text, "3");
+    EXPECT_EQ(card(1).globalPercentLabel->text, "-");
+
+    StartRace(1);
+    Keys::Press(Key::Up);
+    RunUntil([] { return CurrentMenu<EventEndRaceMenu>(); }, patience);
+    Keys::Release(Key::Up);
+    const auto* result = CurrentMenu<EventEndRaceMenu>();
+    RunUntil([&] { return result->newGlobalRankLabel->text == "100% (#1)"; });
+    EXPECT_TRUE(result->restartButton->isActive());
+    // A time on the other track makes a place among all.
+    const auto boards = race()->raceEvent().GetAllTrackBoardIds();
+    ZarvoNet::HighscoreManager::AddHighscore({.highscore = {{50}, boards[0]},
+                                              .overallId = race()->raceEvent().GetOverallBoardId(),
+                                              .overallSumIds = boards},
+                                             &*race()->currentPlayer()->recording);
+    RunUntil([&] { return !ZarvoNet::HighscoreManager::HasUnsynchedScore(boards[0]); });
+
+    Hand::Click("End");
+    RunUntil([] { return Popup<>::current(); });
+    Hand::Click("Yes");
+    RunUntil([] { return !race() && areTracksOpen() && !isCovered(); });
+    EXPECT_EQ(card(1).raceButton->countLabel->text, "2");
+    EXPECT_EQ(card(1).globalPercentLabel->text, "100%");
+
+    card(1).OnClickLeaderboard();
+    const auto board = [] { return CurrentMenu<EventLeaderboardMenu>(); };
+    RunUntil([&] { return board() && board()->scroller->list->rows->CellViewAt(0); });
+    EXPECT_EQ(board()->tabs[1]->rank().rank, 1);
+    EXPECT_EQ(Hand::Find<Text>("Body/Name").text, "Mara");
+
+    StartServer(DateTime::FromDate(2026, 7, 18));
+    for (const char* device : {"phone", "tablet"}) {
+        SCOPED_TRACE(device);
+        const bool isFirst = device == std::string_view("phone");
+        Start(device);
+        EventCard& past = FindCard(true);
+        RunUntil([&] { return past.unclaimedPrizesTag->isActiveItself() == isFirst; });
+        // Also when the second device has not heard of it yet.
+        const int64_t id = past.raceEvent().id;
+        UserDataManager::Get<RaceEvents>().data.claimedEventPrizes.erase(id);
+        EventPrizesMenu::Open()->Init(std::make_shared<RaceEvent>(past.raceEvent()));
+        const auto& claim = CurrentMenu<EventPrizesMenu>()->claimPrizesNode;
+        RunUntil([&] { return claim->isActive(); });
+        const int64_t before = Wallet::instance().hardAmount();
+        Hand::Click("Claim");
+        RunUntil([&] { return !claim->isActive(); });
+        EXPECT_EQ(Wallet::instance().hardAmount() > before, isFirst);
+        EXPECT_TRUE(UserDataManager::Get<RaceEvents>().data.HasClaimedPrizes(id));
+        application->RunFor(15);  // until the server knows all
+    }
+}
+
+TEST_F(EventsFlow, WhoeverIsFarBehindSeesThoseAroundHim) {
+    StartServer(theCup);
+    Start("phone");
+    server.reset();
+    BackEnd::Storage(folder.path / "server/server.sqlite").Change([&](BackEnd::Database& database) {
+        BackEnd::Board board(database, "event5898|zone1-01");
+        for (int i = 0; i < 200; ++i) {
+            const std::string rider = "rider" + std::to_string(i);
+            database.Run("INSERT INTO users (id, username) VALUES (?, ?)", rider, rider);
+            board.SetTime(rider, 20 + i, {});
+        }
+        board.SetTime(account->userId, 169.5, {});
+    });
+    StartServer(theCup);
+    OpenCup();
+    card(1).OnClickLeaderboard();
+    const auto findOwnRow = [] {
+        BoardRow* own = nullptr;
+        ForEachInScenes<BoardRow>([&](BoardRow& row) { own = row.username->text == "Mara" ? &row : own; });
+        return own;
+    };
+    RunUntil([&] { return findOwnRow(); });
+    EXPECT_EQ(findOwnRow()->position->text, "151");
+    EXPECT_EQ(CurrentMenu<EventLeaderboardMenu>()->tabs[0]->rank().rank, 151);
+    Hand::Click("Top");
+    RunUntil([] { return Hand::Find<Text>("Body/Name").text == "rider0"; });
+    EXPECT_EQ(findOwnRow(), nullptr);
+    Hand::Click("Mine");
+    RunUntil([&] { return findOwnRow(); });
+    // Nobody's run is there to race against, so no session is used up.
+    Hand::Click("Body/Versus");
+    RunUntil([] { return dynamic_cast<GenericErrorPopup*>(Popup<>::current()) && !isCovered(); });
+    Popup<>::current()->Close();
+    application->RunFor(1);
+    Menu<>::current()->Close();
+    RunUntil(areTracksOpen);
+    EXPECT_EQ(card(1).raceButton->countLabel->text, "3");
+}
+
+TEST_F(EventsFlow, NewSessionsComeWhileThePlayerWaits) {
+    StartServer(theCup);
+    Start("phone");
+    OpenCup();
+    StartServer(theCup + TimeSpan::Days(1));
+    application->clock.Advance(TimeSpan::Days(1).totalSeconds());
+    RunUntil([] { return card(0).raceButton->countLabel->text == "6"; });
+}
+
+TEST_F(EventsFlow, TheEndOfAnEventLeadsOutOfTheRace) {
+    StartServer(theCup + TimeSpan::Days(6) + TimeSpan::Hours(6) - TimeSpan::Seconds(30));
+    Start("phone");
+    OpenCup();
+    StartRace(1);
+    Keys::Press(Key::Up);
+    application->RunFor(1);
+    Keys::Release(Key::Up);
+    RunUntil([] { return Popup<>::current(); }, 60);
+    Hand::Click("Ok");
+    RunUntil([] { return !race() && areTracksOpen() && !isCovered(); });
+    EXPECT_FALSE(Popup<>::current());
+}
