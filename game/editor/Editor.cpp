@@ -6,16 +6,19 @@
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
+#include "game/editor/EditorStartPosition.h"
 #include "game/editor/HUDEditor.h"
+#include "game/editor/HUDReplayList.h"
+#include "game/editor/IEditMode.h"
 #include "game/editor/TrackUtil.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/AlertPopup.h"
+#include "game/menus/GenericErrorPopup.h"
 #include "game/menus/Menu.h"
 #include "game/menus/OldLoadingScreen.h"
 #include "game/menus/hub/TopBar.h"
 #include "game/menus/tracks/EditorTrackNamePopup.h"
-#include "game/shell/BetaLogic.h"
 
 #include <algorithm>
 #include <cmath>
@@ -64,7 +67,7 @@ Promise<> Editor::Exit() {
     Deferred<> covered;
     Cover([covered] { covered.Resolve(); });
     co_await covered.promise();
-    if (instance().mode) instance().mode->OnLeave();
+    instance().LeaveMode();
     instance().object().RemoveNow();
     Deferred<> back;
     Menu<>::Unstash([back] { back.Resolve(); });
@@ -95,7 +98,11 @@ void Editor::Begin(std::shared_ptr<DraftMeta> draft, LevelData level) {
     changeLog.Clear();
     camera = {.hudSize = camera.hudSize};
     shownLapStep = TrackUtil::LapStep(trackData());
-    if (overlay) overlay->ShowEnvironment(draftMeta->environment);
+    if (overlay) {
+        overlay->ShowEnvironment(draftMeta->environment);
+        overlay->replayList->Clear();
+        overlay->startPosition->Reset();
+    }
     onTrackChanged();
     Deselect();
 }
@@ -135,29 +142,37 @@ void Editor::SelectTool(SculptToolType type) {
 }
 
 void Editor::GoToMode(EditorModeType type) {
-    IEditMode* next = nullptr;
-    object().ForEach<IEditMode>([&](IEditMode& each) { next = each.type() == type ? &each : next; }, true);
-    if (!next) {
-        BetaLogic::RestrictBeta();
-        return;
-    }
-    Cover([this, next] { SwitchTo(next); });
+    Cover([this, type] { Enter(type); });
+}
+
+void Editor::Enter(EditorModeType type) {
+    LeaveMode();
+    overlay->object().SetActive(false);
+    const std::string name = "Editor/" + std::string(NameOf(type)) + "Mode";
+    mode = Resources::Load<Template>(name)->Instantiate(&object());
+    const Promise<> ready = mode->Find<IEditMode>()->OnEnter();
+    ready.Done(*this, [] { OldLoadingScreen::Hide(); });
+    ready.Fail(*this, [this](const Failure& failure) {
+        GoToBoard();
+        GenericErrorPopup::Open()->Init(failure);
+    });
+}
+
+void Editor::LeaveMode() {
+    if (!mode) return;
+    mode->Find<IEditMode>()->OnLeave();
+    mode->RemoveNow();
+    if (TopBar::instance()) TopBar::SetActive(false);
 }
 
 void Editor::GoToBoard() {
     Cover([this] {
-        SwitchTo(nullptr);
+        LeaveMode();
+        overlay->object().SetActive(true);
+        // The first touch of the board is not meant to draw on it.
+        if (toolType == SculptToolType::Draw) SelectTool(SculptToolType::Curve);
         OldLoadingScreen::Hide();
     });
-}
-
-void Editor::SwitchTo(IEditMode* next) {
-    if (IEditMode* last = std::exchange(mode, nullptr)) last->OnLeave();
-    mode = next;
-    overlay->object().SetActive(!mode);
-    if (mode) mode->OnEnter();
-    // The first touch of the board is not meant to draw on it.
-    if (!mode && toolType == SculptToolType::Draw) SelectTool(SculptToolType::Curve);
 }
 
 void Editor::ToTestMode() {
@@ -288,6 +303,12 @@ Rect Editor::selectionOnHUD() const {
 }
 
 // --- The draft
+
+LevelData Editor::levelToRide() const {
+    LevelData level = levelData;
+    level.meta = std::make_shared<LevelMeta>(*draftMeta);
+    return level;
+}
 
 Promise<> Editor::Save() {
     draftMeta->modified = Application::Current().clock.utcNow().ToLocal();

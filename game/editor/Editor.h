@@ -63,7 +63,7 @@ public:
     SculptToolType selectedToolType() const { return toolType; }
     void SelectTool(SculptToolType type);
 
-    /// Covers the screen and leaves the board for something else; that uncovers it when it is ready.
+    /// Leaves the board for something else, behind a covered screen.
     void GoToMode(EditorModeType type);
     /// The same back to the board, with the tool that the player had.
     void GoToBoard();
@@ -83,6 +83,8 @@ public:
 
     // --- The draft
 
+    /// The track in the world that the draft has now.
+    LevelData levelToRide() const;
     /// Begins a new draft. The old one stays as it is.
     void Restart();
     /// Saves the draft as it is now. While a save runs, one more follows for all that ask for one. When the
@@ -101,7 +103,8 @@ public:
 private:
     Engine::Promise<bool> AskForName();
     void Begin(std::shared_ptr<DraftMeta> draft, LevelData level);
-    void SwitchTo(IEditMode* next);
+    void Enter(EditorModeType type);
+    void LeaveMode();
 
     void Follow(const ChangeLog::Entry& entry, bool isUndone);
     void MoveAlong(const Engine::Vector3& offset);
@@ -114,7 +117,7 @@ private:
     ChangeLog changeLog;
     SculptToolType toolType = SculptToolType::Curve;
     Engine::Ref<EditorTool> tool;
-    IEditMode* mode = nullptr;  ///< none while the board is shown
+    Engine::Ref<Engine::SceneObject> mode;  ///< none while the board is shown
     std::optional<TrackData> preview;
     bool isDirty = true;
     Engine::Vector3 shownLapStep{100, 0, 0};  ///< of the track that the view last followed

@@ -6,6 +6,8 @@
 #include "engine/input/Keys.h"
 #include "engine/ui/EventSystem.h"
 #include "game/editor/Editor.h"
+#include "game/editor/EditorStartPosition.h"
+#include "game/editor/HUDReplayList.h"
 #include "game/menus/Popup.h"
 #include "game/shell/BetaLogic.h"
 

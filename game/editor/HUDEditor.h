@@ -8,6 +8,9 @@
 #include "game/menus/TooltipHandler.h"
 #include "game/menus/garage/TabBar.h"
 
+class EditorStartPosition;
+class HUDReplayList;
+
 /// What the track editor shows: the board with the track on it, and the tools around it. Its buttons pass on
 /// to LevelEditor::Editor what the player wants. Everything on the board places itself in each late frame.
 class HUDEditor : public Engine::Component, public Engine::BackTarget {
@@ -28,6 +31,8 @@ public:
     Engine::Ref<Engine::Picture> viewIcon;
     Engine::Ref<TooltipHandler> tooltips;
     Engine::Ref<Engine::Toggle> flyingStart;  ///< test rides begin in motion
+    Engine::Ref<EditorStartPosition> startPosition;
+    Engine::Ref<HUDReplayList> replayList;
 
     EditorViewMode viewMode() const { return view; }
     void SetViewMode(EditorViewMode mode);
@@ -61,9 +66,9 @@ public:
     void OnClickPlay();
 
     ENGINE_DESCRIBE(HUDEditor, (Engine::Component), board, modeTabs, toolTabs, tools, sculpting, painting,
-                    world, viewIcon, tooltips, flyingStart, OnClickHome, OnChangeMode, OnChangeTool,
-                    OnClickUndo, OnClickRedo, OnClickView, OnClickCopy, OnClickCut, OnClickPaste,
-                    OnClickMirror, OnClickDelete, OnClickPlay)
+                    world, viewIcon, tooltips, flyingStart, startPosition, replayList, OnClickHome,
+                    OnChangeMode, OnChangeTool, OnClickUndo, OnClickRedo, OnClickView, OnClickCopy,
+                    OnClickCut, OnClickPaste, OnClickMirror, OnClickDelete, OnClickPlay)
 
 private:
     template <SculptToolType type>

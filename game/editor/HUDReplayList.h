@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
+#include "engine/ui/Text.h"
+#include "game/editor/TestRide.h"
+
+#include <vector>
+
+/// A row of HUDReplayList.
+class HUDReplayListEntry : public Engine::Component {
+public:
+    Engine::Ref<Engine::Text> timeText;
+
+    /// None hides the row.
+    void SetReplay(const LevelEditor::TestRide* ride);
+    void OnClickDelete();
+
+    ENGINE_DESCRIBE(HUDReplayListEntry, (Engine::Component), timeText, OnClickDelete)
+};
+
+/// The best test rides on the track, as many as there are rows. Each has the colour of its bike on the board.
+class HUDReplayList : public Engine::Component {
+public:
+    using Ride = std::shared_ptr<LevelEditor::TestRide>;
+
+    std::vector<Engine::Ref<HUDReplayListEntry>> replayEntries;
+
+    /// The best one first: whole rides by their time, then the others by how far they went.
+    const std::vector<Ride>& rides() const { return kept; }
+    /// None behind the last one.
+    Ride GetReplay(size_t index) const { return index < kept.size() ? kept[index] : nullptr; }
+
+    void AddReplay(Ride ride);
+    void RemoveEntry(const HUDReplayListEntry& entry);
+    void Clear();
+
+    void OnCreate() override { Show(); }
+
+    ENGINE_DESCRIBE(HUDReplayList, (Engine::Component), replayEntries)
+
+private:
+    void Show() const;
+
+    std::vector<Ride> kept;
+};

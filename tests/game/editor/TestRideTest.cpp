@@ -1,0 +1,122 @@
+#include "game/editor/EditorStartPosition.h"
+#include "game/editor/EditorTestMode.h"
+#include "game/editor/HUDReplayList.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "tests/game/editor/BoardTest.h"
+
+#include <cmath>
+
+using namespace Engine;
+using LevelEditor::EditorTestMode;
+
+namespace {
+
+/// Rides on the flat track of a new draft.
+class TestRideTest : public BoardTest {
+protected:
+    void RunFor(double seconds) { Application::Current().RunFor(seconds); }
+    EditorTestMode& Enter() {
+        Hand::Click("Frame/Ride");
+        RunFor(4);
+        return *FindInScenes<EditorTestMode>();
+    }
+    static Player& rider() { return *FindInScenes<EditorTestMode>()->currentPlayer(); }
+    void Ride(double seconds) {
+        Keys::Press(Key::Up);
+        RunFor(seconds);
+        Keys::Release(Key::Up);
+    }
+    void Leave() {
+        Hand::Click("Pause");
+        RunFor(2);
+    }
+};
+
+}  // namespace
+
+TEST_F(TestRideTest, KeepsARide) {
+    Enter();
+    EXPECT_FALSE(overlay.object().isActive());
+    Ride(20);
+    EXPECT_TRUE(rider().hasCrossedFinishLine);
+    Leave();
+    EXPECT_TRUE(overlay.object().isActive());
+    ASSERT_EQ(overlay.replayList->rides().size(), 1u);
+    EXPECT_TRUE(overlay.replayList->rides()[0]->isWhole);
+}
+
+TEST_F(TestRideTest, BeginsInMotionWhereTheMarkerStands) {
+    overlay.flyingStart->SetOn(true);
+    DragBy("StartPosition/Pin", {400, 0});
+    RunFor(1);
+    const float x = overlay.startPosition->start().x;
+    EXPECT_GT(x, 8);
+    Enter();
+    const auto place = [] { return rider().snapshot.bike.rearWheel.position.x; };
+    const auto speed = [] { return rider().snapshot.bike.frame.velocity.x; };
+    EXPECT_NEAR(place(), x, 1.5f);
+    EXPECT_TRUE(rider().hasStopped());
+    Ride(0.1);
+    EXPECT_GT(speed(), 10);
+    Ride(1);
+    Hand::Click("Restart");
+    RunFor(0.5);
+    EXPECT_NEAR(place(), x, 1.5f);
+    Ride(2);
+    Leave();
+
+    // Now there is a ride to go on with.
+    ASSERT_EQ(overlay.replayList->rides().size(), 1u);
+    EXPECT_FALSE(overlay.replayList->rides()[0]->isWhole);
+    DragBy("StartPosition/Pin", {200, 0});
+    RunFor(1);
+    const auto start = overlay.startPosition->start();
+    ASSERT_TRUE(start.ride);
+    EXPECT_GT(start.time, 0.2f);
+    Enter();
+    EXPECT_GT(place(), x + 3);
+    EXPECT_TRUE(rider().hasStopped());
+    EXPECT_NEAR(rider().raceTime, start.time, 0.2f);
+    Ride(0.1);
+    EXPECT_GT(speed(), 10);
+    Ride(10);
+    EXPECT_TRUE(rider().hasCrossedFinishLine);
+    Leave();
+    EXPECT_FALSE(overlay.replayList->rides()[0]->isWhole);
+    EXPECT_TRUE(overlay.replayList->rides()[0]->replay.header.didFinish);
+}
+
+TEST_F(TestRideTest, LeadsBackToTheBoardWhenTheTrackCannotBeBuilt) {
+    float& height = editor.levelData.trackData.points.front()->position.y;
+    height = NAN;
+    Hand::Click("Frame/Ride");
+    RunFor(3);
+    EXPECT_TRUE(overlay.object().isActive());
+    EXPECT_TRUE(dynamic_cast<GenericErrorPopup*>(Popup<>::current()));
+    Popup<>::current()->Close();
+    RunFor(1);
+    height = 0;
+    Enter();
+    EXPECT_TRUE(FindInScenes<EditorTestMode>());
+}
+
+TEST_F(TestRideTest, TheMarkerOnlyStaysWhereABikeCanStand) {
+    const auto place = [&] { return overlay.startPosition->start().x; };
+    DragBy("StartPosition/Pin", {500, 0});
+    RunFor(1);
+    const float before = place();
+    EXPECT_GT(before, 10);
+    LevelEditor::Change change;
+    editor.Select(before - 2, before + 2);
+    change.clipAfter = LevelEditor::TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
+    change.areaBefore = change.clipAfter.selectedArea;
+    change.clipAfter.EnsureTrackPointAt(before)->position.y += 3;
+    ASSERT_TRUE(editor.Do(std::move(change)));
+    editor.Deselect();
+    RunFor(1);
+    EXPECT_LT(place(), before - 1);
+    EXPECT_GT(place(), before - 6);
+
+    DragBy("StartPosition/Pin", {0, 400});
+    EXPECT_TRUE(overlay.startPosition->start().isAtGate());
+}
