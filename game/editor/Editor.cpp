@@ -180,6 +180,17 @@ void Editor::ToTestMode() {
     GoToMode(EditorModeType::Test);
 }
 
+void Editor::Publish() {
+    asksForTrackName = true;
+    if (!draftMeta->isUnnamed()) return GoToMode(EditorModeType::Publish);
+    EditorTrackNamePopup::GetTrackName("").Done(*this, [this](const std::string& name) {
+        draftMeta->name = name;
+        asksForTrackName = false;
+        Save();
+        GoToMode(EditorModeType::Publish);
+    });
+}
+
 // --- The track
 
 bool Editor::Do(Change change) {
@@ -230,6 +241,7 @@ void Editor::Follow(const ChangeLog::Entry& entry, bool isUndone) {
 
 void Editor::OnTrackChanged() {
     levelData.trackData.InvalidateCache();
+    levelData.replays.clear();  // nobody could beat them fairly
     MarkAsDirty();
     onTrackChanged();
     Save();

@@ -68,6 +68,10 @@ public:
     /// The same back to the board, with the tool that the player had.
     void GoToBoard();
     void ToTestMode();
+    /// To where the track is published. Asks for a name first when there is none.
+    void Publish();
+    /// The player has not just given the name, so he is asked whether the published track gets it, too.
+    bool asksForTrackName = true;
 
     // --- The selection. Places are on the lap; the current tool is told.
 

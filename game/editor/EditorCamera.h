@@ -12,7 +12,7 @@ struct EditorCamera {
     static constexpr float minSize = 2;
     static constexpr float maxSize = 100;
 
-    Engine::Vector2 position{12.5f, 1.5f};  ///< the world's place in the middle; first the start
+    Engine::Vector2 position{12, 1.5f};  ///< the world's place in the middle; first the start
     float orthographicSize = 10;         ///< half the visible height in metres
     Engine::Vector2 hudSize{1280, 720};  ///< of the overlay
 

@@ -10,6 +10,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Rectangle.h"
+#include "game/editor/Editor.h"
 #include "game/menus/Popup.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/race/GameMode.h"
@@ -101,8 +102,8 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
         GameMode* race = FindInScenes<GameMode>();
         if (race && race->gameCore.isLoaded && !race->isExiting) {
             race->ExitToMenu();
-            // Each takes a while to load, so a few are enough.
-            if (++races == 3)
+            // Each takes a while to load, so a few are enough; but a track that is edited loads at once.
+            if (!LevelEditor::Editor::hasInstance() && ++races == 3)
                 ForEachInScenes<Button>(
                     [](Button& button) { button.isInteractable &= button.object().name != "Career"; }, true);
         }

@@ -4,7 +4,6 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/backend/Wallet.h"
-#include "game/menus/AlertPopup.h"
 #include "game/scenes/MenuBackground.h"
 #include "game/services/Analytics.h"
 
@@ -45,19 +44,6 @@ void GarageMenu::OnLeave() {
 
 void GarageMenu::OnClickClose() {
     ShowEquipDialog([this] { Close(); });
-}
-
-void GarageMenu::ShowEquipDialog(Action callback) {
-    if (!bikeTab->hasPartsToEquip()) return callback();
-    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNoCancel, Localisation::Text("Menus/Garage/EquipTitle"),
-                                 Localisation::Text("Menus/Garage/EquipMessage"),
-                                 Localisation::Text("Menus/Garage/Equip"),
-                                 Localisation::Text("Menus/Garage/Reset"))
-        .Done(*this, [this, callback = std::move(callback)](AlertPopup::Button answer) {
-            if (answer == AlertPopup::Button::Cancel) return;
-            if (answer == AlertPopup::Button::Yes) bikeTab->OnClickEquip();
-            callback();
-        });
 }
 
 void GarageMenu::Show(const ZarvoNet::Qrux::UserData::Equipment& equipment) {

@@ -17,9 +17,7 @@ public:
     void OnLeave() override;
     void OnClickClose() override;
     void OnClickChangePage(int newPage);
-    /// Does something when the player has decided about the parts that he picked but did not equip; not when
-    /// he goes on picking.
-    void ShowEquipDialog(Action callback);
+    void ShowEquipDialog(Action callback) { bikeTab->ShowEquipDialog(std::move(callback)); }
 
     ENGINE_DESCRIBE(GarageMenu, (Menu), bikeTab, garageTabs, OnClickChangePage)
 

@@ -5,6 +5,7 @@
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/BikePartManager.h"
+#include "game/menus/AlertPopup.h"
 #include "game/menus/garage/GarageLists.h"
 #include "game/menus/garage/GarageMenu.h"
 #include "game/scenes/MenuBackground.h"
@@ -54,6 +55,19 @@ void InventoryBikeTab::OnEnter() {
 // What waits goes on waiting while the player looks at something else, but the bike is seen as it is.
 void InventoryBikeTab::OnLeave() {
     GarageMenu::Show(record().data);
+}
+
+void InventoryBikeTab::ShowEquipDialog(std::function<void()> callback) {
+    if (selectedParts.empty()) return callback();
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNoCancel, Localisation::Text("Menus/Garage/EquipTitle"),
+                                 Localisation::Text("Menus/Garage/EquipMessage"),
+                                 Localisation::Text("Menus/Garage/Equip"),
+                                 Localisation::Text("Menus/Garage/Reset"))
+        .Done(*this, [this, callback = std::move(callback)](AlertPopup::Button answer) {
+            if (answer == AlertPopup::Button::Cancel) return;
+            if (answer == AlertPopup::Button::Yes) OnClickEquip();
+            callback();
+        });
 }
 
 void InventoryBikeTab::OnChangeSubTab(int) {
@@ -141,7 +155,7 @@ void InventoryBikeTab::UpdateBikeStats() {
         statArrows[i]->object().SetActive(difference != 0);
         statArrows[i]->object().transform.SetLocalScale({1, difference > 0 ? 1.f : -1.f, 1});
     }
-    equipButton->SetActive(hasPartsToEquip() && !isDesign());
+    equipButton->SetActive(!selectedParts.empty() && !isDesign());
     GarageMenu::Show(shown);
 }
 

@@ -7,6 +7,7 @@
 #include "game/menus/garage/InventoryTab.h"
 #include "game/menus/garage/TabBar.h"
 
+#include <functional>
 #include <map>
 
 /// The garage's page for the bike. A part that the player picks is shown at once and waits for the button
@@ -20,7 +21,9 @@ public:
     Engine::Ref<Engine::SceneObject> partPanel, colorPanel0, colorPanel1, decalPanel;
     Engine::Ref<InventoryScroller> parts, colors0, colors1, decals;
 
-    bool hasPartsToEquip() const { return !selectedParts.empty(); }
+    /// Does something when the player has decided about the parts that he picked but did not equip; not when
+    /// he goes on picking.
+    void ShowEquipDialog(std::function<void()> callback);
 
     void OnEnter() override;
     void OnLeave() override;

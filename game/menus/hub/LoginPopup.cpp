@@ -72,8 +72,8 @@ void LoginPopup::OnFirstFrame() {
     SuggestUsername();
 }
 
-void LoginPopup::SuggestUsername() {
-    ZarvoNet::API::GetUsernameSuggestion::SendRequest(*this).Done(
+Promise<> LoginPopup::SuggestUsername() {
+    return ZarvoNet::API::GetUsernameSuggestion::SendRequest(*this).Then(
         *this, [this](const auto& answer) { suggestedUsername = answer.username; });
 }
 
@@ -122,6 +122,14 @@ void LoginPopup::OnClickGameCenter() {
 
 void LoginPopup::OnClickAppleSignIn() {
     SignIn<ZarvoNet::AppleLoginFlow>();
+}
+
+void LoginPopup::SignInAsGuest() {
+    isLoggingInAsGuest = true;
+    ShowScreen(*loadingScreen);
+    SuggestUsername().Done(*this, [this] { OnClickGuest(); }).Fail(*this, [this](const Failure& failure) {
+        ShowError(failure);
+    });
 }
 
 void LoginPopup::OnClickGuest() {

@@ -38,6 +38,8 @@ public:
 
     /// With guests allowed, the way back signs in as one.
     LoginPopup& Init(bool guestLoginAllowed);
+    /// Makes an account for a guest without asking him anything.
+    void SignInAsGuest();
 
     /// After signing in to an account that the player had before: makes all menus anew.
     static void ReloadMainMenu();
@@ -76,7 +78,7 @@ private:
     void ShowScreen(const Engine::SceneObject& screen);
     void ShowLogin();
     void ShowError(const Engine::Failure& failure);
-    void SuggestUsername();
+    Engine::Promise<> SuggestUsername();
     /// Reports a step on the way to a new account.
     void Report(std::string_view action, const std::string& username, std::string_view error = {}) const;
     /// Says what is wrong with a name; a short one may still grow while the player types.

@@ -76,7 +76,7 @@ TEST_F(HUDEditorTest, KeysAndButtonsDoTheSame) {
     Press(Key::C, Key::LeftControl);
     Press(Key::V, Key::RightControl);  // which is none of the keys for it
     EXPECT_EQ(track().lapLength(), 100);
-    Tap(OnBoard(30));
+    Tap(OnBoard(25));
     Press(Key::V, Key::LeftControl);
     EXPECT_NEAR(track().lapLength(), 104, 0.01f);
     Hand::Click("Frame/Undo");

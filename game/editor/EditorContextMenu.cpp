@@ -1,0 +1,75 @@
+#include "game/editor/EditorContextMenu.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Type.h"
+#include "engine/input/Browser.h"
+#include "game/editor/Editor.h"
+#include "game/editor/EditorLevelOptionsPopup.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/PathUtil.h"
+#include "game/levels/BrizlTrack.h"
+#include "game/levels/VeskTrack.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/hub/OptionsPopup.h"
+#include "game/menus/tracks/EditorTrackNamePopup.h"
+
+using namespace Engine;
+using LevelEditor::Editor;
+
+ENGINE_TYPE(EditorContextMenu)
+
+bool EditorContextMenu::isShowing() const {
+    return panel->isActiveItself();
+}
+
+void EditorContextMenu::SetShowing(bool isShown) {
+    panel->SetActive(isShown);
+    exports->SetActive(Editor::instance().selectedToolType() != SculptToolType::Material);
+}
+
+void EditorContextMenu::OnClickOptions() {
+    SetShowing(false);
+    EditorLevelOptionsPopup::Open()->Init();
+}
+
+void EditorContextMenu::OnClickPublish() {
+    if (!Editor::instance().draftMeta->canBePublished()) {
+        AlertPopup::Show(AlertPopup::Type::Ok, "HUD/Editor/CantPublishTitle",
+                         "HUD/Editor/CantPublishEmptyTrack");
+        return;
+    }
+    SetShowing(false);
+    Editor::instance().Publish();
+}
+
+void EditorContextMenu::OnClickGlobalSettings() {
+    SetShowing(false);
+    OptionsPopup::Open()->Init();
+}
+
+void EditorContextMenu::OnClickNew() {
+    Editor::instance().Restart();
+}
+
+// --- For other games
+
+void EditorContextMenu::OnClickExportVesk() {
+    Export(".trk", VeskTrack::Export);
+}
+
+void EditorContextMenu::OnClickExportBrizl() {
+    Export(".track", BrizlTrack::Export);
+}
+
+void EditorContextMenu::Export(const std::string& ending, Writer write) {
+    SetShowing(false);
+    EditorTrackNamePopup::GetTrackName("").Done(*this, [this, ending, write](const std::string& name) {
+        MemoryStream stream;
+        write(stream, Editor::instance().levelData);
+        const Utils::Path file(Utils::PathUtil::TempPath(), Utils::PathUtil::FileNameOf(name) + ending);
+        Utils::FileUtil::SaveFile(file, std::move(stream.content))
+            .Done(*this, [file] { Browser::Open("file://" + file.dir.string()); })
+            .Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
+    });
+}

@@ -1,0 +1,70 @@
+#include "game/editor/EditorLevelOptionsPopup.h"
+
+#include "engine/data/Type.h"
+#include "game/editor/Editor.h"
+#include "game/editor/EditorBikeInventoryPopup.h"
+#include "game/editor/HUDEditor.h"
+#include "game/menus/tracks/TrackNameValidator.h"
+
+#include <algorithm>
+#include <array>
+
+using namespace Engine;
+using LevelEditor::Editor;
+
+ENGINE_TYPE(EditorLevelOptionsPopup)
+
+namespace {
+
+// As the cards have them.
+constexpr std::array environments{LevelEnvironmentType::Quarry, LevelEnvironmentType::Iceland};
+
+}  // namespace
+
+void EditorLevelOptionsPopup::Init() {
+    const Editor& editor = Editor::instance();
+    levelNameInputField->validate = TrackNameValidator::Validate;
+    levelNameInputField->mostCharacters = static_cast<int>(TrackNameValidator::maxLength);
+    levelNameInputField->SetText(editor.draftMeta->isUnnamed() ? "" : editor.draftMeta->name);
+    lapsText->text = std::to_string(editor.trackData().laps);
+    const auto card = std::ranges::find(environments, editor.draftMeta->environment);
+    environmentList->Choose(card == environments.end() ? -1 : static_cast<int>(card - environments.begin()));
+}
+
+void EditorLevelOptionsPopup::BeforeLeave() {
+    Editor& editor = Editor::instance();
+    if (editor.draftMeta->isEdited()) editor.Save();
+}
+
+// Too short a name is none; the one before stays.
+void EditorLevelOptionsPopup::OnLevelNameChanged() {
+    const std::string& name = levelNameInputField->text();
+    if (TrackNameValidator::IsLongEnough(name))
+        Editor::instance().draftMeta->name = TrackNameValidator::Trim(name);
+}
+
+void EditorLevelOptionsPopup::ChangeLaps(int change) {
+    constexpr int mostLaps = 99;
+    Editor& editor = Editor::instance();
+    int& laps = editor.levelData.trackData.laps;
+    const int wanted = std::clamp(laps + change, 1, mostLaps);
+    if (wanted == laps) return;
+    laps = wanted;
+    lapsText->text = std::to_string(laps);
+    if (editor.selection.lap >= laps) {
+        editor.Deselect();
+        editor.selection.lap = laps - 1;
+    }
+    editor.OnTrackChanged();
+}
+
+void EditorLevelOptionsPopup::OnClickEnvironment(int card) {
+    Editor& editor = Editor::instance();
+    editor.draftMeta->environment = environments[static_cast<size_t>(card)];
+    editor.draftMeta->environmentVariation = "default";
+    editor.overlay->ShowEnvironment(editor.draftMeta->environment);
+}
+
+void EditorLevelOptionsPopup::OnClickBikeInventory() {
+    EditorBikeInventoryPopup::Open();
+}

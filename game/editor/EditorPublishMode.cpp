@@ -1,0 +1,115 @@
+#include "game/editor/EditorPublishMode.h"
+
+#include "engine/data/Type.h"
+#include "game/editor/Editor.h"
+#include "game/editor/EditorPublishReplayMenu.h"
+#include "game/race/HUD.h"
+#include "game/race/RaceCamera.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+namespace LevelEditor {
+
+ENGINE_TYPE(EditorPublishMode)
+
+// --- Coming and going
+
+Promise<> EditorPublishMode::OnEnter() {
+    const Promise<> loaded = LoadLevel(Editor::instance().levelToRide());
+    loaded.Done(*this, [this] {
+        gameCore.isPaused = true;
+        menu = EditorPublishReplayMenu::Open();
+        menu->Setup(*this, nullptr);
+    });
+    return loaded;
+}
+
+void EditorPublishMode::OnLeave() {
+    if (menu) menu->CloseImmediate();
+}
+
+// --- The runs
+
+const std::vector<EditorPublishMode::Run>& EditorPublishMode::runs() const {
+    return Editor::instance().levelData.replays;
+}
+
+void EditorPublishMode::SortAndSave() {
+    Editor& editor = Editor::instance();
+    std::ranges::stable_sort(editor.levelData.replays, {},
+                             [](const Run& run) { return run->header.finishTime; });
+    editor.Save();
+}
+
+void EditorPublishMode::Keep(const Run& run) {
+    if (runs().size() >= mostRuns) {
+        overflowReplay = run;
+        return;
+    }
+    Editor::instance().levelData.replays.push_back(run);
+    SortAndSave();
+}
+
+void EditorPublishMode::DeleteReplay(const Run& run) {
+    if (run == overflowReplay) return overflowReplay.reset();
+    std::erase(Editor::instance().levelData.replays, run);
+    if (overflowReplay) Editor::instance().levelData.replays.push_back(std::exchange(overflowReplay, {}));
+    SortAndSave();
+}
+
+// --- A ride
+
+void EditorPublishMode::RecordNewReplay() {
+    ClearPlayers();
+    AddLocalPlayer(true);
+    for (const Run& run : runs()) AddReplay(run);
+    Begin();
+}
+
+void EditorPublishMode::Preview(const Run& run) {
+    ClearPlayers();
+    SetCurrentPlayer(AddReplay(run));
+    Begin();
+}
+
+void EditorPublishMode::Begin() {
+    Menu<>::Stash();
+    std::vector<Promise<>> looks;
+    for (const Player* player : gameCore.players()) looks.push_back(player->looks());
+    All(looks).Done(*this, [this] {
+        Restart();
+        gameCore.raceCamera->Settle();
+    });
+}
+
+void EditorPublishMode::ShowOverlay() {
+    if (!currentPlayer()) return;
+    isWatchingReplay() ? HUD::ShowSpectator(*this, false) : GameMode::ShowOverlay();
+}
+
+Routine EditorPublishMode::DelayedFinishRace() {
+    HUD::Hide();
+    co_await Seconds(defaultWaitUntilFinishRace);
+    co_await Until([this] { return isAtRest(); });
+    const auto run = std::make_shared<Replay>(*currentPlayer()->recording);
+    run->FinalizeReplay(currentPlayer()->raceTime, true);
+    Keep(run);
+    ShowMenu(run);
+}
+
+void EditorPublishMode::ExitToMenu() {
+    if (gameCore.isPaused) return menu->OnClickClose();
+    StopRoutines();  // he may be through the finish already
+    ShowMenu(nullptr);
+}
+
+void EditorPublishMode::ShowMenu(const Run& newRun) {
+    gameCore.isPaused = true;
+    HUD::Hide();
+    menu->Setup(*this, newRun);
+    Menu<>::Unstash();
+}
+
+}  // namespace LevelEditor

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/data/Describe.h"
+#include "game/editor/IEditMode.h"
+#include "game/race/PlayMode.h"
+
+class EditorPublishReplayMenu;
+
+namespace LevelEditor {
+
+/// Records the runs that travel with a track when it is published. The best three are kept with the draft, by
+/// their times; between the runs the player is in the EditorPublishReplayMenu.
+class EditorPublishMode : public PlayMode, public IEditMode {
+public:
+    using Run = std::shared_ptr<Replay>;
+    static constexpr size_t mostRuns = 3;
+
+    /// One more than there is room for. It takes the place of the next run that is deleted.
+    Run overflowReplay;
+
+    /// Those that are kept, the fastest first.
+    const std::vector<Run>& runs() const;
+    /// Rides against all of them.
+    void RecordNewReplay();
+    void Preview(const Run& run);
+    void DeleteReplay(const Run& run);
+
+    Engine::Promise<> OnEnter() override;
+    void OnLeave() override;
+
+    PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
+    void ShowOverlay() override;
+    Engine::Routine DelayedFinishRace() override;
+    void FinishWatchReplay() override { ShowMenu(nullptr); }
+    /// From a run, which is not kept, to the menu; from there to the board.
+    void ExitToMenu() override;
+
+    ENGINE_DESCRIBE(EditorPublishMode, (Engine::Component))
+
+private:
+    void Begin();
+    void ShowMenu(const Run& newRun);
+    void Keep(const Run& run);
+    static void SortAndSave();
+
+    Engine::Ref<EditorPublishReplayMenu> menu;
+};
+
+}  // namespace LevelEditor

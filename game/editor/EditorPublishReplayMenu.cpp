@@ -1,0 +1,124 @@
+#include "game/editor/EditorPublishReplayMenu.h"
+
+#include "engine/data/Enum.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Equipment.h"
+#include "game/editor/Editor.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/levels/DraftManager.h"
+#include "game/menus/ActionSuccessPopup.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/hub/LoginPopup.h"
+#include "game/menus/tracks/EditorTrackNamePopup.h"
+#include "game/menus/tracks/MyTracksMenu.h"
+#include "game/menus/tracks/MyTracksMenuPublishedTab.h"
+#include "game/menus/tracks/TrackNameValidator.h"
+#include "game/scenes/MenuBackground.h"
+
+using namespace Engine;
+using LevelEditor::Editor;
+
+ENGINE_TYPE(EditorPublishReplayMenu, EditorPublishReplayEntry)
+
+// --- A run
+
+void EditorPublishReplayEntry::Setup(Run shownRun, bool isCurrent) {
+    using namespace Utils::RaceTimeUtil;
+    run = std::move(shownRun);
+    filled->SetActive(run != nullptr);
+    empty->SetActive(!run);
+    currentBackground->SetActive(isCurrent);
+    time->text =
+        run ? FormatTime(run->header.finishTime, defaultInvalidScoreText, defaultTimeFormat) : "--:--.---";
+    for (Control* button : buttons) button->isInteractable = run != nullptr;
+}
+
+void EditorPublishReplayEntry::OnClickDelete() {
+    object().FindInParents<EditorPublishReplayMenu>()->Delete(run);
+}
+
+void EditorPublishReplayEntry::OnClickPreview() {
+    object().FindInParents<EditorPublishReplayMenu>()->Preview(run);
+}
+
+// --- All of them
+
+void EditorPublishReplayMenu::Setup(LevelEditor::EditorPublishMode& publishMode, const Run& newRun) {
+    mode = publishMode;
+    currentReplay = newRun;
+    const auto& runs = mode->runs();
+    for (size_t i = 0; i < entries.size(); ++i) {
+        const bool isLast = i + 1 == entries.size();
+        const Run run = isLast ? mode->overflowReplay : i < runs.size() ? runs[i] : nullptr;
+        entries[i]->Setup(run, run && run == currentReplay);
+    }
+    publishButton->isInteractable = !mode->overflowReplay;
+    const auto environment = LevelEnvironmentTypeMethods::Safe(Editor::instance().draftMeta->environment);
+    world->texture = Resources::Load<Texture>("Worlds/" + std::string(NameOf(environment)));
+}
+
+void EditorPublishReplayMenu::BeforeEnter() {
+    MenuBackground& stage = MenuBackground::Load();
+    stage.ShowPodiumBackground();
+    stage.Show(UserDataManager::Get<ZarvoNet::Qrux::UserData::Equipment>().data);
+}
+
+void EditorPublishReplayMenu::Delete(const Run& run) {
+    mode->DeleteReplay(run);
+    Setup(*mode, currentReplay);
+}
+
+void EditorPublishReplayMenu::OnClickClose() {
+    Editor::instance().GoToBoard();
+}
+
+void EditorPublishReplayMenu::OnClickRecord() {
+    if (!mode->overflowReplay) return mode->RecordNewReplay();
+    AlertPopup::Show(AlertPopup::Type::Ok, "Menus/EditorPublishReplayMenu/MaxReplays",
+                     "Menus/EditorPublishReplayMenu/MaxReplaysDesc");
+}
+
+// --- Publishing
+
+void EditorPublishReplayMenu::OnClickPublish() {
+    if (!ZarvoNet::GlobalSettings::Current().isLoggedIn()) {
+        LoginPopup& login = *LoginPopup::Open();
+        login.onLoggedIn = [menu = Ref(*this)](bool) {
+            if (menu) menu->OnClickPublish();
+        };
+        return login.SignInAsGuest();
+    }
+    const Editor& editor = Editor::instance();
+    const std::string name = editor.draftMeta->isUnnamed() ? "" : editor.draftMeta->name;
+    if (editor.asksForTrackName || name.empty()) {
+        EditorTrackNamePopup::GetTrackName(name, EditorTrackNamePopup::Use::Publish)
+            .Done(*this, [this](const std::string& given) { Publish(given); });
+        return;
+    }
+    TrackNameValidator::WarnIfDuplicateName(*this, name)
+        .Done(*this, [this, name] { Publish(name); })
+        .Fail([](const Failure& failure) { Log::Warning("Not published: " + failure.message); });
+}
+
+void EditorPublishReplayMenu::Publish(const std::string& trackName) {
+    const Editor& editor = Editor::instance();
+    const auto published = DraftManager::instance().Publish(editor.draftMeta, editor.levelData, trackName,
+                                                            editor.trackData().laps);
+    GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Editor/Publishing"), published);
+    published.Done(*this, [] { ActionSuccessPopup::Open()->onClose = OpenPublishedTracks; });
+    published.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
+}
+
+void EditorPublishReplayMenu::OpenPublishedTracks() {
+    Editor::Exit().Done([] {
+        auto* tracks = dynamic_cast<MyTracksMenu*>(Menu<>::current());
+        if (!tracks) return;
+        tracks->publishedTab->SortBy(LevelList::Order::UploadedDesc);
+        tracks->OnClickPublishedTab();
+    });
+}

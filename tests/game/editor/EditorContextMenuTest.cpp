@@ -1,0 +1,81 @@
+#include "game/editor/EditorContextMenu.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/PathUtil.h"
+#include "game/levels/BrizlTrack.h"
+#include "game/menus/Popup.h"
+#include "tests/game/editor/BoardTest.h"
+
+using namespace Engine;
+
+namespace {
+
+class EditorContextMenuTest : public BoardTest {
+protected:
+    void Click(const char* path) {
+        Hand::Click(path);
+        Application::Current().RunFor(1.5);
+    }
+    void Raise() {
+        editor.Select(30, 40);
+        LevelEditor::Change change;
+        change.clipAfter =
+            LevelEditor::TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
+        change.areaBefore = change.clipAfter.selectedArea;
+        change.clipAfter.EnsureTrackPointAt(35)->position.y += 1;
+        ASSERT_TRUE(editor.Do(std::move(change)));
+    }
+};
+
+}  // namespace
+
+TEST_F(EditorContextMenuTest, ChangesWhatBelongsToTheTrack) {
+    editor.draftMeta->name = "Dune";
+    editor.draftMeta->environment = LevelEnvironmentType::Egypt;  // which players can no longer choose
+    Raise();
+    EXPECT_TRUE(editor.trackData().GetElevation(135) < 0.5f);
+    Click("Menu/More");
+    Click("Panel/Track");
+    Click("Laps/More");
+    Click("Laps/More");
+    Click("Laps/Fewer");
+    EXPECT_EQ(editor.trackData().laps, 2);
+    EXPECT_NEAR(editor.trackData().GetElevation(135), 1, 0.01f);
+    for (int i = 0; i < 2; ++i) Click("Laps/Fewer");
+    EXPECT_EQ(editor.trackData().laps, 1);
+    Click("Worlds/Iceland");
+    EXPECT_EQ(editor.draftMeta->environment, LevelEnvironmentType::Iceland);
+
+    // Too short a name does not hold him up, and is not taken.
+    Click("Panel/Field");
+    for (int i = 0; i < 4; ++i) Press(Key::Backspace);
+    Hand::Type("abc");
+    EXPECT_EQ(editor.draftMeta->name, "Dune");
+    Hand::Type("de");
+    EXPECT_EQ(editor.draftMeta->name, "abcde");
+    Click("Panel/Close");
+    EXPECT_FALSE(Popup<>::isShowingPopup());
+}
+
+TEST_F(EditorContextMenuTest, OnlyPublishesWhatWasEdited) {
+    Click("Menu/More");
+    Click("Panel/Publish");
+    EXPECT_TRUE(Popup<>::isShowingPopup());
+    EXPECT_TRUE(overlay.object().isActive());
+    Popup<>::current()->Close();
+    Application::Current().RunFor(1);
+    Click("Open/Less");
+    EXPECT_FALSE(Hand::Find<EditorContextMenu>("Frame/Menu").isShowing());
+}
+
+TEST_F(EditorContextMenuTest, WritesFilesForOtherGames) {
+    Raise();
+    Click("Menu/More");
+    Click("Exports/Track");
+    Click("Panel/Field");
+    Hand::Type("../My dune");
+    Click("Panel/Save");
+    const Utils::Path file(Utils::PathUtil::TempPath(), Utils::PathUtil::FileNameOf("../My dune") + ".track");
+    MemoryStream stream(file.ReadData());
+    const auto track = BrizlTrack::Import(stream);
+    EXPECT_EQ(track.heights.at(35 * 5), 140);
+}

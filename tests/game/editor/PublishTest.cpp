@@ -1,0 +1,130 @@
+#include "engine/input/Keys.h"
+#include "game/editor/Editor.h"
+#include "game/editor/EditorPublishReplayMenu.h"
+#include "game/editor/EditorStartPosition.h"
+#include "game/editor/HUDEditor.h"
+#include "game/editor/HUDReplayList.h"
+#include "game/levels/DraftManager.h"
+#include "game/levels/Level.h"
+#include "game/menus/hub/TopBar.h"
+#include "game/menus/tracks/MyTracksMenu.h"
+#include "game/race/UserTrackMode.h"
+#include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
+#include "tests/game/levels/OnlineTest.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using LevelEditor::Editor, LevelEditor::Change, LevelEditor::TrackClip;
+
+namespace {
+
+/// Somebody who has never signed in makes a track.
+class PublishTest : public OnlineTest {
+protected:
+    void OpenTracks() {
+        TopBar::SetActive(true);
+        MyTracksMenu::Open();
+        application->RunFor(1);
+    }
+    void OpenEditor() {
+        Start(phone, TestClient(server->url()));
+        OpenTracks();
+        Click("New", 3);
+        Editor& editor = Editor::instance();
+        editor.Select(30, 40);
+        Change change;
+        change.clipAfter = TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
+        change.areaBefore = change.clipAfter.selectedArea;
+        change.clipAfter.EnsureTrackPointAt(35)->position.y += 0.5f;
+        ASSERT_TRUE(editor.Do(std::move(change)));
+    }
+    void Click(const char* path, double seconds = 1.5) {
+        Hand::Click(path);
+        application->RunFor(seconds);
+    }
+    void Type(const char* name) {
+        Click("Panel/Field");
+        Hand::Type(name);
+        Click("Panel/Save", 3);
+    }
+    static bool isInMenu() {
+        const auto* menu = dynamic_cast<const EditorPublishReplayMenu*>(Menu<>::current());
+        return menu && menu->object().isActive();
+    }
+    /// Waits a moment at the gate first, for another time each.
+    void Record(double wait) {
+        Click("Ride/Record", 2);
+        Keys::Press(Key::Up);
+        application->RunFor(0.5);
+        Keys::Release(Key::Up);
+        application->RunFor(wait);
+        Keys::Press(Key::Up);
+        RunUntil(isInMenu, 60);
+        Keys::Release(Key::Up);
+    }
+    static std::vector<float> times(const std::vector<std::shared_ptr<Replay>>& runs) {
+        std::vector<float> all;
+        for (const auto& run : runs) all.push_back(run->header.finishTime);
+        return all;
+    }
+};
+
+}  // namespace
+
+TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
+    OpenEditor();
+    Click("Frame/Menu/More", 0.5);
+    Click("Panel/Publish");
+    Type("Dune");
+    RunUntil(isInMenu);
+    for (const double wait : {1.0, 0.2, 2.0}) Record(wait);
+    const std::vector<float> kept = times(Editor::instance().levelData.replays);
+    ASSERT_EQ(kept.size(), 3u);
+    EXPECT_TRUE(std::ranges::is_sorted(kept));
+    EXPECT_LT(kept.front(), kept.back());
+
+    // One more has to wait until there is room, however fast it is.
+    Record(0);
+    EXPECT_EQ(times(Editor::instance().levelData.replays), kept);
+    EXPECT_FALSE(Hand::Find<Button>("Content/Publish").isInteractable);
+    Click("Third/Delete");
+    const std::vector<float> published = times(Editor::instance().levelData.replays);
+    EXPECT_EQ(published.size(), 3u);
+    EXPECT_LT(published.front(), kept.front());
+
+    Click("Content/Publish", 4);
+    Click("ActionSuccessPopup/Panel/Ok", 4);
+    EXPECT_FALSE(Editor::hasInstance());
+    auto* tracks = dynamic_cast<MyTracksMenu*>(Menu<>::current());
+    ASSERT_TRUE(tracks);
+    EXPECT_EQ(tracks->tabs->chosen(), 1);
+    EXPECT_EQ(DraftManager::instance().manifest().size(), 1u);
+
+    Start(tablet, SignUp());
+    OpenTracks();
+    Click("Ways/All");
+    Click("Play", 5);
+    auto* race = FindInScenes<UserTrackMode>();
+    ASSERT_TRUE(race && race->gameCore.isLoaded);
+    EXPECT_EQ(times(race->gameCore.level->levelData().replays), published);
+    EXPECT_EQ(race->gameCore.players().size(), 4u);
+}
+
+TEST_F(PublishTest, RunsGoWhenTheTrackChanges) {
+    OpenEditor();
+    Click("Frame/Menu/More", 0.5);
+    Click("Panel/Publish");
+    Type("Dune");
+    RunUntil(isInMenu);
+    Record(0);
+    EXPECT_EQ(Editor::instance().levelData.replays.size(), 1u);
+    Click("First/Watch", 2);
+    EXPECT_FALSE(isInMenu());
+    RunUntil(isInMenu);
+    Click("Back", 3);
+    EXPECT_TRUE(Editor::instance().overlay->object().isActive());
+    Editor::instance().Undo();
+    EXPECT_TRUE(Editor::instance().levelData.replays.empty());
+}
