@@ -5,7 +5,7 @@
 namespace Engine {
 
 /// A picture that covers all of its rectangle, on a card: what has no room there is left out, and so is the
-/// upper right corner, which cards do not have.
+/// upper right corner, which cards do not have. It can lean, as plates do.
 class CardPicture : public Picture {
 public:
     float cut = 24;

@@ -45,7 +45,8 @@ void EventEndRaceMenu::Init(EventMode& mode) {
     for (ZarvoNet::CountryFlag* flag : yourNationalIcons)
         flag->SetNation(UserDataManager::Get<Profile>().data.nationKey);
 
-    isWaitingForRanks = IsNewTimeValidAndBetter(highscoreOnEnter, mode.yourLatestTime);
+    isWaitingForRanks =
+        mode.shouldAddHighscore() && IsNewTimeValidAndBetter(highscoreOnEnter, mode.yourLatestTime);
     newRankNode->SetActive(isWaitingForRanks);
     newGlobalRankLabel->text = newNationalRankLabel->text = "...";
     ShowBestTime(highscoreOnEnter, isWaitingForRanks);
