@@ -116,9 +116,9 @@ void EditorStartPosition::MoveAlong(const TrackData& track) {
     ground = MoveTowards(ground, x, movementSpeed() * frameTime());
 
     const auto best = bestRide();
-    if (best && x > track.left() && Editor::instance().overlay->flyingStart->isOn() &&
-        PassesBy(best->replay, x)) {
-        time = RideTowards(best->replay, time, x);
+    const bool isPassed = best && x > track.left() && PassesBy(best->replay, x);
+    if (isPassed) time = RideTowards(best->replay, time, x);
+    if (isPassed && Editor::instance().overlay->flyingStart->isOn()) {
         const Pose pose = PoseIn(best->replay, time);
         if (pose.place.y >= track.GetElevation(pose.place.x) - deepest) {
             isPossible = true;

@@ -6,6 +6,7 @@
 #include "engine/input/Keys.h"
 #include "engine/ui/EventSystem.h"
 #include "game/editor/Editor.h"
+#include "game/editor/EditorContextMenu.h"
 #include "game/editor/EditorStartPosition.h"
 #include "game/editor/HUDReplayList.h"
 #include "game/menus/Popup.h"
@@ -71,6 +72,10 @@ void HUDEditor::UnregisterDrag(const SceneObject& kind) {
 }
 
 // --- Buttons and keys
+
+void HUDEditor::OnBack() {
+    contextMenu->isShowing() ? contextMenu->SetShowing(false) : OnClickHome();
+}
 
 void HUDEditor::OnClickHome() {
     if (inputEnabled()) Editor::Exit();

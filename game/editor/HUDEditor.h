@@ -8,6 +8,7 @@
 #include "game/menus/TooltipHandler.h"
 #include "game/menus/garage/TabBar.h"
 
+class EditorContextMenu;
 class EditorStartPosition;
 class HUDReplayList;
 
@@ -33,6 +34,7 @@ public:
     Engine::Ref<Engine::Toggle> flyingStart;  ///< test rides begin in motion
     Engine::Ref<EditorStartPosition> startPosition;
     Engine::Ref<HUDReplayList> replayList;
+    Engine::Ref<EditorContextMenu> contextMenu;
 
     EditorViewMode viewMode() const { return view; }
     void SetViewMode(EditorViewMode mode);
@@ -50,7 +52,7 @@ public:
 
     void OnFirstFrame() override;
     void OnFrame() override;
-    void OnBack() override { OnClickHome(); }
+    void OnBack() override;
 
     void OnClickHome();
     void OnChangeMode(int tab);
@@ -66,9 +68,9 @@ public:
     void OnClickPlay();
 
     ENGINE_DESCRIBE(HUDEditor, (Engine::Component), board, modeTabs, toolTabs, tools, sculpting, painting,
-                    world, viewIcon, tooltips, flyingStart, startPosition, replayList, OnClickHome,
-                    OnChangeMode, OnChangeTool, OnClickUndo, OnClickRedo, OnClickView, OnClickCopy,
-                    OnClickCut, OnClickPaste, OnClickMirror, OnClickDelete, OnClickPlay)
+                    world, viewIcon, tooltips, flyingStart, startPosition, replayList, contextMenu,
+                    OnClickHome, OnChangeMode, OnChangeTool, OnClickUndo, OnClickRedo, OnClickView,
+                    OnClickCopy, OnClickCut, OnClickPaste, OnClickMirror, OnClickDelete, OnClickPlay)
 
 private:
     template <SculptToolType type>

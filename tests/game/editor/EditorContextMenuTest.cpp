@@ -4,6 +4,7 @@
 #include "game/levels/BrizlTrack.h"
 #include "game/menus/Popup.h"
 #include "tests/game/editor/BoardTest.h"
+#include "tests/game/editor/Raise.h"
 
 using namespace Engine;
 
@@ -15,15 +16,6 @@ protected:
         Hand::Click(path);
         Application::Current().RunFor(1.5);
     }
-    void Raise() {
-        editor.Select(30, 40);
-        LevelEditor::Change change;
-        change.clipAfter =
-            LevelEditor::TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
-        change.areaBefore = change.clipAfter.selectedArea;
-        change.clipAfter.EnsureTrackPointAt(35)->position.y += 1;
-        ASSERT_TRUE(editor.Do(std::move(change)));
-    }
 };
 
 }  // namespace
@@ -31,7 +23,7 @@ protected:
 TEST_F(EditorContextMenuTest, ChangesWhatBelongsToTheTrack) {
     editor.draftMeta->name = "Dune";
     editor.draftMeta->environment = LevelEnvironmentType::Egypt;  // which players can no longer choose
-    Raise();
+    Raise(35, 1);
     EXPECT_TRUE(editor.trackData().GetElevation(135) < 0.5f);
     Click("Menu/More");
     Click("Panel/Track");
@@ -63,12 +55,13 @@ TEST_F(EditorContextMenuTest, OnlyPublishesWhatWasEdited) {
     EXPECT_TRUE(overlay.object().isActive());
     Popup<>::current()->Close();
     Application::Current().RunFor(1);
-    Click("Open/Less");
+    Press(Key::Escape);
     EXPECT_FALSE(Hand::Find<EditorContextMenu>("Frame/Menu").isShowing());
+    EXPECT_TRUE(overlay.object().isActive());
 }
 
 TEST_F(EditorContextMenuTest, WritesFilesForOtherGames) {
-    Raise();
+    Raise(35, 1);
     Click("Menu/More");
     Click("Exports/Track");
     Click("Panel/Field");

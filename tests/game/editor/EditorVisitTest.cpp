@@ -7,6 +7,7 @@
 #include "game/menus/hub/TopBar.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
+#include "tests/game/editor/Raise.h"
 
 using namespace Engine;
 using LevelEditor::Editor;
@@ -23,16 +24,6 @@ protected:
         Editor::OpenNew();
         application->RunFor(3);
     }
-    void Raise() {
-        Editor& editor = Editor::instance();
-        editor.Select(10, 20);
-        LevelEditor::Change change;
-        change.clipAfter =
-            LevelEditor::TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
-        change.areaBefore = change.clipAfter.selectedArea;
-        change.clipAfter.EnsureTrackPointAt(15)->position.y += 3;
-        EXPECT_TRUE(editor.Do(std::move(change)));
-    }
 };
 
 }  // namespace
@@ -40,7 +31,7 @@ protected:
 TEST_F(EditorVisitTest, LeavesTheTrackAsItWasForTheNextTime) {
     EXPECT_FALSE(TopBar::isActive());
     EXPECT_FALSE(EventSystem::Current().isOff());
-    Raise();
+    Raise(15, 3);
     const auto draft = Editor::instance().draftMeta;
     draft->name = "Dune";
     Hand::Click("Frame/Home");
@@ -68,7 +59,7 @@ TEST_F(EditorVisitTest, AsksForANameBeforeItIsLeft) {
         Hand::Click(path);
         application->RunFor(1.5);
     };
-    Raise();
+    Raise(15, 3);
     click("Frame/Home");
     click("AlertPopup/Panel/Close");
     EXPECT_TRUE(Editor::hasInstance());

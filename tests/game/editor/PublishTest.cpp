@@ -1,9 +1,7 @@
 #include "engine/input/Keys.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorPublishReplayMenu.h"
-#include "game/editor/EditorStartPosition.h"
 #include "game/editor/HUDEditor.h"
-#include "game/editor/HUDReplayList.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/Level.h"
 #include "game/menus/hub/TopBar.h"
@@ -11,12 +9,13 @@
 #include "game/race/UserTrackMode.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
+#include "tests/game/editor/Raise.h"
 #include "tests/game/levels/OnlineTest.h"
 
 #include <algorithm>
 
 using namespace Engine;
-using LevelEditor::Editor, LevelEditor::Change, LevelEditor::TrackClip;
+using LevelEditor::Editor;
 
 namespace {
 
@@ -32,13 +31,7 @@ protected:
         Start(phone, TestClient(server->url()));
         OpenTracks();
         Click("New", 3);
-        Editor& editor = Editor::instance();
-        editor.Select(30, 40);
-        Change change;
-        change.clipAfter = TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
-        change.areaBefore = change.clipAfter.selectedArea;
-        change.clipAfter.EnsureTrackPointAt(35)->position.y += 0.5f;
-        ASSERT_TRUE(editor.Do(std::move(change)));
+        Raise(35, 0.5f);
     }
     void Click(const char* path, double seconds = 1.5) {
         Hand::Click(path);

@@ -3,6 +3,7 @@
 #include "game/editor/HUDReplayList.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "tests/game/editor/BoardTest.h"
+#include "tests/game/editor/Raise.h"
 
 #include <cmath>
 
@@ -106,13 +107,7 @@ TEST_F(TestRideTest, TheMarkerOnlyStaysWhereABikeCanStand) {
     RunFor(1);
     const float before = place();
     EXPECT_GT(before, 10);
-    LevelEditor::Change change;
-    editor.Select(before - 2, before + 2);
-    change.clipAfter = LevelEditor::TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
-    change.areaBefore = change.clipAfter.selectedArea;
-    change.clipAfter.EnsureTrackPointAt(before)->position.y += 3;
-    ASSERT_TRUE(editor.Do(std::move(change)));
-    editor.Deselect();
+    Raise(before, 3, 2);
     RunFor(1);
     EXPECT_LT(place(), before - 1);
     EXPECT_GT(place(), before - 6);
