@@ -37,10 +37,11 @@ float BoardBike::movementSpeed() {
 }
 
 BoardBike::Pose BoardBike::PoseOn(const TrackData& track, float x) {
-    constexpr float axleDistance = 1.45f;  // metres
+    constexpr float axleDistance = 1.45f, clearance = 0.35f;  // metres
     const float rear = track.GetElevation(x - axleDistance / 2);
     const float front = track.GetElevation(x + axleDistance / 2);
-    return {{x, (rear + front) / 2}, AngleOf({axleDistance, front - rear})};
+    const float height = std::max((rear + front) / 2, track.GetElevation(x) - clearance);
+    return {{x, height}, AngleOf({axleDistance, front - rear})};
 }
 
 BoardBike::Pose BoardBike::PoseIn(Replay& run, float time) {

@@ -13,6 +13,7 @@ public:
     Engine::Ref<Engine::InputField> trackName;
     Engine::Ref<Engine::Control> submitButton;  ///< works with a name that is long enough
 
+    void OnEnter() override { trackName->Select(); }
     void OnValueChanged();
     virtual void OnClickSave() { Accept(); }
     void OnClickCancel();

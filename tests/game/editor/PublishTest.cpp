@@ -1,7 +1,9 @@
 #include "engine/input/Keys.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorPublishReplayMenu.h"
+#include "game/editor/EditorStartPosition.h"
 #include "game/editor/HUDEditor.h"
+#include "game/editor/HUDReplayList.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/Level.h"
 #include "game/menus/hub/TopBar.h"
@@ -42,6 +44,18 @@ protected:
         Hand::Type(name);
         Click("Panel/Save", 3);
     }
+    /// Tries the track for some seconds; says how fast he went at first.
+    float Try(double seconds) {
+        Click("Frame/Ride", 3);
+        const Ref rider(*FindInScenes<GameMode>()->currentPlayer());
+        Keys::Press(Key::Up);
+        application->RunFor(0.1);
+        const float speed = rider->snapshot.bike.frame.velocity.x;
+        application->RunFor(seconds);
+        Keys::Release(Key::Up);
+        Click("Pause", 2);
+        return speed;
+    }
     static bool isInMenu() {
         const auto* menu = dynamic_cast<const EditorPublishReplayMenu*>(Menu<>::current());
         return menu && menu->object().isActive();
@@ -68,6 +82,14 @@ protected:
 
 TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
     OpenEditor();
+    EXPECT_LT(Try(10), 3);
+    const HUDEditor& board = *Editor::instance().overlay;
+    EXPECT_TRUE(board.replayList->GetReplay(0)->isWhole);
+    board.flyingStart->SetOn(true);
+    board.startPosition->OnMove(Editor::instance().camera.TransformWorldPointToHUD({20, 3}));
+    application->RunFor(1);
+    EXPECT_GT(Try(1), 5);
+
     Click("Frame/Menu/More", 0.5);
     Click("Panel/Publish");
     Type("Dune");
