@@ -131,12 +131,15 @@ void Editor::OnFirstFrame() {
 
 void Editor::SelectTool(SculptToolType type) {
     if (tool && toolType == type) return;
-    if (tool) tool->Show(false);
     toolType = type;
     tool = nullptr;
     if (!overlay) return;
     overlay->object().ForEach<EditorTool>(
-        [&](EditorTool& each) { tool = each.type == type ? &each : tool.get(); }, true);
+        [&](EditorTool& each) {
+            each.Show(false);
+            if (each.type == type) tool = &each;
+        },
+        true);
     overlay->ShowTool(type);
     TellTool();
 }

@@ -1,5 +1,6 @@
 #include "game/editor/EditorTool.h"
 
+#include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
 #include "game/editor/TrackUtil.h"
 
@@ -43,6 +44,15 @@ Engine::Rect EditorTool::ClampRectToScreen(const Engine::Rect& area, float relat
     const float left = std::clamp(onLap(visible.left() - margin), area.left(), area.right());
     const float right = std::clamp(onLap(visible.right() + margin), left, area.right());
     return {left, area.y, right - left, area.height};
+}
+
+void EditorTool::PlaceInSelection(Engine::Rectangle& button) {
+    const Engine::Rect area = editor().selectionOnHUD();
+    const float half = button.size().x / 2;
+    const float x = area.width > 2 * half
+                        ? std::clamp(editor().camera.hudSize.x / 2, area.left() + half, area.right() - half)
+                        : area.centre().x;
+    button.SetPosition({x, button.position().y});
 }
 
 }  // namespace LevelEditor

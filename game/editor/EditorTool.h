@@ -6,6 +6,10 @@
 
 #include <optional>
 
+namespace Engine {
+class Rectangle;
+}
+
 namespace LevelEditor {
 
 class Editor;
@@ -48,6 +52,9 @@ protected:
     /// The part of an area of the selected lap that is on the screen, and a share of the screen's width more
     /// on either side.
     static Engine::Rect ClampRectToScreen(const Engine::Rect& area, float relativeMargin);
+    /// Moves a button along the board into the middle of the selected stretch, as far as that is on the
+    /// screen.
+    static void PlaceInSelection(Engine::Rectangle& button);
 };
 
 }  // namespace LevelEditor

@@ -3,12 +3,15 @@
 #include "engine/data/Enum.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorContextMenu.h"
 #include "game/editor/EditorStartPosition.h"
 #include "game/editor/HUDReplayList.h"
+#include "game/foundation/CameraUtil.h"
 #include "game/menus/Popup.h"
 #include "game/shell/BetaLogic.h"
 
@@ -58,6 +61,16 @@ void HUDEditor::OnClickView() {
 
 bool HUDEditor::inputEnabled() const {
     return dragCount == 0 && !Popup<>::isShowingPopup() && !EventSystem::Current().isOff();
+}
+
+bool HUDEditor::IsPress(const PointerEvent& event) const {
+    const float way = glm::distance(event.start, event.position);
+    return inputEnabled() && way < static_cast<float>(Screen::height()) / 72;
+}
+
+float HUDEditor::fingerWidth() const {
+    return Utils::CameraUtil::FingerWidthInScreen() / object().Find<Canvas>()->root().scale() /
+           Editor::instance().camera.unitsPerMetre();
 }
 
 bool HUDEditor::RegisterDrag(const SceneObject& kind) {

@@ -41,6 +41,11 @@ public:
 
     /// Whether buttons and keys do something now: no popup lies over them, and nothing is being dragged.
     bool inputEnabled() const;
+    /// Whether a finger that was lifted from the board has pressed it. A drag ends in a click, too, when the
+    /// finger is still on what it began on, and even when it was not allowed to begin.
+    bool IsPress(const Engine::PointerEvent& event) const;
+    /// How wide a finger is on the track, in metres.
+    float fingerWidth() const;
     /// Asks whether something on the board may be dragged; `kind` is the same for all that can be at once.
     /// False while something of another kind is. Each true needs its Unregister.
     bool RegisterDrag(const Engine::SceneObject& kind);

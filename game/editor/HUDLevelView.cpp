@@ -2,7 +2,6 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
-#include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
@@ -10,7 +9,6 @@
 #include "game/editor/Editor.h"
 #include "game/editor/HUDEditor.h"
 #include "game/editor/TrackUtil.h"
-#include "game/foundation/CameraUtil.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,9 +32,7 @@ bool HUDLevelView::IsTouchingTrack(const Vector2& world) const {
     const Editor& editor = Editor::instance();
     const TrackData& track = editor.trackData();
     if (world.x < 0 || world.x >= track.lapLength() * static_cast<float>(track.laps)) return false;
-    const float finger = Utils::CameraUtil::FingerWidthInScreen() /
-                         object().FindInParents<Canvas>()->root().scale() / editor.camera.unitsPerMetre();
-    return std::abs(world.y - track.GetElevation(world.x)) <= finger / 2;
+    return std::abs(world.y - track.GetElevation(world.x)) <= overlay().fingerWidth() / 2;
 }
 
 void HUDLevelView::BeginSelection(const Vector2& world) {
@@ -104,10 +100,7 @@ void HUDLevelView::OnHide() {
 }
 
 void HUDLevelView::OnClick(const PointerEvent& event) {
-    // Every drag that ends on the board is a click, too, also one that was not allowed to begin.
-    const bool hasStayed =
-        glm::distance(event.start, event.position) < static_cast<float>(Screen::height()) / 72;
-    if (state != State::Idle || !hasStayed || !overlay().inputEnabled()) return;
+    if (state != State::Idle || !overlay().IsPress(event)) return;
     const Vector2 world = Editor::instance().camera.TransformHUDPointToWorld(PlaceOf(event.position));
     if (!IsTouchingTrack(world)) return Editor::instance().Deselect();
     BeginSelection(world);

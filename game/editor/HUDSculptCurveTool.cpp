@@ -168,8 +168,5 @@ void HUDSculptCurveTool::Refresh() {
             curveLine->points.emplace_back(point);
     }
 
-    const float half = applyButton->size().x / 2, middle = (start.x + end.x) / 2;
-    const bool isWide = end.x - start.x > 2 * half;
-    const float x = isWide ? std::clamp(width / 2, start.x + half, end.x - half) : middle;
-    applyButton->SetPosition({x, applyButton->position().y});
+    PlaceInSelection(*applyButton);
 }
