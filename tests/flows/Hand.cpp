@@ -21,16 +21,16 @@ bool EndsWith(const SceneObject& object, std::string_view path) {
     return sign == path.npos || (object.parent() && EndsWith(*object.parent(), path.substr(0, sign)));
 }
 
-void ClickOn(SceneObject& object, std::string_view what) {
+void ClickOn(SceneObject& object, std::string_view what, int finger = 0) {
     const auto corners = object.Find<Rectangle>()->worldCorners();
     const Camera& viewer = *object.FindInParents<Canvas>()->viewer();
     const Vector2 place(viewer.WorldToScreen((corners[0] + corners[2]) * 0.5f));
     const Graphic* met = EventSystem::Find(place);
     if (!met || met->object().FindInParents<PressTarget>() != object.FindInParents<PressTarget>())
         throw std::runtime_error((met ? met->object().name : "Nothing") + " lies over " + std::string(what));
-    Touches::Begin(place);
+    Touches::Begin(place, finger);
     Application::Current().RunFrame();
-    Touches::End();
+    Touches::End(finger);
     Application::Current().RunFrame();
     Application::Current().RunFrame();
 }
@@ -46,8 +46,8 @@ SceneObject& Hand::Find(std::string_view path) {
     return *found;
 }
 
-void Hand::Click(std::string_view path) {
-    ClickOn(Find(path), path);
+void Hand::Click(std::string_view path, int finger) {
+    ClickOn(Find(path), path, finger);
 }
 
 void Hand::ClickText(std::string_view text) {

@@ -16,8 +16,8 @@ T& Find(std::string_view path) {
     return *Find(path).Find<T>();
 }
 
-/// Presses and lets go in the middle of a control.
-void Click(std::string_view path);
+/// Presses and lets go in the middle of a control, with the mouse or another finger.
+void Click(std::string_view path, int finger = 0);
 /// The same where a text stands.
 void ClickText(std::string_view text);
 void Type(std::string text);
