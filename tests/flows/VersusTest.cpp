@@ -10,6 +10,7 @@
 #include "game/backend/records/Stats.h"
 #include "game/backend/records/Versus.h"
 #include "game/menus/Popup.h"
+#include "game/menus/hub/DailyGoalsMenu.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/versus/MainMenuVersusButton.h"
 #include "game/menus/versus/VersusEndRaceMenu.h"
@@ -151,6 +152,11 @@ TEST(VersusFlow, ASearchThatEndsWithoutARaceLeadsBack) {
     game.application.RunFor(2);
     Hand::Click("VersusLoadingScreen/Cancel");
     RunUntil([] { return Game::isAtHome() && !FindInScenes<VersusMatchmaker>(); });
+    DailyGoalsMenu::Open();
+    game.application.RunFor(1);
+    MainMenu::Follow("versus");
+    RunUntil(Game::isAtHome);
+    EXPECT_TRUE(Hand::Find<MainMenuVersusButton>("Versus").highlight->isActive());
     game.server.faults.refused = 1;
     Hand::Click("Versus");
     RunUntil([] { return Popup<>::current(); });

@@ -207,7 +207,10 @@ void MainMenu::Follow(std::string_view deeplink) {
     if (deeplink == "events") return MainMenuEventsButton::OpenEvents(true);
     MainMenu* hub = nullptr;
     ForEachInScenes<MainMenu>([&](MainMenu& menu) { hub = &menu; }, true);
-    if (hub) deeplink == "versus" ? hub->versusButton->OnClick() : hub->OnClickCareer();
+    if (!hub) return;
+    if (deeplink != "versus") return hub->OnClickCareer();
+    if (Menu<>::current() != hub) Menu<>::current()->Close();
+    hub->versusButton->SuggestPlaying();
 }
 
 void MainMenu::OnClickTracks() {

@@ -99,7 +99,7 @@ void MainMenuVersusButton::ShowTimeLeft() {
 
 void MainMenuVersusButton::SuggestPlaying() {
     shouldHighlight = true;
-    if (state == State::PlayNew) Show(state);
+    if (state == State::PlayNew && isActive()) Show(state);  // else when the menu enters
 }
 
 void MainMenuVersusButton::ShowTrophies(int wonOrLost) {

@@ -1,3 +1,6 @@
+#include "engine/core/Application.h"
+#include "engine/data/Resources.h"
+#include "game/menus/versus/VersusCard.h"
 #include "game/menus/versus/VersusLeaderboardMenu.h"
 
 #include <gtest/gtest.h>
@@ -27,4 +30,20 @@ TEST(VersusLeaderboardMenu, APlayerWhoIsNotListedStandsWhereHisTrophiesBelong) {
         EXPECT_EQ(ranks, given.expected) << given.own;
         EXPECT_EQ(scores[given.place].user.userId, "me");
     }
+}
+
+TEST(VersusCard, TellsHowAMatchStands) {
+    const Engine::Application application;
+    VersusCard& card =
+        *Engine::Resources::Load<Engine::Template>("Versus/Card")->Instantiate().Find<VersusCard>();
+    card.Init({}, 2);
+    EXPECT_TRUE(card.newRoot->isActive());
+    card.Init(Challenge{.levelId = "zone1-04", .secondsUsed = 20.5f}, 2);
+    EXPECT_TRUE(card.activeRoot->isActive());
+    EXPECT_FALSE(card.newRoot->isActive());
+    EXPECT_NE(card.activeTimeLeft->text.find("99.5"), std::string::npos) << card.activeTimeLeft->text;
+    card.Init(Challenge{.status = Challenge::Status::Rewarded}, 2);
+    EXPECT_TRUE(card.activeRoot->isActive());
+    card.Init(Challenge{.status = Challenge::Status::Finished}, 2);
+    EXPECT_TRUE(card.completedRoot->isActive());
 }
