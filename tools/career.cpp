@@ -146,7 +146,7 @@ void VisitGarage() {
         }
         tab.OnClickBikePart(best);
     }
-    if (tab.hasPartsToEquip()) Hand::Click("Equip");
+    if (tab.equipButton->isActive()) Hand::Click("Equip");
     ClickBack();
     WaitForMenu<MainMenu>();
 }
