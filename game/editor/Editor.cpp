@@ -29,16 +29,6 @@ namespace LevelEditor {
 
 ENGINE_TYPE(Editor)
 
-namespace {
-
-void Cover(std::function<void()> whenCovered) {
-    // Nobody presses a second button while the screen fades.
-    OldLoadingScreen::Show(
-        [noInput = EventSystem::Current().SwitchOff(), action = std::move(whenCovered)] { action(); });
-}
-
-}  // namespace
-
 // --- Coming and going
 
 void Editor::Open(std::shared_ptr<DraftMeta> draft, LevelData level) {
@@ -192,6 +182,11 @@ void Editor::Publish() {
         Save();
         GoToMode(EditorModeType::Publish);
     });
+}
+
+void Editor::Cover(std::function<void()> whenCovered) {
+    OldLoadingScreen::Show(
+        [noInput = EventSystem::Current().SwitchOff(), action = std::move(whenCovered)] { action(); });
 }
 
 // --- The track

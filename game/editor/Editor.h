@@ -13,6 +13,7 @@
 #include "game/levels/DraftMeta.h"
 #include "game/levels/LevelData.h"
 
+#include <functional>
 #include <optional>
 
 class HUDEditor;
@@ -67,6 +68,8 @@ public:
     void GoToMode(EditorModeType type);
     /// The same back to the board, with the tool that the player had.
     void GoToBoard();
+    /// Fades the screen out for a change that nobody is to see. Nothing reacts meanwhile.
+    static void Cover(std::function<void()> whenCovered);
     void ToTestMode();
     /// To where the track is published. Asks for a name first when there is none.
     void Publish();

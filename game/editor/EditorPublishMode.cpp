@@ -3,6 +3,7 @@
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorPublishReplayMenu.h"
+#include "game/menus/OldLoadingScreen.h"
 #include "game/race/HUD.h"
 #include "game/race/RaceCamera.h"
 
@@ -62,25 +63,28 @@ void EditorPublishMode::DeleteReplay(const Run& run) {
 // --- A ride
 
 void EditorPublishMode::RecordNewReplay() {
-    ClearPlayers();
-    AddLocalPlayer(true);
-    for (const Run& run : runs()) AddReplay(run);
-    Begin();
+    Begin([this] {
+        AddLocalPlayer(true);
+        for (const Run& run : runs()) AddReplay(run);
+    });
 }
 
 void EditorPublishMode::Preview(const Run& run) {
-    ClearPlayers();
-    SetCurrentPlayer(AddReplay(run));
-    Begin();
+    Begin([this, run] { SetCurrentPlayer(AddReplay(run)); });
 }
 
-void EditorPublishMode::Begin() {
-    Menu<>::Stash();
-    std::vector<Promise<>> looks;
-    for (const Player* player : gameCore.players()) looks.push_back(player->looks());
-    All(looks).Done(*this, [this] {
-        Restart();
-        gameCore.raceCamera->Settle();
+void EditorPublishMode::Begin(std::function<void()> addRacers) {
+    Editor::Cover([this, addRacers = std::move(addRacers)] {
+        Menu<>::Stash();
+        ClearPlayers();
+        addRacers();
+        std::vector<Promise<>> looks;
+        for (const Player* player : gameCore.players()) looks.push_back(player->looks());
+        All(looks).Done(*this, [this] {
+            Restart();
+            gameCore.raceCamera->Settle();
+            OldLoadingScreen::Hide();
+        });
     });
 }
 

@@ -4,6 +4,8 @@
 #include "game/editor/IEditMode.h"
 #include "game/race/PlayMode.h"
 
+#include <functional>
+
 class EditorPublishReplayMenu;
 
 namespace LevelEditor {
@@ -38,7 +40,7 @@ public:
     ENGINE_DESCRIBE(EditorPublishMode, (Engine::Component))
 
 private:
-    void Begin();
+    void Begin(std::function<void()> addRacers);
     void ShowMenu(const Run& newRun);
     void Keep(const Run& run);
     static void SortAndSave();
