@@ -157,14 +157,17 @@ TEST_F(EditorTest, NoEditBreaksTheTrackAndAllCanBeUndone) {
             EditAtRandom(editor, random);
             ASSERT_NO_FATAL_FAILURE(ExpectSound(track()));
         }
-        const auto all = [&](void (Editor::*step)()) {
-            for (int i = 0; i < 200; ++i) (editor.*step)();
+        const auto undoAll = [&] {
+            for (int i = 0; i < 200; ++i) editor.Undo();
         };
-        all(&Editor::Redo);
+        const auto redoAll = [&] {
+            for (int i = 0; i < 200; ++i) editor.Redo();
+        };
+        redoAll();
         const TrackData last = track();
-        all(&Editor::Undo);
+        undoAll();
         ASSERT_NO_FATAL_FAILURE(ExpectSame(track(), first));
-        all(&Editor::Redo);
+        redoAll();
         ASSERT_NO_FATAL_FAILURE(ExpectSame(track(), last));
     }
 }
