@@ -38,6 +38,7 @@
 #include "game/missions/Missions.h"
 #include "game/race/FuzzyAI.h"
 #include "game/race/career/CareerMode.h"
+#include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "tests/flows/Hand.h"
 
@@ -358,6 +359,7 @@ int main(int argumentCount, char** arguments) {
     Application application({.dataFolder = folder});
     application.preferences.SetInt("AgreedToTOS", 1);
     Utils::TimeUtil::UpdateServerTime(application.clock.utcNow());  // goals and store need it, but no server
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
     try {
         Play(races);

@@ -236,6 +236,15 @@ void Wallet::AddExperience(int xp) {
     progression.Save();
 }
 
+void Wallet::GivePresent(const std::string& name, const Price& money) {
+    if (OwnsItem(name)) return;
+    EarnItems(name, 1);
+    if (money.soft > 0) EarnSoft(money.soft, name);
+    if (money.hard > 0) EarnHard(money.hard, name);
+    Save();
+    Synchronize();
+}
+
 void Wallet::EarnReward(const Reward& reward, const std::string& source) {
     if (reward.soft > 0) EarnSoft(reward.soft, source);
     if (reward.hard > 0) EarnHard(reward.hard, source);

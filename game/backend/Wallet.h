@@ -85,6 +85,9 @@ public:
     }
     void Pay(const Price& price);
 
+    /// Gives money that everybody gets once. The wallet itself remembers it by its name, so that nobody gets
+    /// it twice or not at all, wherever the program ends. Saves and synchronises.
+    void GivePresent(const std::string& name, const Price& money);
     /// Gives the player a reward.
     void EarnReward(const Reward& reward, const std::string& source);
     /// Takes the price and gives the reward, with money in place of what the player has already, and saves

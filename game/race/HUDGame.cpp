@@ -5,6 +5,7 @@
 #include "engine/motion/Animation.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Ring.h"
 #include "game/backend/records/Settings.h"
 #include "game/levels/Level.h"
 #include "game/race/FpsCounter.h"
@@ -36,6 +37,15 @@ void HUDGame::Show(GameMode& gameMode) {
     gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
     if (const Level* level = gameMode.gameCore.level)
         debugInfo->Show("Level", std::to_string(level->levelData().seed));
+}
+
+void HUDGame::ShowTutorialArrows(bool areShown) {
+    const bool hasTouchScreen = Devices::hasTouchScreen();
+    firstSteps->SetActive(areShown && !hasTouchScreen);
+    drivingHelp->SetActive(!areShown && !hasTouchScreen && !hasDriven);
+    raceButtons->ForEach<RaceButton>([&](RaceButton& button) {
+        button.object().FindOrAdd<Ring>().SetEnabled(areShown && hasTouchScreen);
+    });
 }
 
 void HUDGame::SetTransparent(bool isTransparent) {

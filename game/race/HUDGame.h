@@ -27,6 +27,7 @@ public:
     Engine::Ref<Engine::Text> midScreenText;
     Engine::Ref<Engine::SceneObject> restartButton, pauseButton;
     Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player has driven
+    Engine::Ref<Engine::SceneObject> firstSteps;   ///< what is to be pressed, for who rides the first time
     Engine::Ref<Engine::SceneObject> gripHint;  ///< tells why the bike does not move, however much he tries
     Engine::Ref<HUDGameOpponentArrows> opponentArrows;
     Engine::Ref<Engine::SceneObject> missionParent;  ///< holds the challenges, in career races alone
@@ -53,6 +54,9 @@ public:
     /// Until the next race is shown.
     void SetTrackChallengesVisibility(bool isVisible);
 
+    /// Points out the buttons or the keys that drive.
+    void ShowTutorialArrows(bool areShown);
+
     void SetPauseButtonEnabled(bool isEnabled);
     void SetRestartButtonEnabled(bool isEnabled);
     /// Reminds the player of the restart button, when it may be what he needs.
@@ -64,8 +68,8 @@ public:
     void OnClickPause();
     void OnClickGameTools();
 
-    ENGINE_DESCRIBE(HUDGame, (HUDStrip), midScreenText, restartButton, pauseButton, drivingHelp, gripHint,
-                    opponentArrows, missionParent, trackChallengeToasts, versus, raceButtonHandler,
+    ENGINE_DESCRIBE(HUDGame, (HUDStrip), midScreenText, restartButton, pauseButton, drivingHelp, firstSteps,
+                    gripHint, opponentArrows, missionParent, trackChallengeToasts, versus, raceButtonHandler,
                     raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause, OnClickGameTools)
 
 private:

@@ -27,6 +27,7 @@
 #include "game/menus/hub/LoginPopup.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/hub/TopBar.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/missions/MissionManager.h"
 #include "game/services/AddressableAssetManager.h"
 #include "game/services/AdsManager.h"
@@ -163,8 +164,12 @@ void EntryPoint::OpenMainMenu() {
     Analytics::StartupEvent("open_main_menu");
     TopBar::SetActive(true);
     MainMenu::Open([] {
-        LoadingScreen::instance().Close();
         Analytics::StartupEvent("main_menu_opened");
+        // Who is new begins with a race; the menu waits behind it.
+        const auto race = Onboarding::Career::PlayFirstUnplayedTutorialTrack();
+        race.Finally([race] {
+            if (race.isRejected() || !race.value()) LoadingScreen::instance().Close();
+        });
     });
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);
     Audio::instance().MusicFadeToVolume(1, 2);  // the terms were read to softer music

@@ -19,6 +19,7 @@
 #include "game/race/HUD.h"
 #include "game/race/PlayMode.h"
 #include "game/race/Player.h"
+#include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
@@ -58,6 +59,7 @@ struct CareerFlow : testing::Test {
 
     void OpenMap() {
         application.preferences.SetInt("AgreedToTOS", 1);
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil([] { return CurrentMenu<MainMenu>(); }, patience);
         Hand::Click("MainMenu/Career");

@@ -46,6 +46,10 @@ SceneObject& Hand::Find(std::string_view path) {
     return *found;
 }
 
+void Hand::Click(SceneObject& control) {
+    ClickOn(control, control.name);
+}
+
 void Hand::Click(std::string_view path, int finger) {
     ClickOn(Find(path), path, finger);
 }

@@ -18,6 +18,7 @@ T& Find(std::string_view path) {
 
 /// Presses and lets go in the middle of a control, with the mouse or another finger.
 void Click(std::string_view path, int finger = 0);
+void Click(Engine::SceneObject& control);
 /// The same where a text stands.
 void ClickText(std::string_view text);
 void Type(std::string text);

@@ -11,6 +11,7 @@
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/race/RaceButtonHandler.h"
+#include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
@@ -35,6 +36,7 @@ protected:
 
 TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     Application application({.dataFolder = folder.path});
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
     RunUntil([] { return Menu<>::current() != nullptr; });
     EXPECT_FALSE(Hand::Find<Button>("Continue").canUse());
@@ -79,6 +81,7 @@ TEST_F(StartFlow, ReportsItsStagesFromTheTermsOn) {
     const BackEnd::Server server({.dataFolder = folder.path / "server"});
     Application application({.dataFolder = folder.path / "player"});
     ZarvoNet::GlobalSettings::Current().serverUrl = server.url();
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
     RunUntil([] { return Menu<>::current() != nullptr; });
     application.RunFor(10);
@@ -113,6 +116,7 @@ TEST_F(StartFlow, NamesWhatIsMissingAndTriesAgain) {
 
     Application application({.dataFolder = folder.path / "player", .assetsFolder = own});
     application.preferences.SetInt("AgreedToTOS", 1);
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
     const auto hasFailed = [] { return dynamic_cast<GenericErrorPopup*>(Popup<>::current()); };
     for (int i = 0; i < 2; ++i) {

@@ -14,6 +14,7 @@
 #include "game/menus/Popup.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/race/GameMode.h"
+#include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
@@ -85,6 +86,7 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
     TemporaryFolder folder;
     Application application({.dataFolder = folder.path});
     application.preferences.SetInt("AgreedToTOS", 1);
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
     while (!Menu<>::current()) application.RunFrame();
 

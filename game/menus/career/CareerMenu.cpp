@@ -13,6 +13,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/hub/TopBar.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/race/career/CareerRaces.h"
 #include "game/services/AdsManager.h"
@@ -53,6 +54,16 @@ void CareerMenu::BeforeEnter() {
     if (zoneButtons.empty()) MakeButtons();
     Init(currentZoneNumber > 0 ? currentZoneNumber : career().lastUnlockedZone());
     AdsManager::instance().autoRequest = true;
+}
+
+void CareerMenu::OnEnter() {
+    const Career::ZoneProgress& zone = career().GetZoneProgress(currentZoneNumber);
+    const bool isAtBoss = zone.nextTrack() == CareerManager::bossTrackNumber;
+    if (raceButton->isActive()) Onboarding::Career::OnShowCurrentCareerTrackButton(*this);
+    if (isAtBoss && bossButton->object().isActive()) Onboarding::Career::OnFirstBossUnlocked(*this);
+    if (!career().GetZoneProgress(2).isUnlocked() && HasCompletedEnoughToUnlockZone(2) &&
+        HasLevelEnoughToUnlockZone(2))
+        Onboarding::Career::OnCanUnlockNewZone(*zoneButtons[1]);
 }
 
 void CareerMenu::OnFrame() {
@@ -156,6 +167,7 @@ void CareerMenu::ShowNextTrack() {
 }
 
 void CareerMenu::OnClickRace() {
+    Onboarding::Career::OnClickCareerTrackButton();
     CareerManager::StartRace(currentZoneNumber, career().GetZoneProgress(currentZoneNumber).nextTrack());
 }
 

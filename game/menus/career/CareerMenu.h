@@ -41,6 +41,7 @@ public:
     std::string localizedTitle() const override;
     bool showsWallet() const override { return true; }
     void BeforeEnter() override;
+    void OnEnter() override;
     void OnFrame() override;
     void OnClickRace();
 

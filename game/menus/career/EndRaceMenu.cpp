@@ -5,6 +5,7 @@
 #include "game/backend/records/Career.h"
 #include "game/economy/CareerManager.h"
 #include "game/menus/MenuCanvas.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/race/career/CareerRaces.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
@@ -25,6 +26,7 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, i
     const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,
                                                                                 mode.zoneTrackNumber - 1);
     continueButton->SetActive(progress && progress->won);
+    hasWon = Career::DidWinByPlacement(placement, mode.isBoss);
     Analytics::UpdateAllUserProperties();
     rewardPage->Initialize(payment);
     resultPage->Initialize(mode, results, placement, payment, challenges);
@@ -34,7 +36,28 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, i
     podiumPage->Initialize(mode, placement, results).Finally(*this, [this] {
         Audio::instance().MusicFadeToVolume(musicVolume, 3);
         hasLoaded = true;
+        Teach();
     });
+}
+
+void EndRaceMenu::Teach() {
+    const SceneObject& page = *pages[currentPage];
+    if (&page == &podiumPage->object())
+        Onboarding::Career::OnShowPodiumPage(*this, hasWon);
+    else if (&page == &rewardPage->object())
+        Onboarding::Career::OnShowRewardsPage(*this);
+    else
+        Onboarding::Career::OnShowResultPage(*this);
+}
+
+void EndRaceMenu::ShowOnlyWayOn(const SceneObject& button) {
+    for (SceneObject* way : otherWays) way->SetActive(false);
+    for (SceneObject* way : {&*continueButton, &*menuButton}) way->SetActive(way == &button);
+}
+
+void EndRaceMenu::OnClickContinue() {
+    const bool skipsRewards = currentPage == 0 && Onboarding::Career::ShouldSkipEndRaceMenuRewardsPage();
+    ShowPage(skipsRewards ? pages.size() - 1 : currentPage + 1);
 }
 
 void EndRaceMenu::OnShow() {
@@ -56,6 +79,7 @@ void EndRaceMenu::ShowPage(size_t page) {
     pages[page]->SetActive(true);
     pages[page]->Find<Animator>()->Play("Open");
     if (pages[page] == &rewardPage->object() && !std::exchange(hasShownRewards, true)) rewardPage->Show();
+    Teach();
 }
 
 void EndRaceMenu::OnClickClose() {
@@ -65,6 +89,7 @@ void EndRaceMenu::OnClickClose() {
 // --- Ways on
 
 void EndRaceMenu::OnClickRestartButton() {
+    Onboarding::Career::OnRestartRace();
     AdsManager::instance().autoRequest = false;
     careerMode->UpdateCurrentPlayerEquipment().Finally(*this, [this] {
         const Ref<CareerMode> mode = careerMode;
@@ -78,6 +103,7 @@ void EndRaceMenu::OnClickWatchButton() {
 }
 
 void EndRaceMenu::OnClickMenuButton() {
+    Onboarding::Career::OnExitToMenu();
     AdsManager::instance().LevelCompleted().Finally(*this, [this] {
         if (careerMode) careerMode->ExitToMenu();
     });
@@ -85,6 +111,7 @@ void EndRaceMenu::OnClickMenuButton() {
 
 // A boss is met from the map alone.
 void EndRaceMenu::OnClickNextTrackButton() {
+    Onboarding::Career::OnClickNextTrackButton();
     AdsManager::instance().LevelCompleted().Finally(*this, [this] {
         if (!careerMode) return;
         const int next = careerMode->zoneTrackNumber + 1;

@@ -15,6 +15,8 @@ public:
     Engine::Ref<EndRaceRewardsPage> rewardPage;  ///< left out when there is nothing to show
     Engine::Ref<EndRaceResultPage> resultPage;
     Engine::Ref<Engine::SceneObject> continueButton;  ///< to the next track
+    Engine::Ref<Engine::SceneObject> menuButton;
+    std::vector<Engine::Ref<Engine::SceneObject>> otherWays;  ///< on the result's page
 
     /// The results begin with the fastest; a place of 0 is the first one. Challenges are those that the
     /// player has completed in this race.
@@ -28,7 +30,10 @@ public:
     void OnHide() override;
     void OnClose() override;
 
-    void OnClickContinue() { ShowPage(currentPage + 1); }
+    /// Leaves a single one of the result's ways on.
+    void ShowOnlyWayOn(const Engine::SceneObject& button);
+
+    void OnClickContinue();
     void OnClickBack() { ShowPage(currentPage - 1); }
     /// The back key leads from the second page to the first one alone: nobody leaves by accident.
     void OnClickClose() override;
@@ -37,16 +42,18 @@ public:
     void OnClickMenuButton();
     void OnClickNextTrackButton();
 
-    ENGINE_DESCRIBE(EndRaceMenu, (Menu), podiumPage, rewardPage, resultPage, continueButton, OnClickContinue,
-                    OnClickBack, OnClickRestartButton, OnClickWatchButton, OnClickMenuButton,
-                    OnClickNextTrackButton)
+    ENGINE_DESCRIBE(EndRaceMenu, (Menu), podiumPage, rewardPage, resultPage, continueButton, menuButton,
+                    otherWays, OnClickContinue, OnClickBack, OnClickRestartButton, OnClickWatchButton,
+                    OnClickMenuButton, OnClickNextTrackButton)
 
 private:
     void ShowPage(size_t page);
+    void Teach();
 
     Engine::Ref<CareerMode> careerMode;
     std::vector<Engine::Ref<Engine::SceneObject>> pages;
     size_t currentPage = 0;
+    bool hasWon = false;  ///< so that the next track is open
     bool hasLoaded = false;
     bool hasShownRewards = false;
 };

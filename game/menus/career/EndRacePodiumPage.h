@@ -13,13 +13,14 @@ public:
     std::vector<Engine::Ref<Engine::Text>> nameLabels;  ///< from the first place on
     Engine::Ref<Engine::Text> trackName;
     Engine::Ref<Engine::Picture> sunGlowBig, sunGlowSmall;
+    Engine::Ref<Engine::SceneObject> continueButton;
     Engine::Ref<Engine::SceneObject> restartButton;  ///< for those who have lost
 
     /// Resolved when all riders are dressed. A place of 0 is the first one.
     Engine::Promise<> Initialize(const CareerMode& mode, int placement, const UserTrackResult& results);
 
     ENGINE_DESCRIBE(EndRacePodiumPage, (Engine::Component), podium, nameLabels, trackName, sunGlowBig,
-                    sunGlowSmall, restartButton)
+                    sunGlowSmall, continueButton, restartButton)
 
 private:
     void Shine();

@@ -37,6 +37,12 @@ void EndRaceRewardsPage::Initialize(const CareerMode::Payment& payment) {
         rewardBlueprint->Instantiate(&*rewardParent).Find<DisplayItemWidget>()->Init({id, amount});
 }
 
+SceneObject* EndRaceRewardsPage::equipButton() const {
+    for (const auto& card : rewardParent->children())
+        if (auto* item = card->Find<DisplayItemWidget>(); item && !item->isTaken()) return item->equipButton;
+    return nullptr;
+}
+
 void EndRaceRewardsPage::MakeRoom(int parts) const {
     constexpr float whole = 1200, card = 372;
     constexpr int mostWithPictures = 1;

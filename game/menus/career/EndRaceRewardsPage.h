@@ -19,16 +19,19 @@ public:
     Engine::Ref<Engine::ProgressBar> xpSlider;
     Engine::Ref<Engine::SceneObject> rewardParent;  ///< of the cards with the parts
     std::shared_ptr<Engine::Template> rewardBlueprint;
+    Engine::Ref<Engine::SceneObject> continueButton;
 
     void Initialize(const CareerMode::Payment& payment);
     /// False when the race paid nothing.
     bool hasRewards() const { return hasXPOrSoft || hasParts; }
+    /// Of the first part that can still be put on; none without one.
+    Engine::SceneObject* equipButton() const;
     /// Begins to count.
     void Show();
 
     ENGINE_DESCRIBE(EndRaceRewardsPage, (Engine::Component), newLevelLabel, panel, amounts, pictures, xpRoot,
                     softRoot, levelLabel, xpAwardedLabel, softCurrencyAwardedLabel, softCurrencyTotalLabel,
-                    xpSlider, rewardParent, rewardBlueprint)
+                    xpSlider, rewardParent, rewardBlueprint, continueButton)
 
 private:
     void MakeRoom(int parts) const;

@@ -8,6 +8,7 @@
 #include "game/foundation/NumberUtil.h"
 #include "game/menus/hub/DailyGoalsMenu.h"
 #include "game/menus/hub/MainMenu.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/missions/MissionManager.h"
 #include "game/services/Analytics.h"
 
@@ -20,6 +21,7 @@ ENGINE_TYPE(DailyGoalEntry)
 
 void DailyGoalEntry::Init(const DailyGoal& goal) {
     id = goal.id;
+    type = goal.type;
     const DailyGoalBlueprint* blueprint = MissionManager::FindBlueprint(goal);
     const auto reward = blueprint ? CSVRewardManager::GetReward(blueprint->rewardId) : std::nullopt;
     deeplink = blueprint ? blueprint->deeplink : "";
@@ -59,10 +61,12 @@ void DailyGoalEntry::OnClickClaim() {
     MissionManager::ClaimReward(id);
     auto& menu = *object().FindInParents<DailyGoalsMenu>();
     menu.UpdateContent();
+    Onboarding::Career::OnClickDailyGoalsClaim(menu);
     if (progression.level > levelBefore) menu.ShowLevelUp(progression.level);
 }
 
 void DailyGoalEntry::OnClickActionButton() {
     Analytics::EventWithoutParameters("daily_goal_action_button");
+    Onboarding::Career::OnClickDailyGoalsRace();
     MainMenu::Follow(deeplink);
 }

@@ -20,6 +20,8 @@ public:
     // At most one of them shows.
     Engine::Ref<Engine::SceneObject> claimRoot, actionButton, claimedRoot, cup;
 
+    std::string type;  ///< of the goal, as DailyGoal::Type names it
+
     void Init(const DailyGoal& goal);
     void OnClickClaim();
     void OnClickActionButton();

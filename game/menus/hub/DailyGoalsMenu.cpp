@@ -7,9 +7,12 @@
 #include "game/backend/UserDataManager.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/hub/TopBar.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/services/Analytics.h"
+
+#include <algorithm>
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Missions;
@@ -29,6 +32,16 @@ std::string DailyGoalsMenu::localizedTitle() const {
 void DailyGoalsMenu::BeforeEnter() {
     UpdateContent();
     TopBar::SetDailyGoalProgressFlag(false);
+}
+
+void DailyGoalsMenu::OnEnter() {
+    Onboarding::Career::OnEnterDailyGoalsMenu(*this);
+}
+
+DailyGoalEntry* DailyGoalsMenu::Find(const std::function<bool(const DailyGoalEntry&)>& condition) const {
+    const auto found =
+        std::ranges::find_if(dailyGoalWidgets, [&](const auto& entry) { return condition(*entry); });
+    return found == dailyGoalWidgets.end() ? nullptr : found->get();
 }
 
 void DailyGoalsMenu::MakeRows() {

@@ -19,7 +19,11 @@ public:
     void ShowLevelUp(int level);
 
     std::string localizedTitle() const override;
+    /// The first entry of which something holds; none without one.
+    DailyGoalEntry* Find(const std::function<bool(const DailyGoalEntry&)>& condition) const;
+
     void BeforeEnter() override;
+    void OnEnter() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, subtitleText, levelUpText)

@@ -29,6 +29,7 @@
 #include "game/menus/events/MainMenuEventsButton.h"
 #include "game/menus/hub/LoginPopup.h"
 #include "game/menus/onboarding/Versus.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/menus/store/LootBoxInfoPopup.h"
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
@@ -103,6 +104,7 @@ void MainMenu::OnEnter() {
     Onboarding::Versus::OnOpenMainMenu(*versusButton);
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);
     MissionManager::RefreshDailyGoals();
+    Onboarding::Career::OnEnterMainMenu();
     const GlobalSettings& settings = GlobalSettings::Current();
     if (UserDataManager::didLoadAll() && settings.isLoggedIn() && settings.isSyncingAllowed)
         UserDataManager::UploadUserData();

@@ -15,6 +15,7 @@
 #include "game/menus/hub/DailyGoalsMenu.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/hub/OptionsPopup.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 
@@ -165,6 +166,7 @@ Routine TopBar::ShowGain() {
 // --- Ways to other screens
 
 void TopBar::OnClickDailyGoals() {
+    Onboarding::Career::OnClickMainMenuDailyGoalsButton();
     const auto open = [] { DailyGoalsMenu::Open()->Init(); };
     if (auto* garage = dynamic_cast<GarageMenu*>(Menu<>::current()))
         garage->ShowEquipDialog(open);

@@ -105,7 +105,11 @@ Overlay& Overlay::HideText() {
 Overlay& Overlay::SetPosition(AnchorPresets anchor, const Vector2& position) {
     const int column = static_cast<int>(anchor) % 3, row = static_cast<int>(anchor) / 3;
     agentPanel->SetCorner({column / 2.f, 1 - row / 2.f});
-    agentPanel->SetPosition(position);
+    // He stands on the lower edge of the screen; only what he says moves up.
+    constexpr float usualHeight = 44;
+    const bool isOnFloor = row == 2;
+    agentPanel->SetPosition({position.x, isOnFloor ? 0 : position.y});
+    bubble->SetPosition({0, usualHeight + (isOnFloor ? std::max(position.y, 0.f) : 0)});
     return ShowRightAvatar(column == 2);
 }
 

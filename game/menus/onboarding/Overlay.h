@@ -76,6 +76,8 @@ public:
     Overlay& ShowArrowAtRelativeOffset(Engine::SceneObject& target, float angle,
                                        const Engine::Vector2& relativeOffset);
     Overlay& HideArrow();
+    /// What he points at; none without an arrow.
+    Engine::SceneObject* target() const { return arrowTarget ? &arrowTarget->object() : nullptr; }
 
     Overlay& BlockScreen();
     Overlay& UnblockScreen();

@@ -154,12 +154,9 @@ namespace {
 
 // Opening the first bag at once is a present.
 void ShowGiftMessage(Ref<LootBoxPopup> popup) {
-    constexpr int gift = 100;
     if (!popup || steps().hasShownLootBoxPopupMessage) return;
     Analytics::OnboardingEvent("versus_get_medals");
-    Wallet::instance().EarnHard(gift, "onboarding_versus_open_loot_box_gift");
-    Wallet::instance().Save();
-    Wallet::instance().Synchronize();
+    Wallet::instance().GivePresent("onboarding_versus_open_loot_box_gift", {.hard = 100});
     Complete(&Steps::hasShownLootBoxPopupMessage);
     Overlay::Show()
         .BlockScreen()

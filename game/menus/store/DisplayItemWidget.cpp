@@ -1,6 +1,8 @@
 #include "game/menus/store/DisplayItemWidget.h"
 
 #include "engine/data/Type.h"
+#include "game/menus/career/EndRaceMenu.h"
+#include "game/menus/onboarding/Career.h"
 
 ENGINE_TYPE(DisplayItemWidget)
 
@@ -25,4 +27,6 @@ void DisplayItemWidget::OnClickEquip() {
     thing.Equip();
     equipButton->SetActive(false);
     equipped->SetActive(true);
+    if (auto* raceEnd = object().FindInParents<EndRaceMenu>())
+        Onboarding::Career::OnClickEquipBikePart(*raceEnd);
 }

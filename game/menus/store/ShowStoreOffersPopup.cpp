@@ -7,9 +7,9 @@
 #include "game/backend/records/Onboarding.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/menus/MenuTransition.h"
+#include "game/menus/onboarding/Overlay.h"
 #include "game/menus/store/ShowStorePurchasePopup.h"
 #include "game/menus/store/StoreMenu.h"
-#include "game/services/GameABTests.h"
 
 #include <algorithm>
 
@@ -24,7 +24,7 @@ void ShowStoreOffersPopup::ShowNewOffers() {
     // Who is still learning to ride has other things to look at.
     const bool isLearning =
         !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasShownTrack3;
-    if (isLearning && GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding) return;
+    if (Onboarding::Overlay::hasInstance() || (isLearning && !Onboarding::skipOnboarding())) return;
     const auto offers = StoreManager::TakePopupOffers();
     if (!offers.empty()) Open()->InitNewOffer(offers);
 }

@@ -16,6 +16,7 @@
 #include "game/levels/Level.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/career/EndRaceMenu.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/race/HUD.h"
@@ -62,6 +63,7 @@ Promise<> CareerMode::Load() {
     }
     co_await LoadLevel(std::move(level));
     StartRoutine(WaitForGateDrop(true));
+    Onboarding::Career::OnStartRace(*this);
     Analytics::SetUserProperty("last_recorded_action",
                                "started track on zone " + std::to_string(currentPlayingZoneNumber));
 }
@@ -120,7 +122,11 @@ Promise<CareerMode::Replays> CareerMode::DownloadReplays(Component& listener, st
 }
 
 void CareerMode::AddRacers() {
-    if (!debug().watchRace) AddLocalPlayer(true).onCrash.Add(*this, [this] { TellTrackEvent("crash"); });
+    if (!debug().watchRace)
+        AddLocalPlayer(true).onCrash.Add(*this, [this] {
+            TellTrackEvent("crash");
+            Onboarding::Career::OnCrash(*this);
+        });
     for (const auto& run : opponents) {
         Player& ghost = AddReplay(run);
         if (isBoss) ghost.username = OpponentEquipmentManager::GetBossName(currentPlayingZoneNumber);
@@ -169,6 +175,7 @@ void CareerMode::OnStartRace() {
 void CareerMode::OnRestart(float distanceTraveled) {
     PlayMode::OnRestart(distanceTraveled);
     TellTrackEvent("restart");
+    Onboarding::Career::OnRestartRace();
     lastTimer = 0;
     HUD::game().AnimateRestartButton(false);
     StartRoutine(WaitForGateDrop(false));
@@ -240,8 +247,9 @@ Routine CareerMode::DelayedFinishRace() {
     const bool won = Career::DidWinByPlacement(placement, isBoss);
 
     // Who is still being taught gets the whole reward for any place on the podium.
-    const bool isTaught = GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding &&
-                          !UserDataManager::Get<Onboarding>().data.career.hasExplainedMainMenu;
+    const bool isTaught =
+        GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding &&
+        !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasExplainedMainMenu;
     const int rewardPlacement = isTaught && placement < 3 ? 0 : placement;
     const Payment payment =
         CompleteTrack(currentPlayingZoneNumber, zoneTrackNumber - 1, won, rewardPlacement);
