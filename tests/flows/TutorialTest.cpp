@@ -1,6 +1,6 @@
 #include "engine/core/Scene.h"
-#include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
@@ -8,14 +8,13 @@
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/onboarding/Overlay.h"
 #include "game/race/career/CareerMode.h"
-#include "game/services/GameABTests.h"
+#include "game/race/career/CareerRaces.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 
-#include <fstream>
 #include <optional>
 
 #include <gtest/gtest.h>
@@ -35,9 +34,9 @@ struct TutorialFlow : testing::Test {
     std::optional<BackEnd::Server> server;
     std::optional<Application> application;
 
-    void Begin() {
+    void Begin(const std::filesystem::path& dataFolder) {
         application.reset();
-        application.emplace(Application::Options{.dataFolder = folder.path});
+        application.emplace(Application::Options{.dataFolder = dataFolder});
         application->preferences.SetInt("AgreedToTOS", 1);
         ZarvoNet::GlobalSettings::Current().serverUrl = server ? server->url() : "http://127.0.0.1:1/";
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
@@ -68,29 +67,81 @@ struct TutorialFlow : testing::Test {
         application->RunFor(2);
         return name;
     }
-    std::vector<std::string> FollowTheChief(const std::function<bool()>& isDone) {
+    /// Until he has got there, at most so many actions long.
+    std::vector<std::string> FollowTheChief(const std::function<bool()>& isDone, size_t most = 60) {
         std::vector<std::string> actions;
-        while (!isDone() && actions.size() < (std::getenv("PICTURES") ? 20u : 60u)) {
-            std::string action = Act();
-            if (const char* pictures = std::getenv("PICTURES")) {
-                application->RunFor(0.5);
-                std::ofstream(std::string(pictures) + "/" + std::to_string(actions.size()) + ".png",
-                              std::ios::binary)
-                    << Screen::Capture().ToPng();
-            }
-            if (action.empty()) application->RunFor(1);
-            actions.push_back(std::move(action));
+        while (!isDone() && actions.size() < most) {
+            actions.push_back(Act());
+            if (actions.back().empty()) application->RunFor(1);
         }
         return actions;
     }
+    void GoOnAlone() {
+        for (int i = 0; i < 10 && !Overlay::hasInstance(); ++i) application->RunFor(0.5);
+        if (Overlay::hasInstance()) Overlay::instance().OnClickSkipOnboarding();
+        application->RunFor(1);
+        EXPECT_FALSE(Overlay::hasInstance());
+        if (auto* race = FindInScenes<CareerMode>()) race->ExitToMenu();
+        for (int i = 0; i < 10 && !dynamic_cast<MainMenu*>(Menu<>::current()); ++i) {
+            application->RunFor(1);
+            if (Menu<>::current()) Menu<>::current()->OnClickClose();
+        }
+        EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+        EXPECT_FALSE(EventSystem::Current().isOff());
+    }
+    static bool areGoalsExplained() { return Steps().hasExplainedDailyGoalsMainMenuRace; }
+    static bool isAtThirdTrack() { return Steps().hasExplainedTrackChallenges && isRacing(); }
 };
 
 }  // namespace
 
 TEST_F(TutorialFlow, LeadsWhoeverFollowsTheArrowsToTheThirdTrack) {
     server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
-    Begin();
-    const auto actions = FollowTheChief([] { return Steps().hasExplainedTrackChallenges && isRacing(); });
-    EXPECT_TRUE(Steps().hasExplainedTrackChallenges) << testing::PrintToString(actions);
-    ADD_FAILURE() << testing::PrintToString(actions);
+    Begin(folder.path / "player");
+    const auto actions = FollowTheChief(isAtThirdTrack);
+    EXPECT_TRUE(isAtThirdTrack()) << testing::PrintToString(actions);
+}
+
+// There are no daily goals then, so there is less to explain.
+TEST_F(TutorialFlow, EndsInTheMainMenuWithoutAConnection) {
+    Begin(folder.path);
+    const auto actions = FollowTheChief(areGoalsExplained, 20);
+    EXPECT_TRUE(areGoalsExplained()) << testing::PrintToString(actions);
+    GoOnAlone();
+}
+
+// Somebody closes the game again and again, each time one step further; and somebody else has enough there, and
+// goes on alone.
+TEST_F(TutorialFlow, CanBeLeftAtEveryStep) {
+    server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
+    const auto player = folder.path / "player", other = folder.path / "other";
+    Begin(player);
+    for (size_t steps = 1; !areGoalsExplained(); ++steps) {
+        ASSERT_LT(steps, 9u);
+        application->RunFor(2);
+        const auto actions = FollowTheChief(areGoalsExplained, steps);
+        SCOPED_TRACE(testing::PrintToString(actions));
+        application->RunFor(10);  // until all is saved
+        application.reset();
+        std::filesystem::remove_all(other);
+        std::filesystem::copy(player, other, std::filesystem::copy_options::recursive);
+        Begin(other);
+        GoOnAlone();
+        Begin(player);
+    }
+}
+
+TEST_F(TutorialFlow, WhoeverSkipsTheChallengesCanRide) {
+    Begin(folder.path);
+    RunUntil(isRacing);
+    auto& steps = UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career;
+    steps.hasWonFirstRace = steps.hasWonSecondRace = true;
+    FindInScenes<CareerMode>()->ExitToMenu();
+    RunUntil([] { return !FindInScenes<CareerMode>(); });
+    CareerManager::StartRace(1, 3);
+    RunUntil([] { return isRacing() && Overlay::hasInstance(); });
+    EXPECT_FALSE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
+    Overlay::instance().OnClickSkipOnboarding();
+    application->RunFor(1);
+    EXPECT_TRUE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
 }
