@@ -8,6 +8,7 @@
 #include "game/race/GameMode.h"
 #include "game/race/career/CareerRaces.h"
 #include "game/services/Audio.h"
+#include "game/services/GameABTests.h"
 #include "game/services/RemoteConfigurableObject.h"
 #include "game/shell/EntryPoint.h"
 #include "tests/TemporaryFolder.h"
@@ -34,6 +35,7 @@ TEST(BreaksFlow, APosterFollowsTheThirdRace) {
     const TemporaryFolder folder;
     Application application({.dataFolder = folder.path});
     application.preferences.SetInt("AgreedToTOS", 1);
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
     RunUntil(IsAt<MainMenu>);
     Hand::Click("Career");

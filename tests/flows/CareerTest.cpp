@@ -11,6 +11,7 @@
 #include "game/backend/records/Stats.h"
 #include "game/economy/CareerManager.h"
 #include "game/levels/Level.h"
+#include "game/menus/Popup.h"
 #include "game/menus/career/CareerMenu.h"
 #include "game/menus/career/EndRaceMenu.h"
 #include "game/menus/career/TrackChallengeInfoPopup.h"
@@ -62,6 +63,8 @@ struct CareerFlow : testing::Test {
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil([] { return CurrentMenu<MainMenu>(); }, patience);
+        application.RunFor(1);
+        while (Popup<>::current()) ClickInTurn({"Close"});  // an offer
         Hand::Click("MainMenu/Career");
         RunUntil([] { return CurrentMenu<CareerMenu>(); }, patience);
     }

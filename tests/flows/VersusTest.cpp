@@ -15,6 +15,7 @@
 #include "game/menus/versus/MainMenuVersusButton.h"
 #include "game/menus/versus/VersusEndRaceMenu.h"
 #include "game/menus/versus/VersusMatchmaker.h"
+#include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Leagues.h"
 #include "server/Riders.h"
@@ -40,8 +41,16 @@ public:
                  folder.path) {
         BackEnd::Riders::Invite(server.storage);
         application.preferences.SetInt("AgreedToTOS", 1);
+        // He has learned to ride, but nothing about versus.
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
-        RunUntil([] { return isAtHome(); }, 30);
+        RunUntil([] { return dynamic_cast<MainMenu*>(Menu<>::current()); }, 30);
+        for (application.RunFor(1); Popup<>::current(); application.RunFor(1))
+            Popup<>::current()->OnClickBack();  // offers, which he does not see as long as he learns
+        auto& onboarding = UserDataManager::Get<Onboarding>();
+        onboarding.data.career = {true, true, true, true, true, true, true, true, true, true};
+        onboarding.Save();
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::Default);
     }
 
     /// Opens versus for a player who has raced in it so often.
