@@ -51,6 +51,7 @@ struct Bailout {};
 }  // namespace
 
 VersusMatchmaker& VersusMatchmaker::Matchmake() {
+    if (auto* running = FindInScenes<VersusMatchmaker>()) return *running;
     auto& matchmaker = SceneObject::Create("VersusMatchmaker").Add<VersusMatchmaker>();
     matchmaker.began = Application::Current().clock.unscaledTime;
     VersusDeleter::Abort();
@@ -153,6 +154,8 @@ Promise<VersusMatchmaker::Mode> VersusMatchmaker::LoadRace(std::string levelId, 
     const auto finding = LevelManager::LoadLevelMeta(*this, levelId);
     const auto meta = co_await finding;
     if (auto* popup = Popup<>::current()) popup->Close();
+    // The result of the last race goes with it; parked, it would be there again after this one.
+    while (Menu<>::current() && Menu<>::current()->endsRace()) Menu<>::current()->CloseImmediate();
     if (const auto* menu = Menu<>::current(); menu && !menu->isMenuStash()) Menu<>::Stash();
     const auto loading = VersusMode::LoadGame(meta, isLesson, opponent);
     mode = FindInScenes<VersusMode>();

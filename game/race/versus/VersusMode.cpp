@@ -274,6 +274,7 @@ Routine VersusMode::DelayedFinishRace() {
 }
 
 void VersusMode::EndRun() {
+    if (isExiting) return;
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = gameCore.permissions.allowPlayerToThrottle = false;
     endRaceMenu = VersusEndRaceMenu::Open();
