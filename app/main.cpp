@@ -41,7 +41,7 @@ constexpr const char* help = R"(usage: qrux [options]
   --server URL    use this back end; without one the game runs its own, beside the player's files
   --player NAME   sign in as NAME, as if a phone knew who plays; only a server on this machine believes it
   --mode NAME     race at once, without the menus: TrackRace, TestMode,
-                  TestTrackMode, BackgroundMode or CannonMode
+                  TestTrackMode, BackgroundMode, CannonMode or GeneticMode
   --level WHAT    the same on this level: its id, its file, or the number of a generated one
   --input FILE    race and ride as the file says, see ./tool ride
   --scene NAME    begin with this scene of assets/templates/Scenes instead of the menus

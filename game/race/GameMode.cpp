@@ -18,6 +18,7 @@
 #include "game/menus/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/MissionWatcher.h"
+#include "game/race/BikeOverride.h"
 #include "game/race/FpsCounter.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
@@ -283,7 +284,7 @@ bool GameMode::isOver() const {
 
 bool GameMode::shouldAddHighscore() const {
     constexpr float longest = 600;  // seconds
-    return debug().winRaceTime <= 0 && debug().earlyFinishLinePosition < 1 &&
+    return debug().winRaceTime <= 0 && debug().earlyFinishLinePosition < 1 && !BikeOverride::Current().isOn &&
            ZarvoNet::GlobalSettings::Current().isLoggedIn() && current && current->recording &&
            current->raceTime > 0 && current->raceTime <= longest;
 }

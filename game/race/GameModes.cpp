@@ -11,6 +11,7 @@
 #include "game/race/TestMode.h"
 #include "game/race/TestTrackMode.h"
 #include "game/race/TrackRace.h"
+#include "game/race/neural/GeneticMode.h"
 
 #include <charconv>
 
@@ -43,6 +44,7 @@ Promise<> GameModes::Start(const std::string& name, LevelData level) {
     if (name == "TestMode") return TestMode::LoadGame(std::move(level));
     if (name == "TestTrackMode") return TestTrackMode::LoadGame(std::move(level), {});
     if (name == "CannonMode") return CannonMode::LoadGame(std::move(level));
+    if (name == "GeneticMode") return GeneticMode::LoadGame();
     if (name == "BackgroundMode") {
         GameMode::debug().numberOfPlayers = BackgroundMode::mostRacers;
         LevelEnvironmentTypeMethods::LoadLevel(level.meta->environment)->Instantiate();

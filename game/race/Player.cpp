@@ -21,6 +21,7 @@
 #include "game/levels/LevelEffects.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/StartLine.h"
+#include "game/race/BikeOverride.h"
 #include "game/race/GameCore.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUDDebugInfo.h"
@@ -142,7 +143,9 @@ void Player::Init(Type newType, const Equipment& equipment, bool shouldRecordRep
 Promise<> Player::SetEquipment(const Equipment& equipment) {
     if (physics) {
         physics->activateHoleshotOnRespawn = equipment.bike.stats().holeshotDevice;
-        physics->SetBikePartAttributes(AttributesOf(equipment.bike));
+        const BikeOverride& wanted = BikeOverride::Current();
+        physics->SetBikePartAttributes(isPlayersOwn() && wanted.isOn ? wanted.attributes
+                                                                     : AttributesOf(equipment.bike));
     }
     if (hasFinishedLoading && equipment == worn) return dressing;
     worn = equipment;
@@ -285,7 +288,8 @@ void Player::HandleCrash() {
         SwitchPlayingToRagdolls();
         onCrash();
     }
-    if (timeSinceCrash > secondsAsRagdoll && canRespawnAfterCrash)
+    const bool ridesOn = canRespawnAfterCrash && (!playerAI || playerAI->ridesOnAfterCrash());
+    if (timeSinceCrash > secondsAsRagdoll && ridesOn)
         Respawn();
     else
         timeSinceCrash += Clock::fixedStepFloat;

@@ -18,4 +18,6 @@ public:
     virtual void OnInit() {}
     /// The controls of this step.
     virtual PhysicsInput HandleInput() = 0;
+    /// Else a crash ends his run.
+    virtual bool ridesOnAfterCrash() const { return true; }
 };
