@@ -1,5 +1,7 @@
 #include "engine/core/Log.h"
 
+#include "engine/core/RecentLog.h"
+
 #include <array>
 #include <atomic>
 #include <cstdio>
@@ -15,9 +17,11 @@ namespace {
 
 const std::thread::id mainThread = std::this_thread::get_id();
 
-std::mutex mutex;  // guards the two callbacks and keeps lines of different threads whole
+std::mutex
+    mutex;  // guards the two callbacks and the newest entries, and keeps lines of different threads whole
 Callback mainCallback;
 Callback threadCallback;
+std::deque<Entry> recent;
 
 std::array<std::atomic<bool>, 5> hasStackTrace{false, true, false, false, true};
 std::atomic<bool> isQuiet = false;
@@ -63,6 +67,9 @@ void Write(LogType type, std::string_view message) {
 
     const bool isMainThread = std::this_thread::get_id() == mainThread;
     std::unique_lock lock(mutex);
+    constexpr size_t mostRecent = 50;
+    recent.push_back(entry);
+    if (recent.size() > mostRecent) recent.pop_front();
     if (!isSilent && (type != LogType::Log || !isQuiet))
         std::fprintf(stderr, "%s%s\n", Prefix(type), entry.message.c_str());
     if (isMainThread) {
@@ -98,6 +105,11 @@ void SetCallback(Callback callback) {
 void SetThreadCallback(Callback callback) {
     std::lock_guard lock(mutex);
     threadCallback = std::move(callback);
+}
+
+std::deque<Entry> Recent() {
+    std::lock_guard lock(mutex);
+    return recent;
 }
 
 void SetStackTrace(LogType type, bool isOn) {

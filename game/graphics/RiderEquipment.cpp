@@ -3,15 +3,18 @@
 #include "engine/data/Enum.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Model.h"
-#include "game/economy/ItemColor.h"
+#include "engine/math/Scalar.h"
+#include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearDecal.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/foundation/StringExt.h"
+#include "game/graphics/SkinVariation.h"
 #include "game/graphics/TexturePainter.h"
 #include "game/services/AddressableAssetManager.h"
 
 #include <algorithm>
 #include <array>
+#include <numbers>
 
 using namespace Engine;
 
@@ -55,6 +58,20 @@ Promise<std::shared_ptr<Texture>> LoadTexture(Component& listener, std::string n
     co_return nullptr;
 }
 
+const std::string noPattern = std::string("Patterns/") + SkinVariation::Part::noPattern;
+
+void PlacePattern(Material& paint, const SkinVariation::Part& design) {
+    constexpr float farthest = 2, mostTimes = 2;
+    constexpr auto pi = std::numbers::pi_v<float>;
+    const Vector2 shift = (1.0f - design.patternOffset * 2.0f) * farthest;
+    const Vector2 times = design.patternScale * mostTimes;
+    paint.SetColour("_PatternColor", ItemColorManager::GetColor(design.patternColor, Colour::white));
+    paint.SetVector("_PatternPlace", {shift, times});
+    paint.SetNumber("_PatternRotation", Lerp(-pi, pi, design.patternRotation));
+    paint.SetVector("_PatternWrap", {static_cast<float>(design.patternWrapModeU),
+                                     static_cast<float>(design.patternWrapModeV), 0, 0});
+}
+
 std::string NameOf(RiderGearType type) {
     return StringExt::ToLower(Engine::NameOf(type));  // of its part in the model
 }
@@ -65,6 +82,7 @@ struct RiderEquipment::Garment {
     RiderGearDecal decal;
     Colour color0 = Colour::white;
     Colour color1 = Colour::white;
+    std::optional<SkinVariation::Part> design = std::nullopt;  ///< whose pattern lies over it
 };
 
 void RiderEquipment::OnCreate() {
@@ -95,6 +113,19 @@ Promise<> RiderEquipment::SetEquipment(RiderGearDecal decal) {
     return Dress({Garment{std::move(decal)}}, "Rider", displaySize, Colour::black);
 }
 
+Promise<> RiderEquipment::SetEquipment(const SkinVariation& skin, bool isMale) {
+    const RiderGearSet* base = RiderGearManager::GetRiderGearSet(skin.skinBase);
+    std::vector<Garment> garments;
+    for (const RiderGearType type : RiderGearManager::garments()) {
+        const RiderGearDecal* decal = base ? RiderGearManager::GetRiderGearSetDecal(*base, type) : nullptr;
+        const SkinVariation::Part& part = skin.parts.at(garments.size());
+        garments.push_back({decal ? *decal : Rider::GetDefaultDecal(type),
+                            ItemColorManager::GetColor(part.primaryColor, Colour::white),
+                            ItemColorManager::GetColor(part.secondaryColor, Colour::white), part});
+    }
+    return Dress(std::move(garments), isMale ? "Rider" : "RiderWoman", displaySize, Colour::black);
+}
+
 Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model, int size, Colour rimColor) {
     const int request = ++lastRequest;
     std::vector<TexturePainter::Patch> patches;
@@ -109,6 +140,11 @@ Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model
         const auto paint = std::make_shared<Material>("GearPaint");
         paint->SetColour("_PrimaryColor", garment.color0);
         paint->SetColour("_SecondaryColor", garment.color1);
+        if (garment.design) {
+            textures.emplace_back("_Pattern",
+                                  LoadTexture(*this, "Patterns/" + garment.design->pattern, noPattern));
+            PlacePattern(*paint, *garment.design);
+        }
         patches.push_back({PlaceOf(type), paint});
     }
     const size_t perGarment = textures.size() / garments.size();

@@ -7,6 +7,8 @@
 #include "engine/draw/SkinnedMeshRenderer.h"
 #include "game/backend/records/Equipment.h"
 
+struct SkinVariation;
+
 /// Dresses the rider on whose object it is: all his gear is one mesh with one texture. It stands in for the
 /// pieces of the model.
 ///
@@ -25,6 +27,8 @@ public:
                                    Engine::Colour rimColor = Engine::Colour::black);
     /// Shows a single garment in this decal, white where it takes colours.
     Engine::Promise<> SetEquipment(RiderGearDecal decal);
+    /// Shows what a designer is working on.
+    Engine::Promise<> SetEquipment(const SkinVariation& skin, bool isMale);
 
     void OnCreate() override;
 

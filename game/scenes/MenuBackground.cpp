@@ -46,6 +46,11 @@ Promise<> MenuBackground::Show(const Equipment& equipment) {
                                       bike->Compose(equipment, BikeGraphicsComposer::Detail::Display)});
 }
 
+Promise<> MenuBackground::Show(const SkinVariation& skin, bool isMale) {
+    visualEquipment.reset();
+    return dressing = rider->SetEquipment(skin, isMale);
+}
+
 void MenuBackground::ShowPodiumBackground() {
     shopCameraManager->ShowPodiumBackground();
     ShowBikeAndRider(true, true);

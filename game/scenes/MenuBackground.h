@@ -12,6 +12,7 @@ class BikeGraphicsComposer;
 class RiderEquipment;
 class ShopCameraManager;
 class VictoryRider;
+struct SkinVariation;
 
 /// The stage of the menus, on which the player's bike and rider slowly turn. It exists as long as a screen
 /// shows it, see PodiumRenderTexture, so it takes nothing from a race.
@@ -37,11 +38,15 @@ public:
     /// Dresses rider and bike; nothing happens when they look like that already. The promise is resolved when
     /// both can be seen.
     Engine::Promise<> Show(const Equipment& equipment);
+    /// The same with what a designer is working on.
+    Engine::Promise<> Show(const SkinVariation& skin, bool isMale);
 
     // What stands there, and where it is looked at from.
     void ShowPodiumBackground();
     void ShowBikePart(BikePartType type);
     void ShowGear(RiderGearType type);
+    /// Leaves the camera where it is.
+    void ShowBikeAndRider(bool hasBike, bool hasRider);
 
     /// The player has taken hold of the stage and turns it from now on, by so many degrees per second.
     void SetVelocity(float velocity);
@@ -54,8 +59,6 @@ public:
                     rider, stance, podiumAngularVelocity, isAutoRotating)
 
 private:
-    void ShowBikeAndRider(bool hasBike, bool hasRider);
-
     std::optional<Equipment> visualEquipment;
     Engine::Promise<> dressing = Engine::Promise<>::Resolved();
     std::optional<float> overrideVelocity;

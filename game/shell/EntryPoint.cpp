@@ -23,12 +23,14 @@
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Posters.h"
 #include "game/menus/TermsOfServiceMenu.h"
+#include "game/menus/developer/Bugreporter.h"
 #include "game/menus/hub/DailyGoalToast.h"
 #include "game/menus/hub/LoginPopup.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/hub/TopBar.h"
 #include "game/menus/onboarding/Career.h"
 #include "game/missions/MissionManager.h"
+#include "game/race/HUDDebugInfo.h"
 #include "game/services/AddressableAssetManager.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
@@ -46,6 +48,7 @@ void EntryPoint::OnFirstFrame() {
 Promise<> EntryPoint::Start() {
     Log::Info("Game started\n- Version: " + std::string(BuildInfo::version) +
               "\n- Branch: " + std::string(BuildInfo::branch));
+    if (HUDDebugInfo::shouldShow) Bugreporter::instance();
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);
     const std::vector vital{AddressableAssetManager::DownloadDependencies(*this, AssetBundleGroup::vital)};
     Localisation::SetLanguage(

@@ -1,6 +1,7 @@
 #include "game/shell/ZarvoLogger.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/RecentLog.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Enum.h"
@@ -10,10 +11,6 @@
 #include "game/foundation/TimeUtil.h"
 
 #include <fstream>
-
-namespace Engine {
-BOOST_DESCRIBE_ENUM(LogType, Error, Assert, Warning, Log, Exception)
-}
 
 using Engine::Application;
 

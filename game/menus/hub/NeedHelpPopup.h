@@ -3,11 +3,12 @@
 #include "game/menus/Popup.h"
 #include "game/menus/hub/HelpManager.h"
 
-/// Leads to the pages that help.
+/// Leads to the pages that help, and to the form for faults.
 class NeedHelpPopup : public Popup<NeedHelpPopup> {
 public:
     void OnClickOpenFAQs() { HelpManager::ShowFAQs(); }
     void OnClickOpenSupport() { HelpManager::ShowSupport(); }
+    void OnClickReport();
 
-    ENGINE_DESCRIBE(NeedHelpPopup, (Popup), OnClickOpenFAQs, OnClickOpenSupport)
+    ENGINE_DESCRIBE(NeedHelpPopup, (Popup), OnClickOpenFAQs, OnClickOpenSupport, OnClickReport)
 };
