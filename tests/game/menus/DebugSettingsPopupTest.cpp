@@ -1,10 +1,14 @@
 #include "engine/core/Application.h"
 #include "engine/ui/Text.h"
+#include "game/levels/LevelManager.h"
+#include "game/menus/GenericErrorPopup.h"
 #include "game/menus/developer/DebugSettingsPopup.h"
+#include "game/menus/developer/DebugTracksPopup.h"
 #include "game/menus/developer/DeveloperSettings.h"
 #include "game/race/BikeOverride.h"
 #include "game/race/GameMode.h"
 #include "tests/flows/Hand.h"
+#include "tests/server/ServerInside.h"
 
 #include <gtest/gtest.h>
 
@@ -49,4 +53,23 @@ TEST(DebugSettings, ChangeTheRunningGame) {
     application.RunFor(0.5);
     Hand::Click("Hide the racers' names/Control");
     EXPECT_TRUE(GameMode::debug().hidePlayerNames);
+}
+
+TEST(DebugTracks, ListAPackOfTheServer) {
+    Application application;
+    ServerInside server;
+    const auto levels = LevelManager::LoadBundledLevels(application.helper());
+    while (levels.isPending()) application.RunFrame();
+    auto& popup = *DebugTracksPopup::Open();
+    popup.Init("zone1");
+    application.RunFor(2);
+    EXPECT_GT(popup.tracks->object().children().size(), 5u);
+    popup.Close();
+    application.RunFor(1);
+
+    DebugTracksPopup::Open()->Init("nothing");
+    application.RunFor(2);
+    auto* error = dynamic_cast<GenericErrorPopup*>(Popup<>::current());
+    ASSERT_TRUE(error);
+    EXPECT_EQ(error->details->text, "There is no such pack");
 }
