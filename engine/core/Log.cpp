@@ -17,8 +17,7 @@ namespace {
 
 const std::thread::id mainThread = std::this_thread::get_id();
 
-std::mutex
-    mutex;  // guards the two callbacks and the newest entries, and keeps lines of different threads whole
+std::mutex mutex;  // guards the callbacks and the newest entries, and keeps lines of different threads whole
 Callback mainCallback;
 Callback threadCallback;
 std::deque<Entry> recent;

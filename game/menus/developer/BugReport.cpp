@@ -25,11 +25,13 @@ namespace {
 constexpr std::array<std::string_view, 6> secretWords{"password",   "token",         "secret",
                                                       "credential", "authorization", "key"};
 
+constexpr std::string_view mask = "***";
+
 std::string WithoutSecrets(std::string text) {
     if (const auto& account = ZarvoNet::GlobalSettings::Current().credential;
         account && !account->password.empty())
-        for (size_t at; (at = text.find(account->password)) != std::string::npos;)
-            text.replace(at, account->password.size(), "***");
+        for (size_t at = 0; (at = text.find(account->password, at)) != std::string::npos; at += mask.size())
+            text.replace(at, account->password.size(), mask);
     std::string lowerCase = text;
     std::ranges::transform(text, lowerCase.begin(), [](unsigned char c) { return std::tolower(c); });
     std::string result;
@@ -40,7 +42,7 @@ std::string WithoutSecrets(std::string text) {
             const size_t sign = std::min(text.find_first_not_of("\"' ", i + word.size()), text.size() - 1);
             if (text[sign] != '=' && text[sign] != ':') continue;
             const size_t value = std::min(text.find_first_not_of("\"' ", sign + 1), text.size());
-            result.append(text, copied, value - copied) += "***";
+            result.append(text, copied, value - copied) += mask;
             copied = i = std::min(text.find_first_of("\"'&,;}\n", value), text.size());
             break;
         }

@@ -11,8 +11,8 @@ using namespace Engine;
 ENGINE_TYPE(BugReportPopup)
 
 void BugReportPopup::Init() {
-    const BugReport report =
-        Bugreporter::instance().report;  // the first field would tell that the others are empty
+    // The first field would tell that the others are empty.
+    const BugReport report = Bugreporter::instance().report;
     createTitleInput->SetText(report.title);
     createExpectedInput->SetText(report.expected);
     createActualInput->SetText(report.actual);
