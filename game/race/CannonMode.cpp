@@ -7,6 +7,8 @@
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/race/WayToRace.h"
 
 #include <cmath>
 
@@ -26,6 +28,11 @@ Vector2 DirectionOf(float angle) {
 
 Promise<> CannonMode::LoadGame(LevelData level) {
     return Create<CannonMode>().LoadLevel(std::move(level));
+}
+
+Promise<> CannonMode::LoadGame(const std::string& levelId) {
+    return WayToRace::Enter([](LoadingScreen& cover) { cover.InitCareer({}, ""); },
+                            [levelId] { return Create<CannonMode>().LoadLevel(levelId); });
 }
 
 void CannonMode::ShowOverlay() {

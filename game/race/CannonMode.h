@@ -10,6 +10,8 @@ public:
     enum class State { PickAngle, PickPower, Flying };
 
     static Engine::Promise<> LoadGame(LevelData level);
+    /// From the menus to a level of the server's or the game's.
+    static Engine::Promise<> LoadGame(const std::string& levelId);
 
     State state = State::PickAngle;
     float angle = 0;  ///< degrees above the ground

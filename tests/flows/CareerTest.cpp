@@ -11,12 +11,14 @@
 #include "game/backend/records/Stats.h"
 #include "game/economy/CareerManager.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelMeta.h"
 #include "game/menus/Popup.h"
 #include "game/menus/career/CareerMenu.h"
 #include "game/menus/career/EndRaceMenu.h"
 #include "game/menus/career/TrackChallengeInfoPopup.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/missions/Missions.h"
+#include "game/race/CannonMode.h"
 #include "game/race/HUD.h"
 #include "game/race/PlayMode.h"
 #include "game/race/Player.h"
@@ -238,4 +240,13 @@ TEST_F(CareerFlow, AWonRaceReachesTheBoardAndTheMapTellsSo) {
     Hand::Click("Panel/Race");
     WaitForGate();
     EXPECT_EQ(Race()->gameCore.level->levelData().meta->id, "zone1-02");
+}
+
+TEST_F(CareerFlow, ACannonStandsOnATrackOfTheCareerToo) {
+    OpenMap();
+    const auto loaded = CannonMode::LoadGame("zone1-02");
+    RunUntil([&] { return loaded.isResolved(); }, patience);
+    EXPECT_EQ(FindInScenes<CannonMode>()->gameCore.level->levelData().meta->id, "zone1-02");
+    FindInScenes<CannonMode>()->ExitToMenu();
+    RunUntil([] { return !FindInScenes<CannonMode>() && CurrentMenu<CareerMenu>(); }, patience);
 }
