@@ -25,7 +25,9 @@ OnboardingVersion Onboarding::debugOverrideVersion() const {
 }
 
 void Onboarding::SetDebugOverrideVersion(OnboardingVersion version) const {
-    Engine::Application::Current().preferences.SetInt(overrideKey, static_cast<int>(version));
+    Engine::Preferences& preferences = Engine::Application::Current().preferences;
+    preferences.SetInt(overrideKey, static_cast<int>(version));
+    preferences.Save();
 }
 
 const Property<int>& Career::GetExpectedAttempts(int tier) const {

@@ -7,6 +7,7 @@
 #include "game/menus/career/EndRaceMenu.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/onboarding/Overlay.h"
+#include "game/missions/Missions.h"
 #include "game/race/career/CareerMode.h"
 #include "game/race/career/CareerRaces.h"
 #include "game/shell/EntryPoint.h"
@@ -21,6 +22,7 @@
 
 using namespace Engine;
 using Onboarding::Overlay;
+using ZarvoNet::Qrux::UserData::Missions;
 
 namespace {
 
@@ -144,4 +146,23 @@ TEST_F(TutorialFlow, WhoeverSkipsTheChallengesCanRide) {
     Overlay::instance().OnClickSkipOnboarding();
     application->RunFor(1);
     EXPECT_TRUE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
+}
+
+TEST_F(TutorialFlow, NewGoalsComeOnTheDayAfterItWasSkipped) {
+    const auto goals = [] { return UserDataManager::Get<Missions>().data.dailyGoals; };
+    const auto today = DateTime::FromDate(2026, 7, 10);
+    const auto startServer = [&](const DateTime& now) {
+        server.reset();
+        server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server", .now = now});
+    };
+    startServer(today);
+    Begin(folder.path / "player");
+    FollowTheChief([] { return Steps().hasExplainedMainMenu; });
+    const auto first = goals();
+    ASSERT_FALSE(first.empty());
+    GoOnAlone();
+    application->RunFor(10);  // until all is saved
+    startServer(today + TimeSpan::Days(2));
+    Begin(folder.path / "player");
+    RunUntil([&] { return !goals().empty() && goals().back().receivedTime > first.back().receivedTime; });
 }
