@@ -17,7 +17,6 @@ void Picture::Draw(Brush& brush) {
     if (!texture) return;
     Rect place = rectangle().rect();
     if (border > 0) return DrawSlices(brush, place);
-    if (leans) return DrawLeaning(brush, place);
     if (keepsShape) {
         const Vector2 size(texture->image().width(), texture->image().height());
         const Vector2 share = place.size() / size;
@@ -75,22 +74,6 @@ void Picture::DrawClock(Brush& brush, const Rect& place) const {
         triangles[i * 3 + 2] = i + 2;
     }
     brush.Add({corners.data(), count}, {triangles.data(), (count - 2) * 3}, texture);
-}
-
-void Picture::DrawLeaning(Brush& brush, const Rect& place) const {
-    const Vector2 size(texture->image().width(), texture->image().height());
-    const float slant = Brush::lean * place.height / 2;
-    const Vector2 room = place.size() + Vector2(2 * slant, 0);
-    const Vector2 shown = size * std::max(room.x / size.x, room.y / size.y);
-    const auto at = [&](float x, float y) {
-        const Vector2 corner(x, y);
-        return Brush::Corner{corner, colour, (corner - place.centre()) / shown + 0.5f};
-    };
-    const std::array corners{at(place.left() - slant, place.bottom()), at(place.left() + slant, place.top()),
-                             at(place.right() + slant, place.top()),
-                             at(place.right() - slant, place.bottom())};
-    constexpr std::array<uint32_t, 6> triangles{0, 1, 2, 2, 3, 0};
-    brush.Add(corners, triangles, texture);
 }
 
 void Polyline::Draw(Brush& brush) {

@@ -19,7 +19,6 @@ public:
     std::shared_ptr<Texture> texture;
     bool keepsShape = true;  ///< as large as fits into the rectangle without being stretched
     bool covers = false;     ///< so large instead that nothing of the rectangle is left free
-    bool leans = false;      ///< covers the rectangle as a plate that leans, itself upright
     /// The edge, in pixels of the picture, that is not stretched when the picture is (nine-slice); it is
     /// drawn `borderScale` canvas units wide for each pixel.
     float border = 0;
@@ -29,12 +28,11 @@ public:
 
     void Draw(Brush& brush) override;
 
-    ENGINE_DESCRIBE(Picture, (Graphic), texture, keepsShape, covers, leans, border, borderScale, fill, amount)
+    ENGINE_DESCRIBE(Picture, (Graphic), texture, keepsShape, covers, border, borderScale, fill, amount)
 
 private:
     void DrawSlices(Brush& brush, const Rect& place) const;
     void DrawClock(Brush& brush, const Rect& place) const;
-    void DrawLeaning(Brush& brush, const Rect& place) const;
 };
 
 /// A line through points of its rectangle's coordinates.
