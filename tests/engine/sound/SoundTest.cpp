@@ -170,12 +170,11 @@ TEST(SoundDeviceTest, HearsWhatPlays) {
         mixer.StopAll();
         application.RunFor(0.4);
     }
-    const std::string file = ReadFile(heard);
+    const std::string sound = ReadFile(heard).substr(44);  // behind the header
     std::filesystem::remove_all(folder);
 
-    std::vector<int16_t> samples(file.size() / 2);
-    std::memcpy(samples.data(), file.data(), samples.size() * 2);
-    samples.erase(samples.begin(), samples.begin() + 22);  // the header
+    std::vector<int16_t> samples(sound.size() / 2);
+    std::memcpy(samples.data(), sound.data(), samples.size() * 2);
     const auto middle = samples.begin() + static_cast<ptrdiff_t>(samples.size() / 2);
     EXPECT_GT(*std::max_element(samples.begin(), middle), 3000);
     EXPECT_LT(*std::max_element(samples.end() - 1000, samples.end()), 10);
