@@ -8,6 +8,8 @@
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/LoadingScreen.h"
+#include "game/menus/hub/HUDTopBar.h"
+#include "game/race/HUD.h"
 #include "game/race/WayToRace.h"
 
 #include <cmath>
@@ -48,8 +50,16 @@ void CannonMode::OnCrossedFinishLine(Player& player) {
     if (&player != currentPlayer()) return;
     StartRoutine([](CannonMode& mode) -> Routine {
         co_await Seconds(defaultWaitUntilFinishRace);
-        mode.ExitToMenu();
+        HUD::Hide();
+        HUD::topbar().Show(HUDTopBar::Mode::Menu, [race = Ref(mode)] {
+            if (race) race->ExitToMenu();
+        });
     }(*this));
+}
+
+// Behind the finish the back key does what the home button does.
+GameMode::PauseExitAction CannonMode::pauseExitAction() const {
+    return HUD::isShowingTopBar() ? PauseExitAction::Exit : PauseExitAction::Pause;
 }
 
 void CannonMode::ExitToMenu() {

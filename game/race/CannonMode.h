@@ -17,6 +17,7 @@ public:
     float angle = 0;  ///< degrees above the ground
     float power = 0;
 
+    PauseExitAction pauseExitAction() const override;
     void AddRacers() override { SetCurrentPlayer(AddDummyPlayer(true)); }
     void ShowOverlay() override;
     void OnCrossedFinishLine(Player& player) override;

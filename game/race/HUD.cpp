@@ -59,6 +59,7 @@ void HUD::ShowOnly(const Component* part) {
     if (part) inputEnabled = true;
     for (Component* each : std::initializer_list<Component*>{ownGame, ownSpectator, ownTools})
         if (each) each->object().SetActive(each == part);
+    if (isShowingTopBar()) topbar().Hide();
 }
 
 void HUD::ShowGame(GameMode& mode) {
@@ -83,5 +84,4 @@ void HUD::ShowTools() {
 
 void HUD::Hide() {
     if (hasInstance()) instance().ShowOnly(nullptr);
-    if (isShowingTopBar()) topbar().Hide();
 }

@@ -5,6 +5,7 @@
 #include "game/levels/LevelMeta.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
+#include "game/menus/hub/HUDTopBar.h"
 #include "game/race/CannonMode.h"
 #include "game/race/GameModes.h"
 #include "game/race/HUD.h"
@@ -14,6 +15,8 @@
 #include "game/race/TestTrackMode.h"
 #include "game/race/TrackRace.h"
 #include "tests/game/race/RaceTest.h"
+
+#include <set>
 
 using namespace Engine;
 
@@ -115,6 +118,15 @@ TEST_F(GameModeTest, TheNextTrackFollowsInTheCatalogue) {
     EXPECT_EQ(finish("zone6-13"), "") << "another one is made";
 }
 
+TEST_F(GameModeTest, EightWithNamesOfTheirOwnRaceInTheBackground) {
+    const auto started = GameModes::Start("BackgroundMode", ShortLevel());
+    while (started.isPending()) application.RunFrame();
+    std::set<std::string> names;
+    for (const Player* player : FindInScenes<GameMode>()->gameCore.players()) names.insert(player->username);
+    EXPECT_EQ(names.size(), 8u);
+    EXPECT_TRUE(HUD::isShowingGame());
+}
+
 TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
     CannonMode& mode = Start<CannonMode>();
     application.RunFor(0.2);
@@ -130,4 +142,18 @@ TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
     EXPECT_TRUE(mode.currentPlayer()->isRagdolling);
     mode.Restart();
     EXPECT_EQ(mode.state, CannonMode::State::PickAngle);
+
+    const auto finish = [&] {
+        mode.TellFinish(*mode.currentPlayer());
+        application.RunFor(3);
+    };
+    finish();
+    EXPECT_FALSE(HUD::isShowingGame());
+    mode.Restart();
+    EXPECT_TRUE(HUD::isShowingGame());
+    EXPECT_FALSE(HUD::isShowingTopBar());
+    finish();
+    const Ref<CannonMode> race = mode;
+    HUD::topbar().OnClickHome();
+    EXPECT_FALSE(race) << "the button in the finish leads out";
 }
