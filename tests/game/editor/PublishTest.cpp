@@ -1,4 +1,5 @@
 #include "engine/input/Keys.h"
+#include "game/backend/api/Tracks.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorPublishReplayMenu.h"
 #include "game/editor/EditorStartPosition.h"
@@ -6,6 +7,7 @@
 #include "game/editor/HUDReplayList.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelDataFormat.h"
 #include "game/menus/hub/TopBar.h"
 #include "game/menus/tracks/MyTracksMenu.h"
 #include "game/race/UserTrackMode.h"
@@ -125,6 +127,33 @@ TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
     ASSERT_TRUE(race && race->gameCore.isLoaded);
     EXPECT_EQ(times(race->gameCore.level->levelData().replays), published);
     EXPECT_EQ(race->gameCore.players().size(), 4u);
+}
+
+TEST_F(PublishTest, ATrackMayBeCalledLikeAnotherOne) {
+    const auto published = [&] {
+        return TestClient(server->url()).Ask<ZarvoNet::API::Qrux::GetPublishedLevels>({}).levels;
+    };
+    SignUp().Upload<ZarvoNet::API::Qrux::PublishLevel>({.name = "Dune", .laps = 1, .environment = "Quarry"},
+                                                       LevelDataFormat::Write(LevelData()));
+    OpenEditor();
+    Click("Frame/Menu/More", 0.5);
+    Click("Panel/Publish");
+    Type("Dune");
+    RunUntil(isInMenu);
+    Click("Content/Publish", 3);
+    Click("AlertPopup/Panel/No");
+    EXPECT_EQ(published().size(), 1u);
+
+    // Whoever comes back is asked for the name again.
+    Click("Back", 3);
+    Click("Frame/Menu/More", 0.5);
+    Click("Panel/Publish");
+    RunUntil(isInMenu);
+    Click("Content/Publish", 3);
+    Click("Panel/Save", 3);
+    Click("AlertPopup/Panel/Yes", 4);
+    EXPECT_EQ(published().size(), 2u);
+    for (const auto& level : published()) EXPECT_EQ(level.name, "Dune");
 }
 
 TEST_F(PublishTest, RunsGoWhenTheTrackChanges) {
