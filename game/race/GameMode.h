@@ -43,7 +43,7 @@ public:
         bool hidePlayerNames = false;
         bool watchRace = false;  ///< the player only looks on
         // With one of these he counts as cheating, and his times are not kept.
-        float winRaceTime = 0;            ///< in place of the time of every race, in seconds; 0 for none
+        float winRaceTime = 0;            ///< in place of the time he takes, in seconds; 0 for none
         int earlyFinishLinePosition = 0;  ///< in place of the finish, in metres; 0 for none
     };
     static DebugSettings& debug();

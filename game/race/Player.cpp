@@ -309,7 +309,10 @@ void Player::Respawn() {
 void Player::CheckFinish() {
     if (hasCrossedFinishLine) return;
     raceTime = gameCore->raceClock.pausableTime;
-    const float finish = level->levelData().finishLinePosition();
+    const GameMode::DebugSettings& debug = GameMode::debug();
+    const float finish = isPlayersOwn() && debug.earlyFinishLinePosition > 0
+                             ? static_cast<float>(debug.earlyFinishLinePosition)
+                             : level->levelData().finishLinePosition();
     const float way = distanceTraveled() - distanceTraveledLastTick;
     if (distanceTraveled() <= finish) return;
 
@@ -317,6 +320,7 @@ void Player::CheckFinish() {
     canRespawnAfterCrash = false;
     // He crossed the line between two steps.
     if (way > 0) raceTime -= (1 - (finish - distanceTraveledLastTick) / way) * Clock::fixedStepFloat;
+    if (isPlayersOwn() && debug.winRaceTime > 0) raceTime = debug.winRaceTime;
     gameCore->gameMode.TellFinish(*this);
     if (isPlayersOwn()) gameCore->permissions.allowPlayerToThrottle = false;
     physics->engine->throttling = false;

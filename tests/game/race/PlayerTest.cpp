@@ -40,6 +40,19 @@ TEST_F(PlayerTest, FinishesBetweenTwoSteps) {
     EXPECT_EQ(race.mode.finishers, (std::vector<Player*>{&driver}));
 }
 
+TEST_F(PlayerTest, DevelopersShortenTheRaceOfThePlayerAlone) {
+    GameMode::debug().earlyFinishLinePosition = 10;
+    GameMode::debug().winRaceTime = 9;
+    Player& player = race.AddPlayer();
+    const Player& driver = race.AddDriver(fullThrottle);
+    Keys::Press(Key::Up);
+    RunUntil(player, &Player::hasCrossedFinishLine);
+    EXPECT_LT(player.distanceTraveled(), 12);
+    EXPECT_EQ(player.raceTime, 9);
+    RunUntil(driver, &Player::hasCrossedFinishLine);
+    EXPECT_GT(driver.distanceTraveled(), 50);
+}
+
 TEST_F(PlayerTest, ComesToRestBehindTheFinish) {
     Player& player = race.AddPlayer();
     Player& driver = race.AddDriver(fullThrottle);
