@@ -215,13 +215,14 @@ TEST_F(ServerTest, TakesOverUnknownAccountsOnlyOnThisMachine) {
 TEST_F(ServerTest, KeepsDraftsAndPictures) {
     UploadLevelDraft::Request draft{.name = "Dunes", .environment = "quarry", .targetBikeTier = 2};
     draft.draftId = anna.Upload<UploadLevelDraft>(draft, file).draftId;
-    draft.name = "High dunes";
+    draft.name.clear();
+    for (int i = 0; i < 60; ++i) draft.name += "é";  // as long as a name may be
     EXPECT_EQ(anna.Upload<UploadLevelDraft>(draft, file + "!").draftId, draft.draftId);
     Restart();
 
     const auto drafts = anna.Ask<GetLevelDrafts>().drafts;
     ASSERT_EQ(drafts.size(), 1u);
-    EXPECT_EQ(drafts[0].name, "High dunes");
+    EXPECT_EQ(drafts[0].name, draft.name);
     EXPECT_EQ(anna.Send<DownloadLevelDraft>({*draft.draftId}), file + "!");
     EXPECT_EQ(anna.Ask<DeleteLevelDraft>({*draft.draftId}).status, SUCCESS);
     EXPECT_EQ(anna.Ask<DeleteLevelDraft>({*draft.draftId}).status, SUCCESS);

@@ -63,4 +63,8 @@ TEST(CountryFlagTest, TriesAgainFromTimeToTimeAndTakesTheShapeOfTheFlag) {
     application.RunFor(2);
     EXPECT_TRUE(picture.texture);
     EXPECT_EQ(picture.rectangle().size(), Engine::Vector2(16, 10));
+
+    picture.object().SetActive(false);
+    picture.object().Find<CountryFlag>()->SetNation("BR");
+    EXPECT_FALSE(picture.texture) << "the flag of another nation";
 }

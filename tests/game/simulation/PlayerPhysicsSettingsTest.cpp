@@ -71,12 +71,15 @@ TEST(TrackMaterialsTest, MixesSurfacesByTheirShares) {
 TEST_F(AuthoredBikeTest, EveryMixOfPartsCanBeRidden) {
     for (unsigned parts = 0; parts < 32; ++parts) {
         const auto has = [&](int part) { return parts >> part & 1 ? 1.0 : 0.0; };
-        PlayerPhysics& mix = Make({has(0), has(1), has(2), has(3), has(4)});
+        const BikePartAttributes attributes{has(0), has(1), has(2), has(3), has(4)};
+        PlayerPhysics& mix = Make(attributes);
         Ride(mix, {.throttle = true}, 480);
         EXPECT_GT(SpeedOf(mix), 20) << parts;
         Ride(mix, {.brake = true}, 300);
         EXPECT_LT(SpeedOf(mix), 1) << parts;
         EXPECT_FALSE(mix.bike->isCrashing) << parts;
+        const BikePhysicsSettings brakes = mix.playerPhysicsSettings.ForAttributes(attributes);
+        EXPECT_LT(brakes.frontBrakeMinAmount, brakes.frontBrakeAmount) << "with the nose down, " << parts;
     }
 }
 
