@@ -6,8 +6,11 @@
 #include "engine/motion/Animator.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Ring.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/backend/records/Settings.h"
 #include "game/levels/Level.h"
+#include "game/menus/hub/LoginPopup.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/race/FpsCounter.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUD.h"
@@ -16,6 +19,8 @@
 #include "game/race/HUDTrackChallengeToast.h"
 #include "game/race/HUDVersus.h"
 #include "game/race/RaceButtonHandler.h"
+#include "game/race/career/CareerMode.h"
+#include "game/services/Analytics.h"
 
 using namespace Engine;
 
@@ -33,7 +38,9 @@ void HUDGame::Show(GameMode& gameMode) {
     const bool hasTouchScreen = Devices::hasTouchScreen();
     raceButtons->SetActive(hasTouchScreen);
     drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
-    missionParent->SetActive(gameMode.gameModeType() == GameMode::GameModeType::Career);
+    const bool isCareer = gameMode.gameModeType() == GameMode::GameModeType::Career;
+    missionParent->SetActive(isCareer);
+    loginButton->SetActive(isCareer && !ZarvoNet::GlobalSettings::Current().isLoggedIn());
     gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
     if (const Level* level = gameMode.gameCore.level)
         debugInfo->Show("Level", std::to_string(level->levelData().seed));
@@ -70,6 +77,7 @@ void HUDGame::SetMissions(const CareerMode& careerMode) {
 }
 
 void HUDGame::StartMissions() {
+    loginButton->SetActive(false);
     for (HUDTrackChallengeToast* toast : trackChallengeToasts) toast->StartRace();
 }
 
@@ -108,6 +116,28 @@ void HUDGame::OnClickRestart() {
 
 void HUDGame::OnClickPause() {
     if (shownMode) shownMode->gameInput.SetPause(true);
+}
+
+// The race stands still meanwhile. With an account that he had before, the player may be anywhere in the
+// career, so he goes on in its menus.
+void HUDGame::OnClickLogin() {
+    if (!shownMode || shownMode->isExiting) return;
+    shownMode->gameCore.isPaused = true;
+    Onboarding::Career::OnOpenLogin();
+    LoginPopup& login = *LoginPopup::Open();
+    login.onLoggedIn = [this, &login](bool isNewAccount) {
+        Analytics::Login("login_from_race", true, login.analyticsLoginMethod);
+        loginButton->SetActive(false);
+        if (Onboarding::Career::OnLoggedInFromRace(isNewAccount, dynamic_cast<CareerMode*>(shownMode.get())))
+            return;
+        shownMode->isExiting = true;
+        LoginPopup::ReloadMainMenu();
+    };
+    login.onClose = [mode = shownMode] {
+        if (!mode || mode->isExiting) return;
+        mode->gameCore.isPaused = false;
+        ZarvoNet::GlobalSettings::Current().isSyncingAllowed = false;  // as in every race
+    };
 }
 
 void HUDGame::OnClickGameTools() {

@@ -26,6 +26,7 @@ public:
 
     Engine::Ref<Engine::Text> midScreenText;
     Engine::Ref<Engine::SceneObject> restartButton, pauseButton;
+    Engine::Ref<Engine::SceneObject> loginButton;  ///< at the gate of the career, for who has not signed in
     Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player has driven
     Engine::Ref<Engine::SceneObject> firstSteps;   ///< what is to be pressed, for who rides the first time
     Engine::Ref<Engine::SceneObject> gripHint;  ///< tells why the bike does not move, however much he tries
@@ -50,6 +51,7 @@ public:
 
     /// Shows the challenges of the career track that are still to be done. They stay until the race starts.
     void SetMissions(const CareerMode& careerMode);
+    /// The career race begins.
     void StartMissions();
     /// Until the next race is shown.
     void SetTrackChallengesVisibility(bool isVisible);
@@ -66,11 +68,13 @@ public:
 
     void OnClickRestart();
     void OnClickPause();
+    void OnClickLogin();
     void OnClickGameTools();
 
-    ENGINE_DESCRIBE(HUDGame, (HUDStrip), midScreenText, restartButton, pauseButton, drivingHelp, firstSteps,
-                    gripHint, opponentArrows, missionParent, trackChallengeToasts, versus, raceButtonHandler,
-                    raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause, OnClickGameTools)
+    ENGINE_DESCRIBE(HUDGame, (HUDStrip), midScreenText, restartButton, pauseButton, loginButton, drivingHelp,
+                    firstSteps, gripHint, opponentArrows, missionParent, trackChallengeToasts, versus,
+                    raceButtonHandler, raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause,
+                    OnClickLogin, OnClickGameTools)
 
 private:
     Engine::Ref<GameMode> shownMode;

@@ -20,6 +20,7 @@
 #include "game/missions/Missions.h"
 #include "game/race/CannonMode.h"
 #include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
 #include "game/race/PlayMode.h"
 #include "game/race/Player.h"
 #include "game/services/GameABTests.h"
@@ -176,6 +177,24 @@ TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
     EXPECT_LT(Race()->currentPlayer()->distanceTraveled(), 0);
     Ride();
     EXPECT_EQ(CurrentMenu<EndRaceMenu>()->podiumPage->nameLabels[0]->text, "You");
+}
+
+TEST_F(CareerFlow, APlayerSignsInAtTheGateAndRaces) {
+    server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
+    GlobalSettings::Current().serverUrl = server->url();
+    OpenMap();
+    Hand::Click("Tracks/Race");
+    WaitForGate();
+    Hand::Click("Buttons/Login");
+    Keys::Press(Key::Up);  // what he types meanwhile does not start the race
+    application.RunFor(2);
+    EXPECT_FALSE(Race()->gameCore.hasRaceStarted);
+    Hand::Click("Guest");
+    RunUntil([] { return !Popup<>::current(); }, patience);
+    EXPECT_TRUE(GlobalSettings::Current().isLoggedIn());
+    EXPECT_TRUE(Race()->gameCore.hasRaceStarted);
+    EXPECT_FALSE(HUD::game().loginButton->isActive());
+    EXPECT_FALSE(GlobalSettings::Current().isSyncingAllowed);  // nothing disturbs a race
 }
 
 TEST_F(CareerFlow, AZoneIsPaidOnceHoweverOftenTheButtonIsPressed) {

@@ -19,6 +19,8 @@ public:
     /// screens show what is over: see ReloadMainMenu.
     std::function<void(bool isNewAccount)> onLoggedIn;
 
+    std::string analyticsLoginMethod;  ///< how he signs in, as analytics know it
+
     /// One of them shows.
     Engine::Ref<Engine::SceneObject> loginScreen, createNewAccountScreen, loadingScreen, errorScreen;
     Engine::Ref<Engine::SceneObject>
@@ -90,5 +92,4 @@ private:
     int createNewAccountRetry = 0;  ///< how often it has failed
     bool isGuestLoginAllowed = false;
     bool isLoggingInAsGuest = false;
-    std::string analyticsLoginMethod;
 };
