@@ -37,12 +37,28 @@ void MyTracksMenuPublishedTab::Follow(const Promise<>& load) {
         ShowOrder();
         ShowSlots();
         EndRequest(false);
+        SearchOn();
     });
     load.Fail(*this, [this](const Failure&) { EndRequest(true); });
 }
 
+void MyTracksMenuPublishedTab::OnFilterInputReceived() {
+    pagesSearched = 0;
+    TrackTab::OnFilterInputReceived();
+}
+
+// The server does not search. When the tracks that are here leave the list nearly empty, further ones come,
+// but not all that there are in the world.
+void MyTracksMenuPublishedTab::SearchOn() {
+    constexpr size_t fullView = 5;
+    constexpr int mostPages = 20;
+    if (object().isActive() && filteredLevelMetas.size() < fullView && ++pagesSearched < mostPages)
+        OnLoadMoreHelperLoadMore();
+}
+
 void MyTracksMenuPublishedTab::OnDeleteTrack(const std::string& levelId) {
-    std::erase_if(cache.data.levelMetas, [&](const auto& meta) { return meta->id == levelId; });
+    if (std::erase_if(cache.data.levelMetas, [&](const auto& meta) { return meta->id == levelId; }) == 0)
+        return;
     if (cache.data.usedSlots) --*cache.data.usedSlots;
     cache.Store();
     ShowSlots();
@@ -62,7 +78,9 @@ size_t MyTracksMenuPublishedTab::Filter() {
 void MyTracksMenuPublishedTab::FillRow(TrackRow& row, size_t track) {
     const auto& meta = filteredLevelMetas[track];
     row.object().Find<UserTracksTrackListEntry>()->Init(meta, !isOwn, [tab = Ref(*this), id = meta->id] {
-        if (tab) tab->OnDeleteTrack(id);
+        if (!tab) return;
+        for (MyTracksMenuPublishedTab* each : {&*tab->menu().publishedTab, &*tab->menu().allTab})
+            each->OnDeleteTrack(id);
     });
 }
 

@@ -14,10 +14,12 @@ public:
     bool isOwn = false;
 
     void OnCreate() override;
+    void OnShow() override { SearchOn(); }
     /// Asks for the first page anew.
     void Refresh();
     void SortBy(Order order);
     void OnDeleteTrack(const std::string& levelId);
+    void OnFilterInputReceived() override;
 
     void OnClickOrderName() { Turn(Order::NameAsc, Order::NameDesc); }
     void OnClickOrderPublished() { Turn(Order::UploadedDesc, Order::UploadedAsc); }
@@ -39,7 +41,9 @@ private:
     void ShowOrder() const;
     void ShowSlots() const;
     void Follow(const Engine::Promise<>& load);
+    void SearchOn();
 
     Cached<LevelList> cache;
     std::vector<std::shared_ptr<LevelMeta>> filteredLevelMetas;
+    int pagesSearched = 0;  ///< that came by themselves since the player changed the search
 };

@@ -27,6 +27,7 @@ MyTracksMenu& TrackTab::menu() const {
 Component& TrackTab::NewRequest() {
     if (request) request->Remove();
     request = SceneObject::Create("Request", &object());
+    list().nothingFound->SetActive(false);
     return request->Add<Component>();
 }
 
@@ -62,6 +63,7 @@ void TrackTab::OnFilterInputReceived() {
 
 void TrackTab::ReloadList() {
     numRows = Filter();
+    list().nothingFound->SetActive(numRows == 0 && CountTracks() > 0 && !isLoading());
     list().scroller->ReloadInPlace();
 }
 
@@ -81,7 +83,7 @@ CellView& TrackTab::GetCellView(GridScroller& rows, int dataIndex) {
     else if (index <= numRows)
         FillRow(row, index - 1);
     else
-        row.ShowSpinner([] { return 1.f; });
+        row.ShowSpinner([this] { return isLoading() ? 1.f : 0.f; });
     return row;
 }
 

@@ -14,9 +14,11 @@ class MyTracksMenu;
 class TrackList : public Engine::Component {
 public:
     Engine::Ref<Engine::GridScroller> scroller;
-    Engine::Ref<Engine::SceneObject> noTracks, noConnection;  ///< what stands in the place of the rows
+    /// What stands in the place of the rows; the second one when there are tracks, but none with the words of
+    /// the search.
+    Engine::Ref<Engine::SceneObject> noTracks, nothingFound, noConnection;
 
-    ENGINE_DESCRIBE(TrackList, (Engine::Component), scroller, noTracks, noConnection)
+    ENGINE_DESCRIBE(TrackList, (Engine::Component), scroller, noTracks, nothingFound, noConnection)
 };
 
 /// A list of tracks on a tab of MyTracksMenu, beside its TrackList. Over the tracks lies a row that shows
@@ -33,7 +35,7 @@ public:
 
     void OnCreate() override;
     /// The player searches for something else.
-    void OnFilterInputReceived();
+    virtual void OnFilterInputReceived();
 
     ENGINE_DESCRIBE(TrackTab, (Engine::Component), rowTemplate, headers)
 

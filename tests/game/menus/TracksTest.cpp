@@ -43,6 +43,13 @@ protected:
         const PublishLevel::Request request{.name = name, .laps = 1, .environment = "Quarry"};
         return builder.Upload<PublishLevel>(request, LevelDataFormat::Write(level)).levelId;
     }
+    /// Of three builders; the player's own ones are the oldest.
+    void PublishThirty(const TestClient& player) const {
+        for (int builder = 0; builder < 3; ++builder) {
+            const TestClient client = builder ? SignUp() : player;
+            for (int i = 0; i < 10; ++i) Publish(client, "Track " + std::to_string(builder * 10 + i));
+        }
+    }
     void Click(const char* path) {
         Hand::Click(path);
         application->RunFor(1);
@@ -111,10 +118,7 @@ TEST_F(PlayersTracks, DraftsAreSortedSearchedCopiedAndDeleted) {
 
 TEST_F(PlayersTracks, AreListedPageByPageAndKeptForLater) {
     const TestClient player = SignUp();
-    for (int builder = 0; builder < 3; ++builder) {
-        const TestClient client = builder ? SignUp() : player;
-        for (int i = 0; i < 10; ++i) Publish(client, "Track " + std::to_string(builder * 10 + i));
-    }
+    PublishThirty(player);
     Open(player);
     Click("Ways/All");
     GridScroller& list = Hand::Find<GridScroller>("All/View");
@@ -141,6 +145,33 @@ TEST_F(PlayersTracks, AreListedPageByPageAndKeptForLater) {
     Click("Ways/Published");
     EXPECT_TRUE(shown().empty());
     EXPECT_TRUE(menu->publishedTab->object().FindDescendant("Offline")->isActive());
+}
+
+TEST_F(PlayersTracks, AreFoundAlsoWhenTheyAreNotHereYet) {
+    const TestClient player = SignUp();
+    PublishThirty(player);
+    Open(player);
+    Click("Ways/All");
+    Search("track 3");
+    application->RunFor(1);
+    EXPECT_EQ(shown(), (Names{"Track 23", "Track 13", "Track 3"}));
+    const SceneObject& nothingFound = *menu->allTab->object().FindDescendant("NotFound");
+    EXPECT_FALSE(nothingFound.isActive());
+    Search("track x");
+    EXPECT_TRUE(nothingFound.isActive());
+
+    // Whoever deletes a track there finds it on no other tab.
+    Search("track 3");
+    ForEachInScenes<TrackRow>([](TrackRow& row) {
+        if (row.trackName->text == "Track 3" && row.normalEntry->isActive())
+            Hand::Click(*row.object().FindDescendant("Info"));
+    });
+    application->RunFor(1);
+    Click("Delete");
+    Click("Yes");
+    Click("Ways/Published");
+    EXPECT_EQ(shown(), Names());
+    EXPECT_EQ(menu->slotsLabel->text, "9 of 10 slots");
 }
 
 TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
