@@ -28,7 +28,8 @@ Promise<> TrackNameValidator::WarnIfDuplicateName(Component& listener, std::stri
     const auto request = ZarvoNet::API::Qrux::GetIsPublishedLevelNameAvailable::SendRequest(
         listener, {.levelName = trackName});
     if ((co_await request).available) co_return;
-    const auto answer =
-        AlertPopup::Show(AlertPopup::Type::YesNo, "Editor/NameTakenTitle", "Editor/NameTakenText");
-    if (co_await answer != AlertPopup::Button::Yes) throw Rejection("Cancelled by user");
+    const auto answer = co_await AlertPopup::ShowNonLocalized(
+        AlertPopup::Type::YesNo, "Name is already taken",
+        "A published track with this name already exists.\n\nDo you want to continue anyway?");
+    if (answer != AlertPopup::Button::Yes) throw Rejection("Cancelled by user");
 }
