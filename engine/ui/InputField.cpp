@@ -128,6 +128,8 @@ void InputField::Take(Key key) {
             return Insert({});
         case Key::Enter:
         case Key::PadEnter:
+            End();
+            return onEnter();
         case Key::Escape:
             return End();
         case Key::A:

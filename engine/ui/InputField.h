@@ -21,6 +21,7 @@ public:
     bool isSecret = false;        ///< shows dots
     Event<std::string> onChange;  ///< only when the text really changes, also from code
     Event<std::string> onEnd;     ///< the player has finished
+    Event<> onEnter;              ///< after that, when he has pressed Enter
     /// What takes the place of a character that is typed or pasted, 0 for nothing; without it all stay.
     std::function<char32_t(char32_t)> validate;
 
@@ -38,7 +39,8 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
 
-    ENGINE_DESCRIBE(InputField, (Control), label, hint, mostCharacters, isSecret, onChange, onEnd, SetText)
+    ENGINE_DESCRIBE(InputField, (Control), label, hint, mostCharacters, isSecret, onChange, onEnd, onEnter,
+                    SetText)
 
 private:
     friend class FieldFace;

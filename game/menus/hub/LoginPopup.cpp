@@ -262,7 +262,7 @@ void LoginPopup::CheckUsername(const std::string& name, bool isComplete) {
 }
 
 void LoginPopup::OnClickCreateAccount() {
-    CreateAccount(UsernameValidator::Trim(usernameInput->text()));
+    if (createNewAccountButton->isInteractable) CreateAccount(UsernameValidator::Trim(usernameInput->text()));
 }
 
 void LoginPopup::OnClickCancelCreateAccount() {

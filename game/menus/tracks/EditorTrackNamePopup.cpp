@@ -16,7 +16,7 @@ Promise<std::string> EditorTrackNamePopup::GetTrackName(const std::string& defau
 }
 
 void EditorTrackNamePopup::OnClickSave() {
-    if (use == Use::Draft) return Accept();
+    if (use == Use::Draft || !submitButton->isInteractable) return Accept();
     TrackNameValidator::WarnIfDuplicateName(*this, TrackNameValidator::Trim(trackName->text()))
         .Done(*this, [this] { Accept(); })
         .Fail([](const Failure& failure) { Log::Warning("The name was not taken: " + failure.message); });

@@ -106,7 +106,9 @@ TEST_F(PlayersTracks, DraftsAreSortedSearchedCopiedAndDeleted) {
     }
     Search("canyon");
     Click("Clone");
-    Click("Save");
+    Keys::Press(Key::Enter);  // as good as the button
+    Keys::Release(Key::Enter);
+    application->RunFor(1);
     Search("");
     EXPECT_EQ(shown(), (Names{"Canyon", "Canyon (Copy)", "mud Hill", "Über alle Berge"}));
     Search("copy");
