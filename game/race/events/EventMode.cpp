@@ -11,8 +11,6 @@
 #include "game/backend/records/Stats.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/graphics/NickCanvas.h"
-#include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/LoadingScreen.h"
@@ -139,10 +137,7 @@ void EventMode::AddRacers() {
     currentPlayer()->username = ZarvoNet::GlobalSettings::Current().playerUsername();
     if (!opponent.replay) return;
     opponent.replay->startLinePosition = gameCore.level->levelData().startLinePosition();
-    Player& ghost = AddReplay(opponent.replay);
-    ghost.username = opponent.name();
-    // At the gate they stand side by side.
-    ghost.graphics->nickCanvas->positionOffset += Vector3(0, 0.9f, 0);
+    AddReplay(opponent.replay).username = opponent.name();
 }
 
 void EventMode::ShowOverlay() {
