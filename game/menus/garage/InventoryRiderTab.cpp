@@ -23,6 +23,14 @@ auto& record() {
 
 const Colour plainColor{0.5f, 0.5f, 0.5f, 1};
 
+// Whether the rider wears a set, in whatever colours.
+bool IsWorn(const RiderGearSet* set) {
+    return std::ranges::all_of(RiderGearManager::garments(), [set](RiderGearType type) {
+        return record().data.rider.GetRiderGearDecal(type) ==
+               RiderGearManager::GetRiderGearSetDecal(*set, type);
+    });
+}
+
 }  // namespace
 
 void InventoryRiderTab::OnEnter() {
@@ -46,6 +54,10 @@ void InventoryRiderTab::ChangeLook(bool usesSet) {
     if (usesSet) {
         rider.StashRiderGearMixed();
         rider.ApplyStashedRiderGearSet();
+        // What was put aside are the garments; the set knows its colours.
+        const auto all = RiderGearManager::GetAllRiderEquippableSets();
+        if (const auto set = std::ranges::find_if(all, IsWorn); set != all.end())
+            rider.SetFromRiderGearSet(**set);
     } else {
         rider.StashRiderGearSet();
         rider.ApplyStashedRiderGearMixed();
@@ -97,12 +109,7 @@ void InventoryRiderTab::OnClickDecal(int index) {
 
 void InventoryRiderTab::ShowSets() {
     ownedSets = RiderGearManager::GetAllOwnedEquippableRiderGearSets();
-    const Rider& rider = record().data.rider;
-    const auto worn = std::ranges::find_if(ownedSets, [&](const RiderGearSet* set) {
-        return std::ranges::all_of(RiderGearManager::garments(), [&](RiderGearType type) {
-            return rider.GetRiderGearDecal(type) == RiderGearManager::GetRiderGearSetDecal(*set, type);
-        });
-    });
+    const auto worn = std::ranges::find_if(ownedSets, IsWorn);
     sets->Show(static_cast<int>(ownedSets.size()),
                worn == ownedSets.end() ? 0 : static_cast<int>(worn - ownedSets.begin()),
                [this](InventoryItem& item, int index) {

@@ -89,6 +89,5 @@ TEST_F(Garage, TheRiderKeepsBothOfHisLooks) {
     Enter();
     Click("Pages/Rider");
     Click("Rider/Categories/Set");
-    EXPECT_EQ(equipment().rider.riderGearDecal.at(RiderGearType::Helmet),
-              set.riderGearDecal.at(RiderGearType::Helmet));
+    EXPECT_TRUE(equipment().rider == set);
 }
