@@ -233,7 +233,7 @@ bool RollKey(const std::string& key) {
     for (size_t i = 0; i < bag->channels.size(); ++i) {
         std::cout << Engine::Format("channel {0}, {1} %\n", i + 1, bag->channels[i].channelDropChance);
         for (const auto& label : bag->channels[i].labels)
-            for (const auto& [example, item] : label->GetGenericItemsAndDropChances())
+            for (const auto& [example, item] : label->GetGenericItemsAndDropChances(bagTier))
                 std::cout << Engine::Format("  {0:F2} %  {1}\n", 100 * item.dropChance, item.title);
     }
     std::cout << Engine::Format("a bag of tier {0}, rolled\n", bagTier);

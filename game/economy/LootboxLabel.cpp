@@ -5,7 +5,6 @@
 #include "engine/data/Localisation.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/PlayerProgression.h"
-#include "game/backend/records/Versus.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/Draw.h"
 #include "game/economy/ItemColorManager.h"
@@ -19,7 +18,6 @@ using Engine::Format;
 using Engine::NameOf;
 using Engine::Localisation::Text;
 using ZarvoNet::Qrux::UserData::PlayerProgression;
-using ZarvoNet::Qrux::UserData::Versus;
 
 namespace CSVLootboxReader {
 namespace {
@@ -164,7 +162,7 @@ void LootboxExperienceLabel::Roll(int /*tier*/, Reward& reward) const {
     reward.xp += Engine::Application::Current().random.Int(minXp(), maxXp());
 }
 
-std::vector<GenericItem> LootboxExperienceLabel::GetGenericItemsAndDropChances() const {
+std::vector<GenericItem> LootboxExperienceLabel::GetGenericItemsAndDropChances(int /*tier*/) const {
     return {{Reward(0, 0, minXp()),
              {Text("Bags/Experience", {{"MIN", std::to_string(minXp())}, {"MAX", std::to_string(maxXp())}}),
               Share(labelDropChance)}}};
@@ -200,8 +198,8 @@ void LootboxBikePartLabel::Roll(int tier, Reward& reward) const {
     AddOneOf(parts, reward, "bike part");
 }
 
-std::vector<GenericItem> LootboxBikePartLabel::GetGenericItemsAndDropChances() const {
-    const int topTier = std::min(10, UserDataManager::Get<Versus>().data.tier + 1);
+std::vector<GenericItem> LootboxBikePartLabel::GetGenericItemsAndDropChances(int tier) const {
+    const int topTier = std::min(tier + 1, BikePart::maxTier);
     std::vector<GenericItem> items;
     for (const auto& [type, typePercent] : bikePartToPercentage)
         for (const auto& [rarity, rarityPercent] : rarityToPercentage)
@@ -236,7 +234,7 @@ void LootboxRiderGearLabel::Roll(int /*tier*/, Reward& reward) const {
     AddOneOf(gear, reward, NameOf(type) + " of brand tier " + std::to_string(brandTier));
 }
 
-std::vector<GenericItem> LootboxRiderGearLabel::GetGenericItemsAndDropChances() const {
+std::vector<GenericItem> LootboxRiderGearLabel::GetGenericItemsAndDropChances(int /*tier*/) const {
     std::vector<GenericItem> items;
     for (const auto& [type, percent] : riderTypeToPercentage) {
         const auto gear = RiderGearManager::allRiderGearDecals().Where(
@@ -281,7 +279,7 @@ void LootboxBikeDecalLabel::Roll(int tier, Reward& reward) const {
     AddOneOf(decals, reward, "decal for " + NameOf(type) + " of tier " + std::to_string(partTier));
 }
 
-std::vector<GenericItem> LootboxBikeDecalLabel::GetGenericItemsAndDropChances() const {
+std::vector<GenericItem> LootboxBikeDecalLabel::GetGenericItemsAndDropChances(int /*tier*/) const {
     std::vector<GenericItem> items;
     for (const auto& [type, typePercent] : bikePartToPercentage)
         for (const auto& [brandTier, tierPercent] : brandTierPercentages)
@@ -310,7 +308,7 @@ void LootboxColorLabel::Roll(int /*tier*/, Reward& reward) const {
     AddOneOf(ColorsOf(colorTier), reward, "colour of tier " + std::to_string(colorTier));
 }
 
-std::vector<GenericItem> LootboxColorLabel::GetGenericItemsAndDropChances() const {
+std::vector<GenericItem> LootboxColorLabel::GetGenericItemsAndDropChances(int /*tier*/) const {
     std::vector<GenericItem> items;
     for (const auto& [tier, percent] : colorTierPercentages)
         items.push_back(Example(ColorsOf(tier), Text("Bags/Color", {{"TIER", std::to_string(tier)}}),
@@ -336,7 +334,7 @@ void WheelsAndTiresDecalsLabel::Roll(int /*tier*/, Reward& reward) const {
     AddOneOf(DecalsOf(type), reward, "decal for " + NameOf(type));
 }
 
-std::vector<GenericItem> WheelsAndTiresDecalsLabel::GetGenericItemsAndDropChances() const {
+std::vector<GenericItem> WheelsAndTiresDecalsLabel::GetGenericItemsAndDropChances(int /*tier*/) const {
     std::vector<GenericItem> items;
     for (const auto& [type, percent] : bikePartToPercentage)
         items.push_back(Example(DecalsOf(type), Text("Bags/Decal", {{"PART", Text("Bags/" + NameOf(type))}}),

@@ -37,8 +37,9 @@ struct LootboxLabel {
     virtual std::string ErrorCheck() const = 0;
     /// Draws a thing for a bag of this tier and adds it to the reward.
     virtual void Roll(int tier, Reward& reward) const = 0;
-    /// What players see of the label before they open a bag; the examples are drawn anew each time.
-    virtual std::vector<GenericItem> GetGenericItemsAndDropChances() const = 0;
+    /// What players see of the label before they open a bag of this tier; the examples are drawn anew each
+    /// time.
+    virtual std::vector<GenericItem> GetGenericItemsAndDropChances(int tier) const = 0;
 };
 
 struct LootboxExperienceLabel : LootboxLabel {
@@ -51,7 +52,7 @@ struct LootboxExperienceLabel : LootboxLabel {
     void Read(CSVReaderStreamingAssets& table) override;
     std::string ErrorCheck() const override;
     void Roll(int tier, Reward& reward) const override;
-    std::vector<GenericItem> GetGenericItemsAndDropChances() const override;
+    std::vector<GenericItem> GetGenericItemsAndDropChances(int tier) const override;
 };
 
 struct LootboxBikePartLabel : LootboxLabel {
@@ -62,7 +63,7 @@ struct LootboxBikePartLabel : LootboxLabel {
     void Read(CSVReaderStreamingAssets& table) override;
     std::string ErrorCheck() const override;
     void Roll(int tier, Reward& reward) const override;
-    std::vector<GenericItem> GetGenericItemsAndDropChances() const override;
+    std::vector<GenericItem> GetGenericItemsAndDropChances(int tier) const override;
 };
 
 struct LootboxRiderGearLabel : LootboxLabel {
@@ -72,7 +73,7 @@ struct LootboxRiderGearLabel : LootboxLabel {
     void Read(CSVReaderStreamingAssets& table) override;
     std::string ErrorCheck() const override;
     void Roll(int tier, Reward& reward) const override;
-    std::vector<GenericItem> GetGenericItemsAndDropChances() const override;
+    std::vector<GenericItem> GetGenericItemsAndDropChances(int tier) const override;
 };
 
 struct LootboxBikeDecalLabel : LootboxLabel {
@@ -83,7 +84,7 @@ struct LootboxBikeDecalLabel : LootboxLabel {
     void Read(CSVReaderStreamingAssets& table) override;
     std::string ErrorCheck() const override;
     void Roll(int tier, Reward& reward) const override;
-    std::vector<GenericItem> GetGenericItemsAndDropChances() const override;
+    std::vector<GenericItem> GetGenericItemsAndDropChances(int tier) const override;
 };
 
 struct LootboxColorLabel : LootboxLabel {
@@ -92,7 +93,7 @@ struct LootboxColorLabel : LootboxLabel {
     void Read(CSVReaderStreamingAssets& table) override;
     std::string ErrorCheck() const override;
     void Roll(int tier, Reward& reward) const override;
-    std::vector<GenericItem> GetGenericItemsAndDropChances() const override;
+    std::vector<GenericItem> GetGenericItemsAndDropChances(int tier) const override;
 };
 
 /// Decals of tires and wheels fit parts of every tier.
@@ -102,7 +103,7 @@ struct WheelsAndTiresDecalsLabel : LootboxLabel {
     void Read(CSVReaderStreamingAssets& table) override;
     std::string ErrorCheck() const override;
     void Roll(int tier, Reward& reward) const override;
-    std::vector<GenericItem> GetGenericItemsAndDropChances() const override;
+    std::vector<GenericItem> GetGenericItemsAndDropChances(int tier) const override;
 };
 
 }  // namespace CSVLootboxReader

@@ -35,7 +35,7 @@ void LootBoxInfoPopup::Init(const LootBoxManager::LootBox& lootBox, bool isStore
             auto& items =
                 contents.emplace_back(Channel{static_cast<double>(channel.channelDropChance), {}}).items;
             for (const auto& label : channel.labels)
-                for (const auto& [example, data] : label->GetGenericItemsAndDropChances())
+                for (const auto& [example, data] : label->GetGenericItemsAndDropChances(lootBox.tier))
                     if (const auto things = Thing::Of(example); data.dropChance > 0 && !things.empty())
                         items.push_back({things.front(), data.title, 100 * data.dropChance});
         }

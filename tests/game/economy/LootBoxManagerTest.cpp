@@ -131,9 +131,9 @@ TEST_F(LootBoxManagerTest, ContentsFollowTheTierOfTheBag) {
 TEST_F(LootBoxManagerTest, TellsWhatABagCanHold) {
     double sum = 0;
     for (const auto& [example, item] :
-         CSVLootboxReader::GetLootbox("common")->channels[1].labels[0]->GetGenericItemsAndDropChances()) {
+         CSVLootboxReader::GetLootbox("common")->channels[1].labels[0]->GetGenericItemsAndDropChances(2)) {
         EXPECT_EQ(example.itemRewards.size(), 1u) << item.title;
-        EXPECT_TRUE(item.title.starts_with("Tier 1-1 ")) << item.title;
+        EXPECT_TRUE(item.title.starts_with("Tier 1-3 ")) << item.title;
         sum += item.dropChance;
     }
     EXPECT_NEAR(sum, 1, 1e-6);
