@@ -113,12 +113,6 @@ void NotifyDailyGoals(const MissionEvent& event) {
     if (hasToSave) Save();
 }
 
-// Goals are explained after the first races. Until then the first ones stay.
-bool areGoalsExplained() {
-    return GameABTests::onboarding.version() == OnboardingVersion::NoOnboarding ||
-           UserDataManager::Get<Onboarding>().data.career.hasExplainedDailyGoalsMainMenuRace;
-}
-
 bool IsDisabled(std::string_view typeName) {
     const auto* type = DailyGoal::FindType(typeName);
     return !type || (type->needsVersus && !CareerManager::isVersusUnlocked());
@@ -218,6 +212,11 @@ const std::vector<DailyGoalBlueprint>& dailyGoalsBlueprints() {
     return state->blueprints;
 }
 
+bool areGoalsExplained() {
+    return GameABTests::onboarding.version() == OnboardingVersion::NoOnboarding ||
+           UserDataManager::Get<Onboarding>().data.career.hasExplainedDailyGoalsMainMenuRace;
+}
+
 const DailyGoalBlueprint* FindBlueprint(const DailyGoal& goal) {
     const auto found = std::ranges::find(state->blueprints, goal.id, &DailyGoalBlueprint::missionId);
     return found == state->blueprints.end() ? nullptr : &*found;
@@ -256,8 +255,8 @@ std::optional<Reward> ClaimReward(std::string_view goalId) {
     goal->hasClaimedReward = true;
     Analytics::DailyGoalClaimed(goal->type, goal->amount, static_cast<int>(goal - goals.begin()) + 1);
     Wallet::instance().EarnReward(*reward, blueprint->rewardId);
+    Wallet::instance().Save();  // first: better paid twice than never
     Save();
-    Wallet::instance().Save();
     Wallet::instance().Synchronize();
     return reward;
 }

@@ -32,6 +32,9 @@ void OnRaceEvent(const MissionEvent& event);
 const std::vector<DailyGoalBlueprint>& dailyGoalsBlueprints();
 /// The table's line for a goal; none when a later version has left it out.
 const DailyGoalBlueprint* FindBlueprint(const DailyGoal& goal);
+/// Whether the player knows what they are: the tutorial explains them after the first races, or he has
+/// skipped it. Until then the first ones stay.
+bool areGoalsExplained();
 /// Takes away the goals whose day is over, and brings new ones. Nothing happens before the server's time is
 /// known.
 void RefreshDailyGoals();

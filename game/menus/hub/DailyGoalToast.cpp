@@ -4,7 +4,6 @@
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/backend/UserDataManager.h"
-#include "game/backend/records/Onboarding.h"
 #include "game/menus/MenuTransition.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
@@ -15,7 +14,6 @@
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Missions;
-using ZarvoNet::Qrux::UserData::Onboarding;
 
 ENGINE_TYPE(DailyGoalToast)
 
@@ -63,8 +61,7 @@ void DailyGoalToast::ShowProgress(const DailyGoal& goal) {
 bool DailyGoalToast::CanShowToast(DailyGoal& goal) {
     const bool hasFallen =
         goal.currentProgress() < goal.shownCurrent || goal.storedProgress() < goal.shownStored;
-    const auto& tutorial = UserDataManager::Get<Onboarding>().data.career;
-    if (hasFallen || (!tutorial.hasExplainedDailyGoalsMainMenuRace && !goal.isCompleted)) {
+    if (hasFallen || (!MissionManager::areGoalsExplained() && !goal.isCompleted)) {
         Forget(goal);
         return false;
     }

@@ -26,6 +26,7 @@
 #include "game/race/HUDGame.h"
 #include "game/race/TrackRace.h"
 #include "game/services/Audio.h"
+#include "game/services/GameABTests.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 #include "tests/game/economy/SmallTables.h"
@@ -108,6 +109,21 @@ TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
     Click("Panel/Confirm");  // which fails without a server
     EXPECT_TRUE(FindInScenes<GenericErrorPopup>());
     EXPECT_TRUE(FindInScenes<ChangeAvatarPopup>());
+}
+
+TEST_F(Hub, GoalsAreAlsoShownToThoseWhoSkipTheTutorial) {
+    UserDataManager::Get<Onboarding>().data.career.hasExplainedDailyGoalsMainMenuRace = false;
+    DailyGoalToast::Preload();
+    for (const auto& [version, isShown] :
+         {std::pair(OnboardingVersion::Verbose, false), std::pair(OnboardingVersion::NoOnboarding, true)}) {
+        GameABTests::onboarding.SetDebugOverrideVersion(version);
+        auto& goal = UserDataManager::Get<Missions>().data.dailyGoals.at(0);
+        ASSERT_GT(goal.amount, 1);
+        goal.stored = goal.current = goal.shownStored = goal.shownCurrent = 0;
+        MissionManager::OnWinCareerRace();
+        application->RunFor(0.5);
+        EXPECT_EQ(DailyGoalToast::instance().object().isActive(), isShown);
+    }
 }
 
 TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
