@@ -6,10 +6,14 @@
 #include "game/backend/records/Onboarding.h"
 #include "game/menus/career/EndRaceMenu.h"
 #include "game/menus/hub/MainMenu.h"
+#include "game/menus/onboarding/Career.h"
 #include "game/menus/onboarding/Overlay.h"
 #include "game/missions/Missions.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
 #include "game/race/career/CareerMode.h"
 #include "game/race/career/CareerRaces.h"
+#include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
@@ -112,8 +116,8 @@ TEST_F(TutorialFlow, EndsInTheMainMenuWithoutAConnection) {
     GoOnAlone();
 }
 
-// Somebody closes the game again and again, each time one step further; and somebody else has enough there, and
-// goes on alone.
+// Somebody closes the game again and again, each time one step further; and somebody else has enough there,
+// and goes on alone.
 TEST_F(TutorialFlow, CanBeLeftAtEveryStep) {
     server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
     const auto player = folder.path / "player", other = folder.path / "other";
@@ -146,6 +150,23 @@ TEST_F(TutorialFlow, WhoeverSkipsTheChallengesCanRide) {
     Overlay::instance().OnClickSkipOnboarding();
     application->RunFor(1);
     EXPECT_TRUE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
+}
+
+TEST_F(TutorialFlow, WhoeverSkipsItAfterALostRaceCanGoOn) {
+    Begin(folder.path);
+    RunUntil(isRacing);
+    HUDGame& hud = HUD::game();
+    EXPECT_FALSE(hud.pauseButton->isActive());
+    Overlay::Show().OnClickSkipOnboarding();
+    EXPECT_TRUE(hud.pauseButton->isActive());
+
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::Verbose);
+    auto* menu = EndRaceMenu::Open();
+    Onboarding::Career::OnShowPodiumPage(*menu, false);
+    const auto& next = *menu->podiumPage->continueButton->Find<Control>();
+    EXPECT_FALSE(next.isInteractable);
+    Overlay::instance().OnClickSkipOnboarding();
+    EXPECT_TRUE(next.isInteractable);
 }
 
 TEST_F(TutorialFlow, NewGoalsComeOnTheDayAfterItWasSkipped) {

@@ -116,6 +116,15 @@ Promise<bool> PlayFirstUnplayedTutorialTrack() {
     co_return true;
 }
 
+void OnSkip() {
+    if (auto* race = FindInScenes<CareerMode>(); race && HUD::isShowingGame()) HUD::ShowGame(*race);
+    auto* result = dynamic_cast<EndRaceMenu*>(Menu<>::current());
+    if (!result) return;
+    for (SceneObject* button : {&*result->podiumPage->continueButton, &*result->podiumPage->restartButton})
+        button->Find<Control>()->isInteractable = true;
+    result->rewardPage->continueButton->SetActive(true);
+}
+
 void OnStartRace(CareerMode& career) {
     if (skipOnboarding()) return;
     if (career.zoneTrackNumber == 1 && !steps().hasWonFirstRace) {

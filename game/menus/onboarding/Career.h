@@ -21,6 +21,9 @@ namespace Onboarding::Career {
 /// Begins the first of the two races that he has not won. Resolves to false when there is none.
 Engine::Promise<bool> PlayFirstUnplayedTutorialTrack();
 
+/// Gives back what it has kept from a player who has now skipped all tutorials.
+void OnSkip();
+
 // --- In a race
 
 void OnStartRace(CareerMode& career);

@@ -3,6 +3,7 @@
 #include "engine/data/Type.h"
 #include "engine/ui/Ring.h"
 #include "game/menus/Popup.h"
+#include "game/menus/onboarding/Career.h"
 
 #include <algorithm>
 
@@ -145,6 +146,7 @@ void Overlay::OnButtonClicked() {
 void Overlay::OnClickSkipOnboarding() {
     GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     Hide();
+    Career::OnSkip();
 }
 
 void Overlay::HideAfterSeconds(float seconds) {
