@@ -32,6 +32,11 @@ NeuralAI& DriverOf(const Player& player) {
     return static_cast<NeuralAI&>(*player.playerAI);
 }
 
+/// Nothing of those who have not raced yet.
+void TellFitness(size_t place, const Population::Genome& genome) {
+    if (genome.fitness) Log::Info(std::to_string(place) + ") Fitness: " + std::to_string(*genome.fitness));
+}
+
 }  // namespace
 
 Utils::Path GeneticMode::savePath() {
@@ -171,17 +176,18 @@ float GeneticMode::FitnessOf(const Player& player) const {
 }
 
 void GeneticMode::Evaluate() {
-    for (const Player* player : gameCore.players()) DriverOf(*player).genome()->fitness = FitnessOf(*player);
+    for (size_t i = 0; i < racerCount; ++i) {
+        const Player& player = *gameCore.players()[i];
+        Population::Genome& genome = *DriverOf(player).genome();
+        genome.fitness = FitnessOf(player);
+        TellFitness(i, genome);
+    }
     population.Select();
     const auto& genomes = population.genomes;
-    const auto tell = [&](size_t index) {
-        if (const auto fitness = genomes[index]->fitness)
-            Log::Info(std::to_string(index) + ") Fitness: " + std::to_string(*fitness));
-    };
     Log::Info("Best:");
-    for (size_t i = 0; i < 3; ++i) tell(i);
+    for (size_t i = 0; i < 3; ++i) TellFitness(i, *genomes[i]);
     Log::Info("Worst:");
-    for (size_t i = 1; i <= 3; ++i) tell(genomes.size() - i);
+    for (size_t i = 1; i <= 3; ++i) TellFitness(genomes.size() - i, *genomes[genomes.size() - i]);
 
     ++generationNumber;
     if (!isTest) Utils::FileUtil::SaveFile(savePath(), population.Write());
