@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/foundation/BuildInfo.h"
 #include "game/foundation/FileUtil.h"
 
 #include <algorithm>
@@ -17,7 +18,7 @@ void AddressableAssetManager::OnCreate() {
 }
 
 std::string AddressableAssetManager::PathOfDownload(const std::string& key) {
-    return GamePaths::cacheDir().AppendDir("Assets").unsafePath() / key;
+    return GamePaths::cacheDir().AppendDir("Assets").unsafePath() / BuildInfo::assetBundleVersion / key;
 }
 
 Promise<> AddressableAssetManager::DownloadDependencies(Component& /*listener*/, AssetBundleGroup group) {

@@ -1,0 +1,14 @@
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "game/foundation/BuildInfo.h"
+#include "tests/TemporaryFolder.h"
+
+#include <gtest/gtest.h>
+
+TEST(BuildInfo, WhoMadeTheBuildMayNumberIt) {
+    const TemporaryFolder assets;
+    const Engine::Application application({.assetsFolder = assets.path});
+    EXPECT_EQ(BuildInfo::buildNumber(), BuildInfo::version);
+    Engine::ReplaceFile(assets.path / "data/BuildManifest.json", R"({"buildNumber": "2071"})");
+    EXPECT_EQ(BuildInfo::buildNumber(), "2071");
+}
