@@ -64,6 +64,7 @@ void MenuBackground::ShowBikePart(BikePartType type) {
 void MenuBackground::ShowGear(RiderGearType type) {
     shopCameraManager->ShowGear(type);
     ShowBikeAndRider(false, true);
+    stance->showsGloves = type == RiderGearType::Gloves;
 }
 
 void MenuBackground::ShowBikeAndRider(bool hasBike, bool hasRider) {

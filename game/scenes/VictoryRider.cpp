@@ -64,6 +64,7 @@ void VictoryRider::OnFrame() {
     const bool isCheering = isWinner || clock.unscaledTime < cheerEnd;
     const auto time = static_cast<float>(clock.unscaledFrameTime);
     cheer = Lerp(cheer, isCheering ? 1.0f : 0.0f, 7 * time);
+    reach = Lerp(reach, showsGloves ? 1.0f : 0.0f, 7 * time);
 
     const float bounce = cheer * 0.05f * std::abs(swing(0.9, 0));
     const Transform& place = object().transform;
@@ -76,7 +77,8 @@ void VictoryRider::OnFrame() {
         foot.target->transform.SetLocalPosition({-0.06f, 0.09f, side * 0.16f});
         const Vector3 hip(0.1f, 0.98f + 0.01f * swing(3.1, 0), side * 0.27f);
         const Vector3 air(0.12f, 1.93f + 0.06f * swing(0.9, side), side * 0.4f);
-        hand.target->transform.SetLocalPosition(Lerp(hip, air, cheer));
+        const Vector3 front(0.42f, 1.12f + 0.015f * swing(3.7, side), side * 0.17f);
+        hand.target->transform.SetLocalPosition(Lerp(Lerp(hip, front, reach), air, cheer));
     }
     body.Solve();
     const Vector3 ahead(4, 1.5f + 0.2f * swing(9.7, 0), 0.8f * swing(6.1, 1));

@@ -9,6 +9,7 @@
 class VictoryRider : public Engine::Component {
 public:
     bool isWinner = false;
+    bool showsGloves = false;  ///< he holds his hands out
 
     /// He throws up his arms.
     void PlayVictory();
@@ -32,6 +33,7 @@ private:
     Engine::AimSolver eyes;
     Engine::Quaternion pelvisUpright;  ///< on his object
     float cheer = 0;                   ///< how high his arms are, 0 to 1
+    float reach = 0;                   ///< how far he holds out his hands, 0 to 1
     double cheerEnd = 0;               ///< on Clock::unscaledTime
     double start = 0;                  ///< so that no two move alike
 };
