@@ -13,3 +13,10 @@ Promise<IconStudio::Icon> GearIconRenderer::RenderIcon(RiderGearDecal decal) {
     co_await set.FindInChildren<RiderEquipment>()->SetEquipment(std::move(decal));
     co_return IconStudio::Film(set, name, pixels);
 }
+
+Promise<IconStudio::Icon> GearIconRenderer::RenderIcon(SkinVariation outfit) {
+    constexpr int pixels = 256;
+    SceneObject& set = IconStudio::Open("GearIconRenderer");
+    co_await set.FindInChildren<RiderEquipment>()->SetEquipment(outfit, true);
+    co_return IconStudio::Film(set, "Outfits/" + outfit.variationName, pixels);
+}

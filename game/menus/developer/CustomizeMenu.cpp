@@ -10,6 +10,7 @@
 #include "game/foundation/PathUtil.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
+#include "game/menus/developer/LoadOutfitPopup.h"
 #include "game/scenes/MenuBackground.h"
 
 #include <algorithm>
@@ -32,19 +33,61 @@ Utils::Path folder() {
     return GamePaths::savePath().AppendDir("Outfits");
 }
 
-std::vector<std::string> NamesOfKept() {
-    std::vector<std::string> names;
-    std::error_code noneYet;
-    for (const auto& file : std::filesystem::directory_iterator(folder().dir, noneYet))
-        if (file.path().extension() == ".json") names.push_back(file.path().stem());
-    std::ranges::sort(names);
-    return names;
+// --- What chance can change
+
+template <class Values>
+auto Any(const Values& values) {
+    const auto count = static_cast<int>(values.size());
+    return *(values.begin() + Application::Current().random.Int(0, count));
+}
+
+void ShufflePattern(SkinVariation::Part& part) {
+    part.pattern = Any(patterns);
+}
+
+void ShuffleColours(SkinVariation::Part& part) {
+    const auto& colours = ItemColorManager::allColors();
+    if (colours.empty()) return;
+    for (std::string* colour : {&part.primaryColor, &part.secondaryColor, &part.patternColor})
+        *colour = Any(colours).id;
+}
+
+void ShufflePlace(SkinVariation::Part& part) {
+    Random& random = Application::Current().random;
+    part.patternOffset = {random.Float(), random.Float()};
+    part.patternScale = {random.Float(), random.Float()};
+    part.patternRotation = random.Float();
+}
+
+void ShuffleEdges(SkinVariation::Part& part) {
+    part.patternWrapModeU = Any(ValuesOf<SkinVariation::WrapMode>());
+    part.patternWrapModeV = Any(ValuesOf<SkinVariation::WrapMode>());
+}
+
+void ShuffleAll(SkinVariation::Part& part) {
+    for (const auto shuffle : {ShufflePattern, ShuffleColours, ShufflePlace, ShuffleEdges}) shuffle(part);
 }
 
 }  // namespace
 
 Utils::Path CustomizeMenu::FileOf(const std::string& variationName) {
     return folder().WithFileName(Utils::PathUtil::FileNameOf(variationName) + ".json");
+}
+
+std::vector<Utils::Path> CustomizeMenu::KeptFiles() {
+    std::vector<Utils::Path> files;
+    std::error_code noneYet;
+    for (const auto& file : std::filesystem::directory_iterator(folder().dir, noneYet))
+        if (file.path().extension() == ".json") files.push_back(Utils::Path::FromFilepath(file.path()));
+    std::ranges::sort(files, {}, &Utils::Path::filename);
+    return files;
+}
+
+Promise<SkinVariation> CustomizeMenu::ReadVariation(Component& listener, const Utils::Path& file) {
+    return Utils::FileUtil::LoadJsonFile<SkinVariation>(listener, file).Then([](SkinVariation variation) {
+        variation.parts.resize(RiderGearManager::garments().size());
+        return variation;
+    });
 }
 
 void CustomizeMenu::BeforeEnter() {
@@ -72,11 +115,10 @@ void CustomizeMenu::SaveVariation() {
 }
 
 void CustomizeMenu::LoadVariation(const std::string& variationName) {
-    Utils::FileUtil::LoadJsonFile<SkinVariation>(*this, FileOf(variationName))
+    ReadVariation(*this, FileOf(variationName))
         .Done(*this,
               [this](const SkinVariation& variation) {
                   currentVariation = variation;
-                  currentVariation.parts.resize(RiderGearManager::garments().size());
                   ShowRows();
                   ShowRider();
               })
@@ -129,20 +171,15 @@ void CustomizeMenu::AddPartRows() {
     add("Size x", [](Part& part) -> float& { return part.patternScale.x; });
     add("Size y", [](Part& part) -> float& { return part.patternScale.y; });
     add("Turn", [](Part& part) -> float& { return part.patternRotation; });
+    AddCopy();
     AddWrapMode("Edges x", &Part::patternWrapModeU);
     AddWrapMode("Edges y", &Part::patternWrapModeV);
-    list->AddAction("", "Surprise me", [this] { Randomise(); });
+    AddSurprises();
 }
 
 void CustomizeMenu::AddColour(const std::string& name, std::string Part::*colour) {
-    std::vector<std::string> names{"White"}, ids{""};
-    for (const ItemColor& known : ItemColorManager::allColors()) {
-        names.push_back(known.name);
-        ids.push_back(known.id);
-    }
-    const int chosen = IndexOf(ids, shownPart().*colour);
-    list->AddAlternative("", name, names, chosen, [this, colour, ids](int index) {
-        Change([&](Part& part) { part.*colour = ids[static_cast<size_t>(index)]; });
+    list->AddColour(name, "White", shownPart().*colour, [this, colour](const std::string& id) {
+        Change([&](Part& part) { part.*colour = id; });
     });
 }
 
@@ -154,24 +191,38 @@ void CustomizeMenu::AddWrapMode(const std::string& name, SkinVariation::WrapMode
     });
 }
 
-void CustomizeMenu::Randomise() {
-    Random& random = Application::Current().random;
-    const auto colour = [&] {
-        const auto& colours = ItemColorManager::allColors();
-        return colours.empty()
-                   ? ""
-                   : colours[static_cast<size_t>(random.Int(0, static_cast<int>(colours.size())))].id;
-    };
-    Change([&](Part& part) {
-        part = {.pattern = patterns[static_cast<size_t>(random.Int(0, static_cast<int>(patterns.size())))],
-                .primaryColor = colour(),
-                .secondaryColor = colour(),
-                .patternColor = colour(),
-                .patternOffset = {random.Float(), random.Float()},
-                .patternScale = {random.Float(), random.Float()},
-                .patternRotation = random.Float()};
+void CustomizeMenu::AddCopy() {
+    std::vector<std::string> names{"Choose..."};
+    std::vector<size_t> sources{0};
+    for (size_t i = 0; i < currentVariation.parts.size(); ++i) {
+        if (i == currentPart) continue;
+        names.push_back(NameOf(RiderGearManager::garments()[i]));
+        sources.push_back(i);
+    }
+    list->AddAlternative("", "Place it as on", names, 0, [this, sources](int index) {
+        if (index == 0) return;
+        const Part source = currentVariation.parts[sources[static_cast<size_t>(index)]];
+        Change([&](Part& part) {
+            part.patternOffset = source.patternOffset;
+            part.patternScale = source.patternScale;
+            part.patternRotation = source.patternRotation;
+        });
+        ShowRows();
     });
-    ShowRows();
+}
+
+void CustomizeMenu::AddSurprises() {
+    const std::initializer_list<std::pair<const char*, void (*)(Part&)>> surprises{
+        {"Surprise me", ShuffleAll},
+        {"Another pattern", ShufflePattern},
+        {"Other colours", ShuffleColours},
+        {"Another place for it", ShufflePlace},
+        {"Other edges", ShuffleEdges}};
+    for (const auto& [name, shuffle] : surprises)
+        list->AddAction("", name, [this, shuffle] {
+            Change(shuffle);
+            ShowRows();
+        });
 }
 
 void CustomizeMenu::AddVariationRows() {
@@ -200,9 +251,9 @@ void CustomizeMenu::AddVariationRows() {
         else
             SaveVariation();
     });
-    std::vector<std::string> kept = NamesOfKept();
-    kept.insert(kept.begin(), "Open...");
-    list->AddAlternative("", "Kept", kept, 0, [this, kept](int index) {
-        if (index > 0) LoadVariation(kept[static_cast<size_t>(index)]);
+    list->AddAction("", "Open another one", [this] {
+        LoadOutfitPopup::Open()->Init([menu = Ref(*this)](const std::string& name) {
+            if (menu) menu->LoadVariation(name);
+        });
     });
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Random.h"
+#include "engine/core/Promise.h"
 #include "game/foundation/Path.h"
 #include "game/graphics/SkinVariation.h"
 #include "game/menus/Menu.h"
@@ -12,6 +12,9 @@
 class CustomizeMenu : public Menu<CustomizeMenu> {
 public:
     static Utils::Path FileOf(const std::string& variationName);
+    /// In the order of their names.
+    static std::vector<Utils::Path> KeptFiles();
+    static Engine::Promise<SkinVariation> ReadVariation(Engine::Component& listener, const Utils::Path& file);
 
     Engine::Ref<DebugSettingsList> list;
     SkinVariation currentVariation;
@@ -30,18 +33,19 @@ public:
 private:
     using Part = SkinVariation::Part;
 
-    /// The part that the rows are about; none for all.
     void ShowRows();
     void AddVariationRows();
     void AddPartRows();
     void AddColour(const std::string& name, std::string Part::*colour);
     void AddWrapMode(const std::string& name, SkinVariation::WrapMode Part::*mode);
+    /// Where the pattern of another garment lies.
+    void AddCopy();
+    void AddSurprises();
     /// Changes the chosen garment, or all of them.
     void Change(const std::function<void(Part&)>& change);
-    void Randomise();
     void ShowRider() const;
     const Part& shownPart() const { return currentVariation.parts[currentPart.value_or(0)]; }
 
-    std::optional<size_t> currentPart;  ///< none for all
+    std::optional<size_t> currentPart;  ///< that the rows are about; none for all
     bool isMale = true;
 };

@@ -8,6 +8,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
+#include "game/economy/ItemColorManager.h"
 
 #include <algorithm>
 #include <cctype>
@@ -51,6 +52,13 @@ void DebugSettingsList::AddAction(const std::string& category, const std::string
     AddRow<Button>(category, description, "Action").onClick.Add(std::move(onClicked));
 }
 
+Picture& DebugSettingsList::AddPicture(const std::string& category, const std::string& description,
+                                       std::function<void()> onClicked) {
+    auto& control = AddRow<Button>(category, description, "Picture");
+    control.onClick.Add(std::move(onClicked));
+    return *control.object().FindChild("Picture")->Find<Picture>();
+}
+
 void DebugSettingsList::AddAlternative(const std::string& category, const std::string& description,
                                        std::vector<std::string> alternatives, int selected,
                                        std::function<void(int)> onChanged) {
@@ -58,6 +66,18 @@ void DebugSettingsList::AddAlternative(const std::string& category, const std::s
     control.SetChoices(std::move(alternatives));
     control.SetValue(selected);
     control.onChange.Add(std::move(onChanged));
+}
+
+void DebugSettingsList::AddColour(const std::string& description, const std::string& first,
+                                  const std::string& selected, std::function<void(std::string)> onChanged) {
+    std::vector<std::string> names{first}, ids{""};
+    for (const ItemColor& colour : ItemColorManager::allColors()) {
+        names.push_back(colour.name);
+        ids.push_back(colour.id);
+    }
+    const auto found = std::ranges::find(ids, selected);
+    AddAlternative("", description, names, found == ids.end() ? 0 : static_cast<int>(found - ids.begin()),
+                   [ids, onChanged](int index) { onChanged(ids[static_cast<size_t>(index)]); });
 }
 
 void DebugSettingsList::AddBoolean(const std::string& category, const std::string& description,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/SceneObject.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
 
 #include <functional>
@@ -17,9 +18,15 @@ public:
 
     void AddAction(const std::string& category, const std::string& description,
                    std::function<void()> onClicked);
+    /// The same with a picture. It is shown as soon as it is there.
+    Engine::Picture& AddPicture(const std::string& category, const std::string& description,
+                                std::function<void()> onClicked);
     void AddAlternative(const std::string& category, const std::string& description,
                         std::vector<std::string> alternatives, int selected,
                         std::function<void(int)> onChanged);
+    /// One of all ItemColors by its id, or an empty one for what stands first.
+    void AddColour(const std::string& description, const std::string& first, const std::string& selected,
+                   std::function<void(std::string)> onChanged);
     void AddBoolean(const std::string& category, const std::string& description, bool isSelected,
                     std::function<void(bool)> onChanged);
     Engine::Slider& AddInteger(const std::string& category, const std::string& description, int least,

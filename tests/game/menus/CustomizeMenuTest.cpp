@@ -1,5 +1,6 @@
 #include "game/menus/developer/CustomizeMenu.h"
-
+#include "game/menus/developer/LoadOutfitPopup.h"
+#include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 
 using namespace Engine;
@@ -23,4 +24,24 @@ TEST_F(OutfitTool, KeepsAnOutfitUnderASafeName) {
     menu.LoadVariation(name);
     application->RunFor(1);
     EXPECT_EQ(menu.currentVariation.parts[3].pattern, "stripes");
+}
+
+TEST_F(OutfitTool, ListsWhatWasKeptAndSkipsWhatIsBroken) {
+    CustomizeMenu& menu = *CustomizeMenu::Open();
+    application->RunFor(1);
+    menu.currentVariation.variationName = "Zebra <b>";
+    menu.SaveVariation();
+    CustomizeMenu::FileOf("Broken").WriteData("{");
+    application->RunFor(1);
+
+    LoadOutfitPopup& popup = *LoadOutfitPopup::Open();
+    std::string chosen;
+    popup.Init([&](const std::string& name) { chosen = name; });
+    application->RunFor(1);
+    const auto& rows = popup.list->object().children();
+    ASSERT_EQ(rows.size(), 1u);
+    EXPECT_TRUE(rows[0]->FindChild("Picture")->Find<Picture>()->texture);
+    EXPECT_FALSE(popup.noVariationsAvailable->isActive());
+    Hand::Click(*rows[0]);
+    EXPECT_EQ(chosen, "Zebra <b>");
 }
