@@ -102,10 +102,18 @@ void BikeGraphicsComposer::OnCreate() {
 Promise<> BikeGraphicsComposer::Compose(Equipment equipment, Detail detail, Colour rimColor) {
     if (!equipment.bike.bikePartsIds.contains(BikePartType::HandleBar))
         equipment.bike = Equipment::Bike::CreateBasic();
+    return Compose(PartsOf(equipment), true, detail, rimColor);
+}
+
+std::vector<BikePart> BikeGraphicsComposer::PartsOf(const Equipment& equipment) {
     std::vector<BikePart> parts;
     for (const BikePartType type : ValuesOf<BikePartType>())
         if (const BikePart* part = equipment.bike.GetPart(type)) parts.push_back(part->LookIn(equipment));
-    return Compose(std::move(parts), true, detail, rimColor);
+    return parts;
+}
+
+Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts) {
+    return Compose(std::move(parts), true, Detail::Display, Colour::black);
 }
 
 Promise<> BikeGraphicsComposer::Compose(BikePart part) {

@@ -23,8 +23,13 @@ public:
     /// Shows a whole bike. Where it has no part that is known, a simple one stands in.
     Engine::Promise<> Compose(ZarvoNet::Qrux::UserData::Equipment equipment, Detail detail,
                               Engine::Colour rimColor = Engine::Colour::black);
+    /// The same with what a designer is working on.
+    Engine::Promise<> Compose(std::vector<BikePart> parts);
     /// Shows a single part.
     Engine::Promise<> Compose(BikePart part);
+
+    /// The parts of a bike as its owner shows them.
+    static std::vector<BikePart> PartsOf(const ZarvoNet::Qrux::UserData::Equipment& equipment);
 
     void OnCreate() override;
 

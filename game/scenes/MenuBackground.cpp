@@ -51,6 +51,11 @@ Promise<> MenuBackground::Show(const SkinVariation& skin, bool isMale) {
     return dressing = rider->SetEquipment(skin, isMale);
 }
 
+Promise<> MenuBackground::Show(std::vector<BikePart> parts) {
+    visualEquipment.reset();
+    return dressing = bike->Compose(std::move(parts));
+}
+
 void MenuBackground::ShowPodiumBackground() {
     shopCameraManager->ShowPodiumBackground();
     ShowBikeAndRider(true, true);

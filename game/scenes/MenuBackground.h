@@ -6,12 +6,14 @@
 #include "game/backend/records/Equipment.h"
 
 #include <optional>
+#include <vector>
 
 class BikeControls;
 class BikeGraphicsComposer;
 class RiderEquipment;
 class ShopCameraManager;
 class VictoryRider;
+struct BikePart;
 struct SkinVariation;
 
 /// The stage of the menus, on which the player's bike and rider slowly turn. It exists as long as a screen
@@ -40,6 +42,7 @@ public:
     Engine::Promise<> Show(const Equipment& equipment);
     /// The same with what a designer is working on.
     Engine::Promise<> Show(const SkinVariation& skin, bool isMale);
+    Engine::Promise<> Show(std::vector<BikePart> parts);
 
     // What stands there, and where it is looked at from.
     void ShowPodiumBackground();

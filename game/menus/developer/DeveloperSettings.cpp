@@ -1,8 +1,10 @@
 #include "game/menus/developer/DeveloperSettings.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Enum.h"
+#include "engine/ui/RichText.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
@@ -12,9 +14,11 @@
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/developer/CustomizeMenu.h"
+#include "game/menus/developer/CustomizePrototype.h"
 #include "game/menus/developer/DebugAdsPopup.h"
 #include "game/menus/developer/DebugSettingsPopup.h"
 #include "game/menus/developer/DebugTracksPopup.h"
+#include "game/menus/developer/RiderCustomizeMenu.h"
 #include "game/race/BikeOverride.h"
 #include "game/race/EngineAudio.h"
 #include "game/race/GameMode.h"
@@ -30,6 +34,12 @@ using namespace Engine;
 using ZarvoNet::Qrux::UserData::Settings;
 
 namespace {
+
+/// One of the server's, whose tracks can be raced on.
+struct Pack {
+    std::string id = "zone1";
+};
+PerRun<Pack> pack;
 
 template <class T>
 std::vector<std::string> NamesOf() {
@@ -113,9 +123,29 @@ void AddProgress(DebugSettingsList& list) {
         });
 }
 
-void OpenOutfits() {
-    if (Popup<>* popup = Popup<>::current()) popup->Close();
-    CustomizeMenu::Open();
+/// Opens another screen in the place of the settings.
+void AddWay(DebugSettingsList& list, const std::string& category, const std::string& name,
+            std::function<void()> open) {
+    list.AddAction(category, name, [open = std::move(open)] {
+        if (Popup<>* popup = Popup<>::current()) popup->Close();
+        open();
+    });
+}
+
+void AddWays(DebugSettingsList& list) {
+    if (dynamic_cast<RiderCustomizeMenu*>(Menu<>::current())) return;  // a race may wait for it
+    if (const Ref<GameMode> race = FindInScenes<GameMode>()) {
+        AddWay(list, "DESIGN", "What the rider wears", [race] {
+            if (race) RiderCustomizeMenu::OpenOver(*race);
+        });
+        return;
+    }
+    if (!Menu<>::current()) return;
+    AddWay(list, "DESIGN", "What the rider wears", [] { RiderCustomizeMenu::Open(); });
+    AddWay(list, "DESIGN", "New outfits", [] { CustomizeMenu::Open(); });
+    AddWay(list, "DESIGN", "New colours for the bike", [] { CustomizePrototype::Open(); });
+    list.AddText("TRACKS", "Pack of the server", pack->id, Into(pack->id));
+    AddWay(list, "TRACKS", "Race on one of its tracks", [] { DebugTracksPopup::Open()->Init(pack->id); });
 }
 
 void AddServices(DebugSettingsList& list) {
@@ -168,13 +198,12 @@ void AddEngine(DebugSettingsList& list) {
 
 void DeveloperSettings::Open() {
     DebugSettingsPopup& popup = *DebugSettingsPopup::Open();
-    popup.titleLabel->text = "BUILD " + std::string(BuildInfo::version);
+    popup.titleLabel->text = "BUILD " + RichText::Literal(BuildInfo::buildNumber());
     AddRace(*popup.list);
     AddBike(*popup.list);
     AddProgress(*popup.list);
     AddPhotos(*popup.list);
-    if (Menu<>::current() && !FindInScenes<GameMode>())
-        popup.list->AddAction("", "Design outfits", OpenOutfits);
+    AddWays(*popup.list);
     AddEngine(*popup.list);
     AddServices(*popup.list);
     popup.onClose = ApplyBike;

@@ -8,6 +8,7 @@
 #include "game/race/BikeOverride.h"
 #include "game/race/GameMode.h"
 #include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
 #include "tests/server/ServerInside.h"
 
 #include <gtest/gtest.h>
@@ -63,9 +64,11 @@ TEST(DebugTracks, ListAPackOfTheServer) {
     auto& popup = *DebugTracksPopup::Open();
     popup.Init("zone1");
     application.RunFor(2);
-    EXPECT_GT(popup.tracks->object().children().size(), 5u);
-    popup.Close();
-    application.RunFor(1);
+    const auto& rows = popup.tracks->object().children();
+    ASSERT_GT(rows.size(), 5u);
+    Hand::Click(*rows[0]);
+    RunUntil([] { return FindInScenes<GameMode>() && FindInScenes<GameMode>()->gameCore.isLoaded; });
+    EXPECT_FALSE(Popup<>::current());
 
     DebugTracksPopup::Open()->Init("nothing");
     application.RunFor(2);

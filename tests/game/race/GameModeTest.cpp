@@ -5,6 +5,7 @@
 #include "game/levels/LevelMeta.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
+#include "game/menus/developer/RiderCustomizeMenu.h"
 #include "game/menus/hub/HUDTopBar.h"
 #include "game/race/CannonMode.h"
 #include "game/race/GameModes.h"
@@ -78,6 +79,28 @@ TEST_F(GameModeTest, TheResultFollowsWhenThePlayerHasStopped) {
     EXPECT_FALSE(FindInScenes<RaceResult>());
     EXPECT_TRUE(HUD::isShowingGame());
     EXPECT_FALSE(player.recording->isFinalized);
+}
+
+TEST_F(GameModeTest, WaitsWhileThePlayerChangesHisClothes) {
+    ShortRace& mode = Start<ShortRace>();
+    Player& player = *mode.currentPlayer();
+    Keys::Press(Key::Up);
+    application.RunFor(1.5);
+    RiderCustomizeMenu::OpenOver(mode);
+    application.RunFor(0.1);
+    const float way = player.distanceTraveled();
+    EXPECT_GT(way, 1);
+    application.RunFor(1);
+    EXPECT_EQ(player.distanceTraveled(), way);
+
+    auto& worn = UserDataManager::Get<ZarvoNet::Qrux::UserData::Equipment>().data.rider;
+    worn.isMale = !worn.isMale;
+    Press(Key::Escape);
+    EXPECT_FALSE(FindInScenes<PausePopup>());
+    FindInScenes<RiderCustomizeMenu>()->OnClickClose();
+    application.RunFor(1);
+    EXPECT_GT(player.distanceTraveled(), way);
+    EXPECT_EQ(player.equipment().rider.isMale, worn.isMale);
 }
 
 TEST_F(GameModeTest, APausedRaceLeavesNothingBehind) {

@@ -1,0 +1,32 @@
+#include "game/menus/developer/RiderCustomizeMenu.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/menus/hub/TopBar.h"
+#include "game/race/GameMode.h"
+
+#include <utility>
+
+using namespace Engine;
+
+ENGINE_TYPE(RiderCustomizeMenu)
+
+std::string RiderCustomizeMenu::localizedTitle() const {
+    return Localisation::Text("Menus/Garage/Rider");
+}
+
+void RiderCustomizeMenu::OnLeave() {
+    if (const auto tell = std::exchange(onClose, {})) tell();
+}
+
+void RiderCustomizeMenu::OpenOver(GameMode& race) {
+    const bool wasPaused = std::exchange(race.gameCore.isPaused, true);
+    race.SetEnabled(false);  // it hears no keys either
+    TopBar::SetActive(true);
+    OpenImmediate()->onClose = [race = Ref(race), wasPaused] {
+        if (!race) return;
+        race->SetEnabled(true);
+        race->gameCore.isPaused = wasPaused;
+        race->UpdateCurrentPlayerEquipment();
+    };
+}
