@@ -4,6 +4,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Enum.h"
+#include "engine/sound/AudioOutput.h"
 #include "engine/ui/RichText.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
@@ -183,14 +184,16 @@ void AddPhotos(DebugSettingsList& list) {
 }
 
 // The engine goes on by itself, from a recording to the next.
-void AddEngine(DebugSettingsList& list) {
+void AddEngine(DebugSettingsList& list, EngineAudio& engine) {
     using State = EngineAudio::EngineState;
-    auto& engine = SceneObject::Create("Engine", &list.object()).Add<EngineAudio>();
-    engine.folder = "engine/4stroke";
-    list.AddAction("ENGINE SOUND", "Under load", [&engine] {
-        if (engine.engineState() != State::Load) engine.Play(State::Load);
+    const auto play = [&engine](State state) {
+        engine.object().transform.SetPosition(AudioOutput::Current().listenerPosition);
+        engine.Play(state);
+    };
+    list.AddAction("ENGINE SOUND", "Under load", [&engine, play] {
+        if (engine.engineState() != State::Load) play(State::Load);
     });
-    list.AddAction("ENGINE SOUND", "Slowing down", [&engine] { engine.Play(State::Decelerate); });
+    list.AddAction("ENGINE SOUND", "Slowing down", [play] { play(State::Decelerate); });
     list.AddAction("ENGINE SOUND", "Off", [&engine] { engine.StopSound(); });
 }
 
@@ -204,7 +207,7 @@ void DeveloperSettings::Open() {
     AddProgress(*popup.list);
     AddPhotos(*popup.list);
     AddWays(*popup.list);
-    AddEngine(*popup.list);
+    AddEngine(*popup.list, *popup.engine);
     AddServices(*popup.list);
     popup.onClose = ApplyBike;
 }

@@ -4,6 +4,7 @@
 #include "engine/data/Type.h"
 #include "game/menus/hub/TopBar.h"
 #include "game/race/GameMode.h"
+#include "game/race/PausePopup.h"
 
 #include <utility>
 
@@ -20,6 +21,7 @@ void RiderCustomizeMenu::OnLeave() {
 }
 
 void RiderCustomizeMenu::OpenOver(GameMode& race) {
+    if (auto* pause = FindInScenes<PausePopup>()) pause->Close();  // it would lie over the menu
     const bool wasPaused = std::exchange(race.gameCore.isPaused, true);
     race.SetEnabled(false);  // it hears no keys either
     TopBar::SetActive(true);

@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/sound/AudioOutput.h"
 #include "engine/ui/Text.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/GenericErrorPopup.h"
@@ -7,6 +8,7 @@
 #include "game/menus/developer/DeveloperSettings.h"
 #include "game/race/BikeOverride.h"
 #include "game/race/GameMode.h"
+#include "tests/engine/sound/Hearing.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/ServerInside.h"
@@ -54,6 +56,20 @@ TEST(DebugSettings, ChangeTheRunningGame) {
     application.RunFor(0.5);
     Hand::Click("Hide the racers' names/Control");
     EXPECT_TRUE(GameMode::debug().hidePlayerNames);
+}
+
+TEST(DebugSettings, LetOneHearTheEngine) {
+    Application application;
+    AudioOutput::Current().Record();
+    DeveloperSettings::Open();
+    application.RunFor(1);
+    Hand::Click("ENGINE SOUND/Title");
+    application.RunFor(0.5);
+    Hand::Click("Rows/Under load");
+    const double start = application.clock.unscaledTime;
+    application.RunFor(3);
+    const Hearing load{AudioOutput::Current().recording(), start + 2, start + 3};
+    EXPECT_GT(load.loudness(), -25);
 }
 
 TEST(DebugTracks, ListAPackOfTheServer) {
