@@ -1,6 +1,7 @@
 #include "game/scenes/HiResScreenShots.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/Log.h"
 #include "engine/core/Routine.h"
 #include "engine/draw/Camera.h"
 #include "game/backend/GamePaths.h"
@@ -67,5 +68,6 @@ Promise<std::string> HiResScreenShots::TakePhoto(Subject subject, int side, int 
     const std::string photo = Film(*stage, isBike ? bikeView : riderView, side, resolution).ToPng();
     stage->ShowBikeAndRider(hadBike, hadRider);
     file.WriteData(photo);
+    Log::Info("Cliiiiik! Image saved as: " + name);
     co_return name;
 }

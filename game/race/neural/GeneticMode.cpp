@@ -145,9 +145,9 @@ void GeneticMode::OnFrame() {
 void GeneticMode::Setup() {
     state = State::Simulate;
     startTimer = 0;
-    const std::string text = "Generation " + std::to_string(generationNumber);
-    Log::Info("Starting " + text);
-    if (isWatched) HUD::eventLog().AddMessage(text);
+    const std::string number = std::to_string(generationNumber);
+    Log::Info("Starting Generation " + number);
+    if (isWatched) HUD::eventLog().AddMessage("Generation: " + number);
     const auto genomes = population.ChooseRacers(racerCount, Application::Current().random);
     for (size_t i = 0; i < racerCount; ++i) DriverOf(*gameCore.players()[i]).SetGenome(genomes[i]);
 }
