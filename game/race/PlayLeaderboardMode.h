@@ -17,6 +17,7 @@ public:
 
     GameModeType gameModeType() const override { return GameModeType::Leaderboard; }
     bool showPlayerNames() const override { return true; }
+    std::string menuTerm() const override { return "Menus/Career/Map"; }
 
     void AddRacers() override;
     void OnStartRace() override;

@@ -57,6 +57,7 @@ public:
 
     std::string raceId() const override;
     bool showPlayerNames() const override { return true; }
+    std::string menuTerm() const override { return "Menus/Events/Title"; }
     bool canRestart() const override { return !hasTimedOut(); }
     bool canRestartAfterFinishLine() const override { return false; }
     std::optional<float> challengeTimeLeft() const override;
