@@ -47,10 +47,11 @@ Engine::Rect EditorTool::ClampRectToScreen(const Engine::Rect& area, float relat
 }
 
 void EditorTool::PlaceInSelection(Engine::Rectangle& button) {
+    constexpr float distance = 106;  // from the knobs at its edges, so that a finger meets only one of them
     const Engine::Rect area = editor().selectionOnHUD();
-    const float half = button.size().x / 2;
-    const float x = area.width > 2 * half
-                        ? std::clamp(editor().camera.hudSize.x / 2, area.left() + half, area.right() - half)
+    const float middle = editor().camera.hudSize.x / 2;
+    const float x = area.width > 2 * distance
+                        ? std::clamp(middle, area.left() + distance, area.right() - distance)
                         : area.centre().x;
     button.SetPosition({x, button.position().y});
 }
