@@ -41,14 +41,22 @@ void MenuBackground::Unload() {
 Promise<> MenuBackground::Show(const Equipment& equipment) {
     if (visualEquipment == equipment) return dressing;
     visualEquipment = equipment;
-    return dressing =
-               AllSettled(std::vector{rider->SetEquipment(equipment.rider, RiderEquipment::Detail::Display),
-                                      bike->Compose(equipment, BikeGraphicsComposer::Detail::Display)});
+    return Dress(AllSettled(std::vector{rider->SetEquipment(equipment.rider, RiderEquipment::Detail::Display),
+                                        bike->Compose(equipment, BikeGraphicsComposer::Detail::Display)}));
 }
 
 Promise<> MenuBackground::Show(const SkinVariation& skin, bool isMale) {
     visualEquipment.reset();
-    return dressing = rider->SetEquipment(skin, isMale);
+    return Dress(rider->SetEquipment(skin, isMale));
+}
+
+Promise<> MenuBackground::Dress(Promise<> looks) {
+    dressing = std::move(looks);
+    dressing.Finally(*this, [this] {
+        isDressed = true;
+        UpdateBikeAndRider();
+    });
+    return dressing;
 }
 
 Promise<> MenuBackground::Show(std::vector<BikePart> parts) {
@@ -72,10 +80,16 @@ void MenuBackground::ShowGear(RiderGearType type) {
     stance->showsGloves = type == RiderGearType::Gloves;
 }
 
-void MenuBackground::ShowBikeAndRider(bool hasBike, bool hasRider) {
+void MenuBackground::ShowBikeAndRider(bool isBikeShown, bool isRiderShown) {
+    hasBike = isBikeShown;
+    hasRider = isRiderShown;
+    UpdateBikeAndRider();
+}
+
+void MenuBackground::UpdateBikeAndRider() {
     const Vector3 onBike = bike->object().transform.localPosition();
-    bike->object().SetActive(hasBike);
-    rider->object().SetActive(hasRider);
+    bike->object().SetActive(hasBike && isDressed);
+    rider->object().SetActive(hasRider && isDressed);
     rider->object().transform.SetLocalPosition(hasBike ? onBike : Vector3(0));
     stance->SetEnabled(!hasBike);
     bikeControls->steering = hasRider ? 0 : parkedSteering;

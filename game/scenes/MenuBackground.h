@@ -49,7 +49,7 @@ public:
     void ShowBikePart(BikePartType type);
     void ShowGear(RiderGearType type);
     /// Leaves the camera where it is.
-    void ShowBikeAndRider(bool hasBike, bool hasRider);
+    void ShowBikeAndRider(bool isBikeShown, bool isRiderShown);
 
     /// The player has taken hold of the stage and turns it from now on, by so many degrees per second.
     void SetVelocity(float velocity);
@@ -62,7 +62,12 @@ public:
                     rider, stance, podiumAngularVelocity, isAutoRotating)
 
 private:
+    Engine::Promise<> Dress(Engine::Promise<> looks);
+    void UpdateBikeAndRider();
+
     std::optional<Equipment> visualEquipment;
+    bool hasBike = true, hasRider = true;
+    bool isDressed = false;  ///< until then nothing stands there: they come together
     Engine::Promise<> dressing = Engine::Promise<>::Resolved();
     std::optional<float> overrideVelocity;
 };
