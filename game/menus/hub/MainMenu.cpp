@@ -28,8 +28,8 @@
 #include "game/menus/career/CareerMenu.h"
 #include "game/menus/events/MainMenuEventsButton.h"
 #include "game/menus/hub/LoginPopup.h"
-#include "game/menus/onboarding/Versus.h"
 #include "game/menus/onboarding/Career.h"
+#include "game/menus/onboarding/Versus.h"
 #include "game/menus/store/LootBoxInfoPopup.h"
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
@@ -85,12 +85,10 @@ Promise<> VisitStore(Component& listener) {
 
 void MainMenu::BeforeEnter() {
     allowChildMenus = true;
+    MenuBackground::Load().Show(UserDataManager::Get<Equipment>().data);
     Analytics::UpdateAllUserProperties();
     UpdateMissionsCompleted();
-    trophyNode->SetActive(GlobalSettings::Current().isLoggedIn());
-    trophyLabel->object().SetActive(false);
-    if (GlobalSettings::Current().isLoggedIn()) DownloadTrophyCount();
-
+    ShowTrophies();
     versusButton->InitState();
 
     const Career& career = UserDataManager::Get<Career>().data;
@@ -125,6 +123,7 @@ void MainMenu::OnFrame() {
         Utils::TimeUtil::UpdateTimeZoneInfo();
     }
     if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
+    if (GlobalSettings::Current().isLoggedIn() != trophyNode->isActiveItself()) ShowTrophies();
     if (MenuTransition::isTransitioning()) return;
     ShowStoreOffersPopup::ShowNewOffers();
     MenuBackground::Load().Show(UserDataManager::Get<Equipment>().data);
@@ -139,6 +138,13 @@ void MainMenu::UpdateMissionsCompleted() {
             completed += MissionManager::CountCompletedChallenges(zone, track);
     const int all = CareerManager::currentMaxZoneNumber * challengesInZone;
     challengesCompletedLabel->text = std::to_string(completed) + "/" + std::to_string(all);
+}
+
+void MainMenu::ShowTrophies() {
+    const bool isLoggedIn = GlobalSettings::Current().isLoggedIn();
+    trophyNode->SetActive(isLoggedIn);
+    trophyLabel->object().SetActive(false);
+    if (isLoggedIn) DownloadTrophyCount();
 }
 
 void MainMenu::DownloadTrophyCount() {

@@ -57,5 +57,6 @@ public:
                     OnClickGearBoxInfo)
 
 private:
+    void ShowTrophies();
     double nextBagUpdate = 0;
 };
