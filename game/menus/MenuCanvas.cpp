@@ -5,6 +5,7 @@
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
 #include "game/menus/hub/HUDTopBar.h"
+#include "game/menus/onboarding/Overlay.h"
 #include "game/race/HUD.h"
 
 using namespace Engine;
@@ -15,8 +16,10 @@ void MenuCanvas::BlurBehind(bool isBlurred) {
     object().Find<Canvas>()->blurBehind = isBlurred ? 1.f : 0.f;
 }
 
+// A tutorial would go on pointing at what is no longer there.
 void MenuCanvas::OnClickClose() {
     Menu<>* menu = Menu<>::current();
+    if (Onboarding::Overlay::hasInstance()) return;
     if (MenuTransition::isTransitioning() || Popup<>::isShowingPopup() || !menu) return;
     if (menu->object().isActive() && menu->parent && !menu->isMenuStash())
         menu->OnClickClose();

@@ -69,6 +69,9 @@ struct TutorialFlow : testing::Test {
         SceneObject* target = Overlay::hasInstance() ? Overlay::instance().target() : nullptr;
         if (!target) return "";
         const std::string name = target->name;
+        Keys::Press(Key::Escape);  // he is to see this first
+        application->RunFor(1);
+        Keys::Release(Key::Escape);
         Hand::Click(*target);
         application->RunFor(2);
         return name;

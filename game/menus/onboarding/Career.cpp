@@ -113,6 +113,7 @@ Promise<bool> PlayFirstUnplayedTutorialTrack() {
     Analytics::StartupEvent("load_level_meta");
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 5, true);
     co_await CareerManager::StartRace(1, track);
+    Analytics::StartupEvent("load_career_mode_success");
     co_return true;
 }
 
@@ -394,6 +395,7 @@ void OnCanUnlockNewZone(CareerZoneButton& zoneButton) {
 
 void OnShowCareerBuyZonePopup(CareerBuyZonePopup& popup) {
     if (skipOnboarding() || !steps().hasShownArrowOnZone2 || steps().hasShownUnlockZone2Popup) return;
+    if (!popup.buyButton->isInteractable) return;  // nothing else could be pressed
     Overlay::Show()
         .HideText()
         .ClearClones()
