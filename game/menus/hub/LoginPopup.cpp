@@ -243,6 +243,7 @@ void LoginPopup::OnEndEditUsername(const std::string& text) {
     usernameInput->SetText(name);
     CheckUsername(name, true);
     if (!UsernameValidator::IsValid(name)) Report("invalid_username", name);
+    if (!std::exchange(didEndEditUsername, true)) Report("end_edit_username", name);
 }
 
 void LoginPopup::CheckUsername(const std::string& name, bool isComplete) {
@@ -292,6 +293,14 @@ void LoginPopup::OnClickBack() {
         OnClickGuest();
     else
         Close();
+}
+
+void LoginPopup::OnClickClose() {
+    loginScreen->isActiveItself() ? Close() : OnClickBack();
+}
+
+void LoginPopup::BeforeLeave() {
+    Onboarding::Versus::OnLeaveLogin();
 }
 
 void LoginPopup::ReloadMainMenu() {

@@ -38,7 +38,7 @@ public:
     Engine::Ref<Engine::Button> createNewAccountButton;
     Engine::Ref<Engine::Text> errorText;
 
-    /// With guests allowed, the way back signs in as one.
+    /// With guests allowed, the back key signs in as one.
     LoginPopup& Init(bool guestLoginAllowed);
     /// Makes an account for a guest without asking him anything.
     void SignInAsGuest();
@@ -59,13 +59,16 @@ public:
     void OnClickCancelCreateAccount();
     void OnClickErrorOk();
     void OnClickBack() override;
+    /// The cross: nobody becomes a guest by it.
+    void OnClickClose();
+    void BeforeLeave() override;
 
     ENGINE_DESCRIBE(LoginPopup, (Popup), loginScreen, createNewAccountScreen, loadingScreen, errorScreen,
                     title, titleText, providers, facebookLoginButton, googlePlayLoginButton,
                     appleSignInButton, createNewAccountName, usernameInput, usernameHint, avatarChooser,
                     createNewAccountButton, errorText, OnClickFacebook, OnClickGooglePlay, OnClickGameCenter,
                     OnClickAppleSignIn, OnClickGuest, OnUsernameChanged, OnEndEditUsername,
-                    OnClickCreateAccount, OnClickCancelCreateAccount, OnClickErrorOk)
+                    OnClickCreateAccount, OnClickCancelCreateAccount, OnClickErrorOk, OnClickClose)
 
 private:
     using Creator =
@@ -89,6 +92,7 @@ private:
     Creator createNewAccount;  ///< of the way that the player has chosen
     std::string suggestedUsername;
     bool didTypeUsername = false;
+    bool didEndEditUsername = false;
     int createNewAccountRetry = 0;  ///< how often it has failed
     bool isGuestLoginAllowed = false;
     bool isLoggingInAsGuest = false;

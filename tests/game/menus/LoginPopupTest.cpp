@@ -102,6 +102,14 @@ TEST_F(LoginPopupTest, SaysWhatIsWrongAndCanBeTriedAgain) {
     EXPECT_TRUE(GlobalSettings::Current().isLoggedIn());
 }
 
+TEST_F(LoginPopupTest, NobodyBecomesAGuestByTheCross) {
+    Begin(phone, "");
+    Open().Init(true);
+    Click("Frame/Close");
+    EXPECT_EQ(Popup<>::current(), nullptr);
+    EXPECT_FALSE(GlobalSettings::Current().isLoggedIn());
+}
+
 TEST(UsernameValidator, KnowsWhichNamesPlayersCanHave) {
     Engine::Application application;
     for (const char* name : {"Cleo", "a-b_9", "fifteen_letters"})
