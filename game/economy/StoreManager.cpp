@@ -319,7 +319,10 @@ void ClearDeprecatedItems() {
 
 std::vector<StoreOffer> TakePopupOffers() {
     std::vector<StoreOffer> offers = std::exchange(state->showInPopupOffers, {});
-    std::erase_if(offers, [](const StoreOffer& offer) { return !GetTimeLeft(offer, Clocks::Now()); });
+    // Another account that he has signed in to meanwhile has offers of its own.
+    std::erase_if(offers, [](const StoreOffer& offer) {
+        return !FindCurrentOffer(offer) || !GetTimeLeft(offer, Clocks::Now());
+    });
     return offers;
 }
 
