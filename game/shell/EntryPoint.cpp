@@ -58,11 +58,11 @@ Promise<> EntryPoint::Start() {
     if (TermsOfServiceMenu::agreedToTos()) Analytics::EnableAnalytics();
     Analytics::StartupEvent("agreed_to_terms_of_service");
 
-    co_await Insist(
-        "load_nations", [this] { return UserNation::LoadNations(*this); }, "Errors/Nations");
+    co_await Insist([this] { return UserNation::LoadNations(*this); }, "Errors/Nations",
+                    "load_nations_success", "load_nations_error");
     co_await LoadCredentials();
-    co_await Insist(
-        "initialize_game", [this] { return InitializeGame(); }, "Errors/Start");
+    co_await Insist([this] { return InitializeGame(); }, "Errors/Start", "did_set_language",
+                    "failed_to_initialize_game");
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
     if (showLoginPopup)
         ShowLogin();
@@ -84,19 +84,20 @@ Promise<> EntryPoint::AcceptTerms() {
     LoadingScreen::OpenImmediate().InitStandard();
 }
 
-Promise<> EntryPoint::Insist(std::string name, std::function<Promise<>()> part, std::string advice) {
+Promise<> EntryPoint::Insist(std::function<Promise<>()> part, std::string advice, std::string success,
+                             std::string failure) {
     for (;;) {
-        Failure failure;
+        Failure cause;
         try {
             co_await part();
-            Analytics::StartupEvent(name + "_success");
+            Analytics::StartupEvent(success);
             co_return;
         } catch (const Rejection& rejection) {
-            failure = rejection.failure;
+            cause = rejection.failure;
         }
-        const std::string reason = ErrorUtil::GetDetailedMessage(failure);
+        const std::string reason = ErrorUtil::GetDetailedMessage(cause);
         Log::Error("The game cannot start: " + reason);
-        Analytics::StartupEvent(name + "_error", reason);
+        Analytics::StartupEvent(failure, reason);
         co_await Tell(Localisation::Text(advice) + " " + reason, Localisation::Text("General/TryAgain"));
     }
 }
@@ -130,6 +131,7 @@ Promise<> EntryPoint::InitializeGame() {
     Utils::TimeUtil::UpdateTimeZoneInfo();
     Analytics::StartupEvent("updated_time_zone");
     UnsyncedTrackStats::LoadIfNeeded();
+    Analytics::StartupEvent("loaded_virtual_items");
     DailyGoalToast::Preload();
     const std::vector levels{LevelManager::LoadBundledLevels(*this)};
     const std::vector tables{Catalogues::Load(*this), MissionManager::Load(*this)};
@@ -170,6 +172,9 @@ void EntryPoint::OpenMainMenu() {
         Analytics::StartupEvent("main_menu_opened");
         // Who is new begins with a race; the menu waits behind it.
         const auto race = Onboarding::Career::PlayFirstUnplayedTutorialTrack();
+        race.Fail([](const Failure& failure) {
+            Analytics::StartupEvent("failed_to_start_onboarding_track", failure.message);
+        });
         race.Finally([race] {
             if (race.isRejected() || !race.value()) LoadingScreen::instance().Close();
         });

@@ -18,8 +18,9 @@ private:
     Engine::Promise<> Start();
     Engine::Promise<> AcceptTerms();
     /// Does a part of the start. What fails is told to the player, who can try again; the term of a text
-    /// says how to go on.
-    Engine::Promise<> Insist(std::string name, std::function<Engine::Promise<>()> part, std::string advice);
+    /// says how to go on. Each end is reported by its name.
+    Engine::Promise<> Insist(std::function<Engine::Promise<>()> part, std::string advice, std::string success,
+                             std::string failure);
     Engine::Promise<> LoadCredentials();
     Engine::Promise<> InitializeGame();
     void ShowLogin();

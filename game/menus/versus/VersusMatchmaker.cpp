@@ -129,6 +129,9 @@ Promise<typename Operation::Response> VersusMatchmaker::Insist(typename Operatio
         const auto asked = AskWithin<Operation>(*this, patience, request);
         const auto answer = co_await asked;
         if (answer) co_return *answer.answer;
+        constexpr bool isForBot = std::is_same_v<Operation, MatchmakeBotChallenge>;
+        if (isForBot || std::is_same_v<Operation, MatchmakeChallenge>)
+            Analytics::VersusStartRaceFailed(isForBot);
         if (answer.isRefused() && ++refusals == mostRefusals) throw Rejection(answer.failure);
         co_await UnscaledSeconds(retryPause);
     }
