@@ -94,13 +94,16 @@ void Answer(Popup<>& popup) {
         bags->OnClickDiscardNewBox();
 }
 
+// For some frames, in which popups can come by themselves.
 template <class T>
 T& WaitForMenu() {
-    RunUntil(ShortTypeName<T>(), [] {
+    RunUntil(ShortTypeName<T>(), [frames = 0]() mutable {
         if (auto* popup = Popup<>::current()) Answer(*popup);
-        return dynamic_cast<T*>(Menu<>::current()) && !Popup<>::isShowingPopup() &&
-               !MenuTransition::isTransitioning() && !LoadingScreen::instance().object().isActive() &&
-               !EventSystem::Current().isOff();
+        const bool isOpen = dynamic_cast<T*>(Menu<>::current()) && !Popup<>::isShowingPopup() &&
+                            !MenuTransition::isTransitioning() &&
+                            !LoadingScreen::instance().object().isActive() && !EventSystem::Current().isOff();
+        frames = isOpen ? frames + 1 : 0;
+        return frames > 3;
     });
     return dynamic_cast<T&>(*Menu<>::current());
 }
