@@ -38,7 +38,8 @@ Promise<> LoadOutfitPopup::ShowAll(std::function<void(std::string)> onChosen) {
                 Close();
             };
             Picture& picture = list->AddPicture("", Describe(outfit), choose);
-            picture.texture = co_await GearIconRenderer::RenderIcon(outfit);
+            const auto icon = GearIconRenderer::RenderIcon(outfit);
+            picture.texture = co_await icon;
         } catch (const std::exception& error) {
             Log::Warning(*file.filename + " is no outfit: " + error.what());
         }
