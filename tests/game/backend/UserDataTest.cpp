@@ -6,6 +6,8 @@
 #include "tests/WebServer.h"
 #include "tests/game/levels/OnlineTest.h"
 
+#include <thread>
+
 using namespace ZarvoNet;
 using Engine::Promise;
 
@@ -30,6 +32,8 @@ class UserDataTest : public OnlineTest {
 protected:
     // Starts the game anew on a device, with all that it does by itself.
     void Start(const TemporaryFolder& device, bool isOnline = true) {
+        // The clock of each run begins at the real time, and a later run's changes are to be newer.
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
         OnlineTest::Start(device, player);
         if (!isOnline) GlobalSettings::Current().serverUrl = "http://127.0.0.1:1/";
         UserDataManager::LoadAll(application->helper()).Done(UserDataManager::UploadUserData);
