@@ -1,5 +1,7 @@
 #include "game/race/PlayMode.h"
 
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/MenuTransition.h"
@@ -96,5 +98,9 @@ void PlayMode::Unload() {
 
 void PlayMode::OnRemove() {
     if (shownResult) shownResult->object().Remove();
+    // So that who has built the track sees how often others ride it.
+    const auto meta = gameCore.level ? gameCore.level->levelData().meta : nullptr;
+    if (meta && ZarvoNet::GlobalSettings::Current().isLoggedIn())
+        UnsyncedTrackStats::UploadAttempts(meta->id);
     GameMode::OnRemove();
 }

@@ -2,7 +2,6 @@
 
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
-#include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/LevelManager.h"
 
 using namespace Engine;
@@ -51,7 +50,6 @@ Promise<> LevelList::Load(Component& listener, bool isFirst) {
     if (isFirst) levelMetas.clear();
     for (const PublishedLevel& level : page.levels) {
         auto meta = std::make_shared<LevelMeta>(level);
-        if (isFirst && !isOwn) meta->playerAttempts += UnsyncedTrackStats::GetNewAttempts(level.id);
         LevelManager::Cache(meta);
         levelMetas.push_back(std::move(meta));
     }

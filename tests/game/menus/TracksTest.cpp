@@ -187,12 +187,20 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     auto* mode = FindInScenes<UserTrackMode>();
     ASSERT_TRUE(mode && mode->gameCore.isLoaded);
     EXPECT_EQ(mode->gameCore.players().size(), 4u);
+    Keys::Press(Key::Up);
+    application->RunFor(1);
+    Keys::Release(Key::Up);
     Keys::Press(Key::Escape);
     application->RunFor(0.1);
     Keys::Release(Key::Escape);
     application->RunFor(3);
     EXPECT_FALSE(FindInScenes<UserTrackMode>());
     EXPECT_EQ(Menu<>::current(), &*menu);
+
+    // Everybody sees that it was ridden.
+    const auto track = player.Ask<ZarvoNet::API::Qrux::GetPublishedLevels>({}).levels.at(0);
+    EXPECT_EQ(track.globalAttempts, 1);
+    EXPECT_EQ(track.playerAttempts, 1);
 }
 
 TEST_F(PlayersTracks, AreOnTheProfileOfTheirBuilder) {
