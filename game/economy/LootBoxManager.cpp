@@ -37,7 +37,6 @@ using ZarvoNet::Qrux::UserData::Versus;
 namespace LootBoxManager {
 namespace {
 
-constexpr int minFreeTier = 2;
 constexpr TimeSpan newBoxAliveTime{5 * TimeSpan::ticksPerMinute};
 
 // A bag that can be won and its chance in percent.

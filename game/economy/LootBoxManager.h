@@ -17,6 +17,8 @@ namespace LootBoxManager {
 
 /// The highest tier of the bags that versus gives.
 inline constexpr int maxTier = 6;
+/// The lowest tier of those that the store gives away.
+inline constexpr int minFreeTier = 2;
 
 /// As the design tables write it, in any case; Common for anything else.
 BoxRarity GetBoxRarityEnum(std::string_view text);

@@ -16,6 +16,8 @@
 #include "game/menus/store/ShowStoreOffersPopup.h"
 #include "game/services/Analytics.h"
 
+#include <algorithm>
+
 using namespace Engine;
 using StoreManager::OfferState;
 using StoreManager::OfferType;
@@ -135,8 +137,13 @@ void StoreOfferWidget::OnClickBuy() {
 }
 
 void StoreOfferWidget::OnClickView() {
+    using namespace LootBoxManager;
     if (const auto* reward = CSVRewardManager::GetCsvReward(storeOffer.rewardKey))
-        LootBoxInfoPopup::Open()->Init(*reward, storeOffer.nameLocKey);
-    else if (const auto bag = LootBoxManager::ReceiveNewSpecificLootBox(storeOffer.rewardKey))
-        LootBoxInfoPopup::Open()->Init(*bag, true);
+        return LootBoxInfoPopup::Open()->Init(*reward, storeOffer.nameLocKey);
+    auto bag = ReceiveNewSpecificLootBox(storeOffer.rewardKey);
+    if (!bag) return;
+    // Which bag comes is left to chance, but most are of the player's tier.
+    if (storeOffer.offerType == OfferType::FreeBox)
+        bag->tier = std::clamp(GetLootboxTier(), minFreeTier, maxTier);
+    LootBoxInfoPopup::Open()->Init(*bag, true);
 }
