@@ -49,6 +49,8 @@ struct Equipment : IPublicUserData {
         void SetFromRiderGearSet(const RiderGearSet& set);
         void SetRandom();
 
+        /// The same for good: he stays in his set until he chooses single garments again.
+        void ChangeToSet(const RiderGearSet& set);
         void StashRiderGearMixed();
         void ApplyStashedRiderGearMixed();
         void StashRiderGearSet();

@@ -121,8 +121,7 @@ void InventoryRiderTab::ShowSets() {
 }
 
 void InventoryRiderTab::OnClickSet(int index) {
-    record().data.rider.SetFromRiderGearSet(*ownedSets[static_cast<size_t>(index)]);
-    record().data.rider.StashRiderGearSet();
+    record().data.rider.ChangeToSet(*ownedSets[static_cast<size_t>(index)]);
     Save();
 }
 

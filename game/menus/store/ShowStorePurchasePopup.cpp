@@ -4,10 +4,14 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Equipment.h"
+#include "game/economy/RiderGearManager.h"
 
 #include <algorithm>
 
 using namespace Engine;
+using ZarvoNet::Qrux::UserData::Equipment;
 
 ENGINE_TYPE(ShowStorePurchasePopup)
 
@@ -23,6 +27,18 @@ int RankOf(const Thing& thing) {
     return type == BikePart ? 0 : type == BikeDecal ? 1 : type == Color ? 2 : type == RiderGear ? 3 : 4;
 }
 
+// The set whose garments are all among these things.
+const RiderGearSet* FindSet(const std::vector<Thing>& things) {
+    const auto sets = RiderGearManager::GetAllOwnedEquippableRiderGearSets();
+    const auto set = std::ranges::find_if(sets, [&](const RiderGearSet* each) {
+        return std::ranges::all_of(RiderGearManager::garments(), [&](RiderGearType type) {
+            const RiderGearDecal* garment = RiderGearManager::GetRiderGearSetDecal(*each, type);
+            return garment && std::ranges::count(things, garment->id, &Thing::id) > 0;
+        });
+    });
+    return set == sets.end() ? nullptr : *set;
+}
+
 }  // namespace
 
 void ShowStorePurchasePopup::Init(const StoreManager::StoreOffer& offer,
@@ -36,6 +52,7 @@ void ShowStorePurchasePopup::Init(const StoreManager::StoreOffer& offer,
                                    .Find<DisplayItemWidget>());
         displays.back()->Init(thing);
     }
+    gearSet = FindSet(things);
     equipAllButton->SetActive(displays.size() > 1);
     sideArrows->SetActive(displays.size() > 4);
 }
@@ -47,5 +64,11 @@ void ShowStorePurchasePopup::OnFrame() {
 }
 
 void ShowStorePurchasePopup::OnClickEquipAll() {
+    auto& equipment = UserDataManager::Get<Equipment>();
+    const Equipment::Rider before = equipment.data.rider;
     for (const auto& display : displays) display->OnClickEquip();
+    if (!gearSet) return;
+    equipment.data.rider = before;  // the set has colours of its own, and his single garments stay
+    equipment.data.rider.ChangeToSet(*gearSet);
+    equipment.Save();
 }

@@ -4,6 +4,8 @@
 #include "game/menus/Popup.h"
 #include "game/menus/store/DisplayItemWidget.h"
 
+struct RiderGearSet;
+
 /// What the player has just bought: he can wear it at once.
 class ShowStorePurchasePopup : public Popup<ShowStorePurchasePopup> {
 public:
@@ -20,5 +22,6 @@ public:
 
 private:
     std::vector<Engine::Ref<DisplayItemWidget>> displays;
-    double allTaken = 0;  ///< for how long everything has been equipped or claimed
+    const RiderGearSet* gearSet = nullptr;  ///< that the things are; none for anything else
+    double allTaken = 0;                    ///< for how long everything has been equipped or claimed
 };

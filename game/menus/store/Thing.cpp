@@ -32,6 +32,15 @@ std::string PictureFor(const char* money, int amount, const std::array<int, 3>& 
     return std::string("Things/") + money + std::to_string(larger - steps.begin() + 1);
 }
 
+// Some garments are worn as a whole set only; none for all others.
+const RiderGearSet* SetOf(const RiderGearDecal& gear) {
+    const auto sets = RiderGearManager::GetAllOwnedEquippableRiderGearSets();
+    const auto set = std::ranges::find_if(sets, [&](const RiderGearSet* each) {
+        return RiderGearManager::GetRiderGearSetDecal(*each, gear.type) == &gear;
+    });
+    return gear.isPartOfSet && set != sets.end() ? *set : nullptr;
+}
+
 template <class Type>
 std::string IconOf(Type type) {
     return "Icons/" + StringExt::ToLower(Engine::NameOf(type));
@@ -93,8 +102,11 @@ void Thing::Equip() const {
         equipment.data.EquipBikePart(*part);
     else if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(id))
         equipment.data.overrideBikePartDecal[equipment.data.bike.GetPart(decal->type)->id] = id;
+    else if (const RiderGearDecal& gear = *RiderGearManager::GetRiderGearDecal(id);
+             const auto* set = SetOf(gear))
+        equipment.data.rider.ChangeToSet(*set);
     else
-        equipment.data.rider.SetRiderGearDecal(RiderGearManager::GetRiderGearDecal(id)->type, id);
+        equipment.data.rider.SetRiderGearDecal(gear.type, id);
     equipment.Save();
 }
 

@@ -5,12 +5,15 @@
 #include "game/backend/records/Equipment.h"
 #include "game/backend/records/LootBoxInfo.h"
 #include "game/backend/records/Onboarding.h"
+#include "game/economy/CSVRewardManager.h"
 #include "game/economy/LootBoxManager.h"
+#include "game/economy/RiderGearManager.h"
 #include "game/menus/hub/MainMenu.h"
 #include "game/menus/store/LootBoxPopup.h"
 #include "game/menus/store/LootBoxRewardPopup.h"
 #include "game/menus/store/MainMenuRewardedAdButton.h"
 #include "game/menus/store/ShowStoreOffersPopup.h"
+#include "game/menus/store/ShowStorePurchasePopup.h"
 #include "game/menus/store/StoreMenu.h"
 #include "game/menus/store/StoreOfferMainMenuDisplay.h"
 #include "game/services/AdsManager.h"
@@ -83,6 +86,28 @@ TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
         bought += widget.offer() == *part && widget.infoText->text == "BOUGHT";
     });
     EXPECT_EQ(bought, 1);
+}
+
+// All at once or by a single garment, some of which are worn as a set only.
+TEST_F(StoreScreens, ABoughtSetIsWornInItsColours) {
+    const Equipment::Rider before = UserDataManager::Get<Equipment>().data.rider;
+    const auto reward = *CSVRewardManager::GetReward("gear_set_royal_pickle");
+    wallet().BuyReward(reward, {}, "test");
+    for (const char* button : {"EquipAll", "Bought/Equip"}) {
+        Equipment::Rider& rider = UserDataManager::Get<Equipment>().data.rider;
+        rider = before;
+        ShowStorePurchasePopup::Open()->Init({}, {reward, {}});
+        application->RunFor(1);
+        Hand::Click(button);
+        EXPECT_TRUE(rider.isUsingGearSet);
+        Equipment::Rider set;
+        set.SetFromRiderGearSet(*RiderGearManager::GetRiderGearSet("royal_pickle_set"));
+        EXPECT_TRUE(rider == set);
+        rider.ApplyStashedRiderGearMixed();
+        EXPECT_TRUE(rider == before);
+        Popup<>::DestroyAll();
+        application->RunFor(1);
+    }
 }
 
 TEST_F(StoreScreens, TheMainMenuShowsOneOfferAfterTheOtherBesideTheWelcome) {
