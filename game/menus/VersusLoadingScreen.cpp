@@ -8,6 +8,7 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Versus.h"
+#include "game/services/AvatarManager.h"
 
 #include <algorithm>
 
@@ -16,6 +17,8 @@ using namespace Engine;
 ENGINE_TYPE(VersusLoadingScreen)
 
 VersusLoadingScreen& VersusLoadingScreen::InitStandard() {
+    const auto& me = ZarvoNet::GlobalSettings::Current().credential;
+    Show(*playerPicture, me ? me->userId : "");
     playerNameLabel->text = ZarvoNet::GlobalSettings::Current().playerUsername();
     playerTrophyLabel->text =
         Format("{0}", UserDataManager::Get<ZarvoNet::Qrux::UserData::Versus>().data.trophies);
@@ -33,7 +36,16 @@ VersusLoadingScreen& VersusLoadingScreen::InitStandard() {
     return *this;
 }
 
-void VersusLoadingScreen::OpponentFound(const std::string& username) {
+void VersusLoadingScreen::Show(ProfilePicture& picture, const std::string& userId) {
+    picture.object().SetActive(false);
+    picture.LoadAvatar(userId, [&picture] {
+        const bool isChosen = picture.avatarImage->texture != AvatarManager::defaultAvatar().texture;
+        picture.object().SetActive(isChosen);
+    });
+}
+
+void VersusLoadingScreen::OpponentFound(const std::string& userId, const std::string& username) {
+    Show(*opponentPicture, userId);
     opponentNameLabel->text = username;
     SetFound(true);
     Animate(*this).Unscaled().Scale(*opponentAvatar, {0, 1}, 0.5, Ease::BackOut);

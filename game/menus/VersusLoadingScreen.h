@@ -4,6 +4,7 @@
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 #include "game/menus/LoadingCover.h"
+#include "game/menus/ProfilePicture.h"
 
 #include <string>
 
@@ -14,6 +15,7 @@ public:
 
     Engine::Ref<Engine::CanvasGroup> background;
     Engine::Ref<Engine::SceneObject> foundGround;  ///< lies over the opponent's side when he is found
+    Engine::Ref<ProfilePicture> playerPicture, opponentPicture;  ///< only of who has chosen one
     Engine::Ref<Engine::Text> playerNameLabel, playerTrophyLabel;
     Engine::Ref<Engine::Text> opponentNameLabel, opponentTrophyLabel;
     Engine::Ref<Engine::Text> lookingForOpponentLabel;
@@ -24,7 +26,7 @@ public:
     Engine::Ref<Engine::Rectangle> spinnerWheel;
 
     VersusLoadingScreen& InitStandard();
-    void OpponentFound(const std::string& username);
+    void OpponentFound(const std::string& userId, const std::string& username);
     void SetOpponentTrophyCount(int count);
     void SetEnableCancelButton(bool isEnabled) { versusCancelButton->SetActive(isEnabled); }
     /// Some quick taps, and the wheel rolls away.
@@ -32,13 +34,14 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(VersusLoadingScreen, (LoadingCover), background, foundGround, playerNameLabel,
-                    playerTrophyLabel, opponentNameLabel, opponentTrophyLabel, lookingForOpponentLabel,
-                    vsTextLabel, opponentAvatar, opponentWaitingForAvatar, versusCancelButton, spinnerWheel,
-                    OnClickWheelSpinner)
+    ENGINE_DESCRIBE(VersusLoadingScreen, (LoadingCover), background, foundGround, playerPicture,
+                    opponentPicture, playerNameLabel, playerTrophyLabel, opponentNameLabel,
+                    opponentTrophyLabel, lookingForOpponentLabel, vsTextLabel, opponentAvatar,
+                    opponentWaitingForAvatar, versusCancelButton, spinnerWheel, OnClickWheelSpinner)
 
 private:
     void SetFound(bool isFound);
+    static void Show(ProfilePicture& picture, const std::string& userId);
 
     bool isFirstTimeInitialized = false;
     bool isRolling = false;

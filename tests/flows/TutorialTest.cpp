@@ -69,7 +69,7 @@ struct TutorialFlow : testing::Test {
         SceneObject* target = Overlay::hasInstance() ? Overlay::instance().target() : nullptr;
         if (!target) return "";
         const std::string name = target->name;
-        Keys::Press(Key::Escape);  // he is to see this first
+        Keys::Press(Key::Escape);  // the back key leads nowhere meanwhile
         application->RunFor(1);
         Keys::Release(Key::Escape);
         Hand::Click(*target);

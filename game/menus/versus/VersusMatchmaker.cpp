@@ -150,7 +150,7 @@ void VersusMatchmaker::ShowOpponent() {
     VersusLoadingScreen& screen = VersusLoadingScreen::instance();
     screen.SetEnableCancelButton(false);
     screen.onClickCancel = {};
-    screen.OpponentFound(opponent.username);
+    screen.OpponentFound(opponent.userId, opponent.username);
 }
 
 Promise<VersusMatchmaker::Mode> VersusMatchmaker::LoadRace(std::string levelId, bool isLesson) {

@@ -72,7 +72,7 @@ TEST(LoadingScreens, OnlyQuickTapsMakeTheWheelRollAway) {
     EXPECT_EQ(tap(15, 1), 0);
     EXPECT_EQ(screen.InitStandard().opponentTrophyLabel->text, "???");
     EXPECT_GT(tap(11, 0.05), 640);
-    screen.OpponentFound("<b>Dax</b>");
+    screen.OpponentFound("", "<b>Dax</b>");
     EXPECT_TRUE(screen.opponentAvatar->isActive());
     EXPECT_EQ(screen.InitStandard().spinnerWheel->shift.x, 0);
 }
