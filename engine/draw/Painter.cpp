@@ -9,6 +9,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ShadowMaps.h"
+#include "engine/draw/ShadowRenderer.h"
 #include "engine/draw/ViewVolume.h"
 #include "engine/draw/Window.h"
 #include "engine/draw/gpu/GpuMesh.h"
@@ -301,17 +302,19 @@ void Painter::Tools::Draw(const Camera& camera) {
     std::vector<SeenCall> seen;
     std::vector<ShadowMaps::Caster> casters;
     std::vector<DrawCall> calls;
+    float lowest = std::numeric_limits<float>::max();
     const auto collect = [&](Renderer& renderer) {
         if (!renderer.isActive() || !camera.Sees(renderer.object().layer)) return;
         const Bounds box = renderer.bounds();
         if (box.isEmpty()) return;
-        const bool isSeen = view.Meets(box);
+        const bool isSeen = view.Meets(box) && !dynamic_cast<const ShadowRenderer*>(&renderer);
         const bool castsShadow = renderer.castsShadow && values.toSun.w > 0;
         if (!isSeen && !castsShadow) return;
         calls.clear();
         renderer.Collect(camera, calls);
         const float distance = glm::dot(box.centre() - eye, gaze);
         const float nearest = distance - glm::dot(box.size(), glm::abs(gaze)) / 2;
+        if (isSeen && nearest < values.shadowReach[1]) lowest = std::min(lowest, box.min.y);
         for (const DrawCall& call : calls) {
             if (isSeen)
                 seen.push_back({call, renderer.sortingLayer, renderer.drawingOrder, distance, nearest});
@@ -330,7 +333,7 @@ void Painter::Tools::Draw(const Camera& camera) {
     if (casters.empty()) values.toSun.w = 0;
     if (!shadows || shadows->size != quality.shadowMapSize) shadows.emplace(quality.shadowMapSize);
     if (values.toSun.w > 0)
-        shadows->Update(camera, casters, values, [this](const DrawCall& call, bool isCoarse) {
+        shadows->Update(camera, casters, lowest, values, [this](const DrawCall& call, bool isCoarse) {
             Draw(call, GpuProgram::Pass::Shadow, isCoarse);
         });
     frameValues.Set(&values, sizeof values);

@@ -11,10 +11,11 @@
 namespace Engine {
 namespace {
 
-constexpr float depthReach = 2000;   // metres that the maps hold towards the sun and away from it
-constexpr float usualShadow = 7;     // metres up to the ground, from what does not fly high
-constexpr float longestShadow = 40;  // metres from what moves
-constexpr int margin = 96;           // pixels that come into a map before they are seen
+constexpr float depthReach = 2000;            // metres that the maps hold towards the sun and away from it
+constexpr float usualShadow = 7;              // metres up to the ground, from what does not fly high
+constexpr float longestShadow = 40;           // metres from what moves
+constexpr int margin = 96;                    // pixels that come into a map before they are seen
+constexpr float softEdge[] = {0.02f, 0.12f};  // metres, in each map
 
 // All that a camera sees between two distances: its box in the sun's axes, and the radius of a ball around
 // it, which is the same whatever way the camera looks.
@@ -57,8 +58,8 @@ ShadowMaps::ShadowMaps(int size)
       maps{Map{{still, size, size, 0}, {complete, size, size, 0}},
            Map{{still, size, size, 1}, {complete, size, size, 1}}} {}
 
-void ShadowMaps::Update(const Camera& camera, const std::vector<Caster>& casters, FrameValues& values,
-                        const DrawCaster& draw) {
+void ShadowMaps::Update(const Camera& camera, const std::vector<Caster>& casters, float lowest,
+                        FrameValues& values, const DrawCaster& draw) {
     drawCaster = &draw;
     // Tracks run along x, and so do the maps: little comes into view at a time.
     const Vector3 fromSun = -Vector3(values.toSun);
@@ -92,13 +93,19 @@ void ShadowMaps::Update(const Camera& camera, const std::vector<Caster>& casters
             const float end = glm::dot(box.centre() - eye, gaze) + glm::dot(box.size(), glm::abs(gaze)) / 2;
             return end + away >= nearest && view.Meets(box, fromSun * longestShadow);
         });
-        Update(map, slice.box, seenOthers);
+        for (const Thrown& shadow : fromStill) {
+            const Bounds& box = shadow.caster->box;
+            const Vector3 edge(2 * (softEdge[i] + pixel));
+            const float way =
+                fromSun.y < -0.1f ? std::max((lowest - box.max.y) / fromSun.y, 0.0f) : depthReach;
+            shadow.known->isSeen[i] = view.Meets({box.min - edge, box.max + edge}, fromSun * way);
+        }
+        Update(i, slice.box, seenOthers);
 
         // From the cube that was drawn to places on the texture. Small numbers keep them exact.
         const glm::ivec2 origin = TileAt(map, map.kept.from);
         values.toShadow[i] =
             glm::scale(glm::translate(glm::mat4(1), Vector3(0.5f)), Vector3(0.5f)) * ToClip(map, origin);
-        constexpr float softEdge[] = {0.02f, 0.12f};  // metres
         values.shadowReach[2 + index] = softEdge[i] / side;
         values.shadowLift[index] = softEdge[i] + pixel;
     }
@@ -110,16 +117,18 @@ void ShadowMaps::FindChanges(const std::vector<Caster>& casters) {
     fromStill.clear();
     fromOthers.clear();
     for (const Caster& caster : casters) {
-        const Thrown shadow{&caster, caster.box.Transformed(toSunAxes)};
-        (caster.renderer->isStill ? fromStill : fromOthers).push_back(shadow);
-        if (!caster.renderer->isStill) continue;
+        const Bounds box = caster.box.Transformed(toSunAxes);
+        if (!caster.renderer->isStill) {
+            fromOthers.push_back({&caster, box});
+            continue;
+        }
         Known& entry = known[caster.renderer];
-        if (entry.renderer.get() != caster.renderer || entry.box != shadow.box) {
-            changes.insert(changes.end(), {entry.box, shadow.box});
-            entry.renderer = *caster.renderer;
-            entry.box = shadow.box;
+        if (entry.renderer.get() != caster.renderer || entry.box != box) {
+            changes.push_back(entry.box);
+            entry = {*caster.renderer, box};
         }
         entry.picture = picture;
+        fromStill.push_back({&caster, box, &entry});
     }
     std::erase_if(known, [&](const auto& each) {
         const bool isGone = each.second.picture != picture;
@@ -128,7 +137,8 @@ void ShadowMaps::FindChanges(const std::vector<Caster>& casters) {
     });
 }
 
-void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>& fromMoving) {
+void ShadowMaps::Update(size_t index, const Bounds& seen, const std::vector<Thrown>& fromMoving) {
+    Map& map = maps[index];
     const auto areaOf = [&map](const Bounds& box) { return AreaOf(box, map.pixel); };
     const Area needed = areaOf(seen);
     Area wanted = map.kept;
@@ -167,7 +177,25 @@ void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>&
             if (!box.isEmpty()) add(anew, areaOf(box));
     }
     map.kept = wanted;
-    for (const Area& area : anew) DrawInto(map.still, map, area, fromStill, true);
+
+    std::vector<Thrown> remaining, coming;
+    for (const Thrown& shadow : fromStill) {
+        bool& isInMap = shadow.known->isInMap[index];
+        if (shadow.known->isSeen[index])
+            (isInMap ? remaining : coming).push_back(shadow);
+        else if (std::ranges::any_of(
+                     anew, [&](const Area& area) { return !area.Common(areaOf(shadow.box)).isEmpty(); }))
+            isInMap = false;
+    }
+    for (const Area& area : anew) {
+        Clear(map, area);
+        DrawInto(map.still, map, area, remaining);
+    }
+    DrawInto(map.still, map, wanted, coming);
+    for (const Thrown& shadow : coming) {
+        shadow.known->isInMap[index] = true;
+        add(anew, areaOf(shadow.box));
+    }
 
     for (const Area& area : map.moved) add(anew, area);
     for (const Area& area : anew)
@@ -176,7 +204,7 @@ void ShadowMaps::Update(Map& map, const Bounds& seen, const std::vector<Thrown>&
         });
     map.moved.clear();
     for (const Thrown& shadow : fromMoving) add(map.moved, areaOf(shadow.box));
-    DrawInto(map.complete, map, wanted, fromMoving, false);
+    DrawInto(map.complete, map, wanted, fromMoving);
 }
 
 // From the world to the cube that is drawn, for the copy of the map that begins at a pixel.
@@ -201,18 +229,26 @@ void ShadowMaps::ForEachTile(const Map& map, const Area& area, Function function
             function(glm::ivec2(x, y), area.Common({{x, y}, {x + size, y + size}}));
 }
 
+void ShadowMaps::Clear(const Map& map, const Area& area) const {
+    ForEachTile(map, area, [&](const glm::ivec2& origin, const Area& part) {
+        map.still.Use();
+        GpuTarget::Limit(part.from - origin, part.to - origin);
+        GpuTarget::ClearDepth();
+    });
+}
+
 void ShadowMaps::DrawInto(const GpuTarget& target, const Map& map, const Area& area,
-                          const std::vector<Thrown>& shadows, bool isAnew) const {
+                          const std::vector<Thrown>& shadows) const {
+    if (shadows.empty()) return;
     ForEachTile(map, area, [&](const glm::ivec2& origin, const Area& part) {
         FrameValues values{};
         values.toClip = ToClip(map, origin);
         sunValues.Set(&values, sizeof values);
         target.Use();
         GpuTarget::Limit(part.from - origin, part.to - origin);
-        if (isAnew) GpuTarget::ClearDepth();
         for (const Thrown& shadow : shadows)
             if (!AreaOf(shadow.box, map.pixel).Common(part).isEmpty())
-                (*drawCaster)(shadow.caster->call, !isAnew);
+                (*drawCaster)(shadow.caster->call, !shadow.known);
     });
 }
 

@@ -37,8 +37,8 @@ public:
     const int size;
 
     /// Brings the maps up to date with what a camera sees, and tells the shaders how to read them. Takes a
-    /// function that draws a caster.
-    void Update(const Camera& camera, const std::vector<Caster>& casters, FrameValues& values,
+    /// function that draws a caster, and how low that lies onto which shadows fall.
+    void Update(const Camera& camera, const std::vector<Caster>& casters, float lowest, FrameValues& values,
                 const DrawCaster& draw);
     void Bind() const { complete.Bind(GpuProgram::shadowMapUnit); }
 
@@ -60,31 +60,34 @@ private:
         GpuTarget still, complete;
         float pixel = 0;          ///< its side in metres
         glm::ivec2 start{0};      ///< a pixel at which a copy of the map begins
-        Area kept;                ///< where the shadows of still things are up to date
+        Area kept;                ///< where the map is up to date
         std::vector<Area> moved;  ///< where other things threw theirs in the last picture
     };
 
-    /// A still thing whose shadow is in the maps.
+    /// A still thing. Its shadow comes into a map when it can be seen there, and stays.
     struct Known {
         Ref<const Renderer> renderer;
-        Bounds box;            ///< in the sun's axes, as all that follows
-        uint64_t picture = 0;  ///< the last one that had it
+        Bounds box;                               ///< in the sun's axes, as all that follows
+        uint64_t picture = 0;                     ///< the last one that had it
+        std::array<bool, 2> isInMap{}, isSeen{};  ///< for each map
     };
 
     struct Thrown {
         const Caster* caster;
         Bounds box;
+        Known* known = nullptr;  ///< none for what moves
     };
 
     void FindChanges(const std::vector<Caster>& casters);
-    void Update(Map& map, const Bounds& seen, const std::vector<Thrown>& fromMoving);
+    void Update(size_t index, const Bounds& seen, const std::vector<Thrown>& fromMoving);
     glm::mat4 ToClip(const Map& map, const glm::ivec2& origin) const;
     /// Where the copy of the map begins that holds a pixel.
     glm::ivec2 TileAt(const Map& map, const glm::ivec2& place) const;
     template <class Function>
     void ForEachTile(const Map& map, const Area& area, Function function) const;
+    void Clear(const Map& map, const Area& area) const;
     void DrawInto(const GpuTarget& target, const Map& map, const Area& area,
-                  const std::vector<Thrown>& shadows, bool isAnew) const;
+                  const std::vector<Thrown>& shadows) const;
 
     GpuTexture still, complete;  ///< without what moves, and with it
     std::array<Map, 2> maps;

@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <set>
 
 using namespace Engine;
 
@@ -60,6 +62,54 @@ MeshData Landscape::Bend(const MeshData& mesh, const glm::mat4& place) const {
             Normalize(bent.normals[i] - Vector3(spot.slopeX, 0, spot.slopeZ) * bent.normals[i].y);
     }
     return bent;
+}
+
+MeshData Landscape::ShadowOf(const MeshData& land, const Vector3& light) {
+    constexpr float cell = 0.25f;  // metres
+    constexpr float grazing =
+        0.03f;  // sine of the angle up to which light that leaves a slope leaves no dark
+    const Vector3 side = Normalize(glm::cross(light, Vector3(0, 0, 1))), top = glm::cross(side, light);
+    struct Cells {
+        glm::ivec2 from, to;
+    };
+    // Those that a triangle touches, as the sun sees it.
+    const auto cellsOf = [&](const uint32_t* corners) {
+        Vector2 low(std::numeric_limits<float>::max()), high(-low);
+        for (int i = 0; i < 3; ++i) {
+            const Vector3& place = land.positions[corners[i]];
+            const Vector2 spot = Vector2(glm::dot(place, side), glm::dot(place, top)) / cell;
+            low = glm::min(low, spot), high = glm::max(high, spot);
+        }
+        return Cells{glm::ivec2(glm::floor(low)), glm::ivec2(glm::floor(high))};
+    };
+    std::set<std::pair<int, int>> shaded;
+    for (const auto& part : land.parts)
+        for (size_t i = 0; i + 2 < part.size(); i += 3) {
+            const Vector3 &a = land.positions[part[i]], &b = land.positions[part[i + 1]],
+                          &c = land.positions[part[i + 2]];
+            const Vector3 normal = glm::cross(b - a, c - a);
+            if (glm::dot(normal, light) < grazing * glm::length(normal)) continue;
+            const Cells cells = cellsOf(&part[i]);
+            for (int x = cells.from.x - 1; x <= cells.to.x + 1; ++x)  // shadows have soft edges
+                for (int y = cells.from.y - 1; y <= cells.to.y + 1; ++y) shaded.emplace(x, y);
+        }
+    const auto isShaded = [&shaded](const Cells& cells) {
+        for (int x = cells.from.x; x <= cells.to.x; ++x) {
+            const auto first = shaded.lower_bound({x, cells.from.y});
+            if (first != shaded.end() && first->first == x && first->second <= cells.to.y) return true;
+        }
+        return false;
+    };
+    MeshData shadow;
+    for (const auto& part : land.parts)
+        for (size_t i = 0; i + 2 < part.size(); i += 3) {
+            if (!isShaded(cellsOf(&part[i]))) continue;
+            for (size_t corner = i; corner < i + 3; ++corner) {
+                shadow.parts.front().push_back(static_cast<uint32_t>(shadow.positions.size()));
+                shadow.positions.push_back(land.positions[part[corner]]);
+            }
+        }
+    return shadow;
 }
 
 void Landscape::AddRelief(const MeshData& tile) {

@@ -27,6 +27,10 @@ public:
     /// A mesh at a place, bent with the land: each of its points is lifted by what lies below it.
     Engine::MeshData Bend(const Engine::MeshData& mesh, const glm::mat4& place) const;
 
+    /// What throws the shadow of a piece of land: the parts where light that comes in a direction would leave
+    /// the ground again, if it got through. Elsewhere nothing can lie in its shadow.
+    static Engine::MeshData ShadowOf(const Engine::MeshData& land, const Engine::Vector3& light);
+
     /// Makes the relief of a tile count for the places that it covers. Its first part is the ground, all
     /// others water.
     void AddRelief(const Engine::MeshData& tile);

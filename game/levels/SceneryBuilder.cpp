@@ -2,7 +2,9 @@
 
 #include "engine/data/FormatError.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/Light.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/ShadowRenderer.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
@@ -83,6 +85,8 @@ SceneryBuilder::SceneryBuilder(const LevelScenery& scenery, const Level& level, 
       random(static_cast<uint64_t>(level.levelData().seed)),
       end(level.endGate()->center.x + runOut) {
     const auto* effects = level.object().Find<LevelEffects>();
+    if (const Light* sun = effects ? effects->currentSetting().sky->FindInChildren<Light>(true) : nullptr)
+        sunlight = sun->object().transform.forward();
     for (const LevelScenery::Look& look : scenery.looks) {
         if (!effects || !std::ranges::count(look.variations, effects->currentVariation())) continue;
         shown.tiles.insert(shown.tiles.end(), look.tiles.begin(), look.tiles.end());
@@ -214,8 +218,20 @@ void SceneryBuilder::Build(const Patch& patch) const {
 void SceneryBuilder::BuildTile(const Model::Part& piece, float x, SceneObject& parent) const {
     MeshData bent = landscape.Bend(piece.mesh->data(), glm::translate(glm::mat4(1), {x, 0, 0}));
     if (piece.name == shown.tiles.front()) PaintTrack(bent);
-    SceneObject& tile = Show(parent, piece.name, std::make_shared<Mesh>(std::move(bent)), piece.materials);
-    tile.Find<MeshRenderer>()->castsShadow = piece.mesh->bounds().max.z < farthestShadow;
+    ShowLand(piece, std::move(bent), parent, piece.mesh->bounds().max.z < farthestShadow);
+}
+
+void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, SceneObject& parent,
+                              bool castsShadow) const {
+    MeshData shadow;
+    if (castsShadow) shadow = Landscape::ShadowOf(land, sunlight);
+    SceneObject& shown = Show(parent, piece.name, std::make_shared<Mesh>(std::move(land)), piece.materials);
+    shown.Find<MeshRenderer>()->castsShadow = false;
+    if (shadow.positions.empty()) return;
+    auto& thrown = shown.Add<ShadowRenderer>();
+    thrown.mesh = std::make_shared<Mesh>(std::move(shadow));
+    thrown.materials = piece.materials;
+    thrown.isStill = true;
 }
 
 void SceneryBuilder::PaintTrack(MeshData& track) const {
@@ -253,8 +269,11 @@ void SceneryBuilder::BuildThing(const Thing& thing, Batcher& batcher, SceneObjec
                    Vector3(thing.size));
     MeshData mesh = thing.layer->bends ? landscape.Bend(piece.mesh->data(), matrix)
                                        : Landscape::Move(piece.mesh->data(), matrix);
+    constexpr float hill = 30;  // metres; what is as wide is a part of the land
     if (piece.materials.size() == 1)
         batcher.Add(mesh, piece.materials.front());
+    else if (thing.layer->bends && box.size().x > hill)
+        ShowLand(piece, std::move(mesh), parent, true);
     else
         Show(parent, piece.name, std::make_shared<Mesh>(std::move(mesh)), piece.materials);
 }

@@ -62,6 +62,9 @@ private:
     // Build it.
     void Build(const Patch& patch) const;
     void BuildTile(const Engine::Model::Part& piece, float x, Engine::SceneObject& parent) const;
+    /// Shows what is made of ground, and lets it throw its shadow by a few of its triangles.
+    void ShowLand(const Engine::Model::Part& piece, Engine::MeshData land, Engine::SceneObject& parent,
+                  bool castsShadow) const;
     void PaintTrack(Engine::MeshData& track) const;
     void BuildThing(const Thing& thing, Batcher& batcher, Engine::SceneObject& parent) const;
     bool IsNearSign(float x, float depth) const;
@@ -75,6 +78,7 @@ private:
     const Level& level;
     Engine::SceneObject& root;
     Landscape landscape;
+    Engine::Vector3 sunlight{0, -1, 0};  ///< where it goes
     Engine::Random random;
     const float end;  ///< x at which the track is no longer seen
     std::deque<Patch> patches;

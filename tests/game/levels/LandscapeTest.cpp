@@ -3,6 +3,8 @@
 #include "game/levels/Landscape.h"
 #include "game/levels/Level.h"
 
+#include <algorithm>
+
 #include <glm/gtc/matrix_transform.hpp>
 #include <gtest/gtest.h>
 
@@ -70,4 +72,22 @@ TEST_F(LandscapeTest, KnowsWhereThingsCanStand) {
     EXPECT_FALSE(landscape->ReliefAt(21, 11));
     landscape->AddRelief(MakeTile(5, false));  // covers the first one and its water
     EXPECT_NEAR(landscape->ReliefAt(27, 1).value_or(0), 5, 0.001f);
+}
+
+TEST_F(LandscapeTest, ThrowsShadowsByWhatIsSteeperThanTheLight) {
+    // Land that rises gently at x = 10 and falls steeply at x = 20.
+    MeshData land;
+    for (int x = 0; x <= 40; ++x)
+        for (const float z : {0.0f, 5.0f})
+            land.positions.emplace_back(
+                x, std::clamp(static_cast<float>(x - 10) / 2, 0.0f, x > 20 ? 0 : 5.0f), z);
+    for (uint32_t i = 0; i + 3 < land.positions.size(); i += 2)
+        for (const uint32_t corner : {0u, 1u, 2u, 2u, 1u, 3u}) land.parts[0].push_back(i + corner);
+
+    const Mesh shadow(Landscape::ShadowOf(land, Normalize(Vector3(1, -1, 0))));
+    ASSERT_FALSE(shadow.data().positions.empty());
+    EXPECT_EQ(shadow.bounds().max.y, 5);  // the edge over which the light goes
+    EXPECT_GT(shadow.bounds().min.x, 14);
+    EXPECT_LT(shadow.bounds().max.x, 27);
+    EXPECT_TRUE(Landscape::ShadowOf(land, {0, -1, 0}).positions.empty());
 }
