@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <set>
 
 using namespace Engine;
 
@@ -68,42 +67,42 @@ MeshData Landscape::ShadowOf(const MeshData& land, const Vector3& light) {
     constexpr float cell = 0.25f;  // metres
     constexpr float grazing =
         0.03f;  // sine of the angle up to which light that leaves a slope leaves no dark
+    // The land as the sun sees it, in cells.
     const Vector3 side = Normalize(glm::cross(light, Vector3(0, 0, 1))), top = glm::cross(side, light);
-    struct Cells {
-        glm::ivec2 from, to;
+    std::vector<Vector2> spots;
+    Vector2 lowest(std::numeric_limits<float>::max()), highest(-lowest);
+    for (const Vector3& place : land.positions) {
+        spots.push_back(Vector2(glm::dot(place, side), glm::dot(place, top)) / cell);
+        lowest = glm::min(lowest, spots.back());
+        highest = glm::max(highest, spots.back());
+    }
+    const glm::ivec2 size = glm::ivec2(highest - lowest) + 3;  // with an edge around them
+    std::vector<bool> isShaded(static_cast<size_t>(size.x) * static_cast<size_t>(size.y));
+    // Calls a function with each cell that a triangle may touch, until it returns true.
+    const auto findCell = [&](const uint32_t* corners, int margin, auto function) {
+        const Vector2 &a = spots[corners[0]], &b = spots[corners[1]], &c = spots[corners[2]];
+        const glm::ivec2 from = glm::ivec2(glm::min(a, glm::min(b, c)) - lowest) + 1 - margin;
+        const glm::ivec2 to = glm::ivec2(glm::max(a, glm::max(b, c)) - lowest) + 1 + margin;
+        for (int y = from.y; y <= to.y; ++y)
+            for (int x = from.x; x <= to.x; ++x)
+                if (function(static_cast<size_t>(y * size.x + x))) return true;
+        return false;
     };
-    // Those that a triangle touches, as the sun sees it.
-    const auto cellsOf = [&](const uint32_t* corners) {
-        Vector2 low(std::numeric_limits<float>::max()), high(-low);
-        for (int i = 0; i < 3; ++i) {
-            const Vector3& place = land.positions[corners[i]];
-            const Vector2 spot = Vector2(glm::dot(place, side), glm::dot(place, top)) / cell;
-            low = glm::min(low, spot), high = glm::max(high, spot);
-        }
-        return Cells{glm::ivec2(glm::floor(low)), glm::ivec2(glm::floor(high))};
-    };
-    std::set<std::pair<int, int>> shaded;
     for (const auto& part : land.parts)
         for (size_t i = 0; i + 2 < part.size(); i += 3) {
             const Vector3 &a = land.positions[part[i]], &b = land.positions[part[i + 1]],
                           &c = land.positions[part[i + 2]];
             const Vector3 normal = glm::cross(b - a, c - a);
-            if (glm::dot(normal, light) < grazing * glm::length(normal)) continue;
-            const Cells cells = cellsOf(&part[i]);
-            for (int x = cells.from.x - 1; x <= cells.to.x + 1; ++x)  // shadows have soft edges
-                for (int y = cells.from.y - 1; y <= cells.to.y + 1; ++y) shaded.emplace(x, y);
+            if (glm::dot(normal, light) > grazing * glm::length(normal))
+                findCell(&part[i], 1, [&](size_t found) {  // shadows have soft edges
+                    isShaded[found] = true;
+                    return false;
+                });
         }
-    const auto isShaded = [&shaded](const Cells& cells) {
-        for (int x = cells.from.x; x <= cells.to.x; ++x) {
-            const auto first = shaded.lower_bound({x, cells.from.y});
-            if (first != shaded.end() && first->first == x && first->second <= cells.to.y) return true;
-        }
-        return false;
-    };
     MeshData shadow;
     for (const auto& part : land.parts)
         for (size_t i = 0; i + 2 < part.size(); i += 3) {
-            if (!isShaded(cellsOf(&part[i]))) continue;
+            if (!findCell(&part[i], 0, [&](size_t found) { return isShaded[found]; })) continue;
             for (size_t corner = i; corner < i + 3; ++corner) {
                 shadow.parts.front().push_back(static_cast<uint32_t>(shadow.positions.size()));
                 shadow.positions.push_back(land.positions[part[corner]]);
