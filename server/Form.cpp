@@ -35,21 +35,6 @@ std::optional<std::string> DecodeUrl(std::string_view text) {
     return decoded;
 }
 
-std::optional<Form> ReadFields(std::string_view body) {
-    constexpr std::string_view name = "json=";
-    while (!body.empty()) {
-        const std::string_view field = body.substr(0, body.find('&'));
-        if (field.starts_with(name)) {
-            if (field.size() > longestEnvelope * 3) return {};
-            auto envelope = DecodeUrl(field.substr(name.size()));
-            if (!envelope) return {};
-            return Form{std::move(*envelope), {}};
-        }
-        body.remove_prefix(std::min(field.size() + 1, body.size()));
-    }
-    return Form();
-}
-
 std::optional<Form> ReadParts(std::string_view body, std::string_view boundary) {
     Form form;
     const std::string mark = "\r\n--" + std::string(boundary);
@@ -72,6 +57,18 @@ std::optional<Form> ReadParts(std::string_view body, std::string_view boundary) 
 
 }  // namespace
 
+std::optional<std::string> Form::FindField(std::string_view text, std::string_view name) {
+    while (!text.empty()) {
+        const std::string_view field = text.substr(0, text.find('&'));
+        if (field.starts_with(name) && field.substr(name.size()).starts_with('=')) {
+            if (field.size() > longestEnvelope * 3) return {};
+            return DecodeUrl(field.substr(name.size() + 1));
+        }
+        text.remove_prefix(std::min(field.size() + 1, text.size()));
+    }
+    return "";
+}
+
 std::optional<Form> Form::Read(std::string_view contentType, std::string_view body) {
     std::optional<Form> form;
     if (contentType.starts_with("multipart/form-data")) {
@@ -80,8 +77,8 @@ std::optional<Form> Form::Read(std::string_view contentType, std::string_view bo
         if (boundary.starts_with('"')) boundary = boundary.substr(1, boundary.find('"', 1) - 1);
         if (boundary.empty()) return {};
         form = ReadParts(body, boundary);
-    } else {
-        form = ReadFields(body);
+    } else if (auto envelope = FindField(body, "json")) {
+        form = Form{std::move(*envelope), {}};
     }
     if (form && form->envelope.size() > longestEnvelope) return {};
     return form;

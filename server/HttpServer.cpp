@@ -48,6 +48,7 @@ HttpServer::Request ReadHeader(const http::request_header<>& header, const asio:
     const bool isEncrypted = header["X-Forwarded-Proto"] == "https";
     return {.method = std::string(header.method_string()),
             .path = target.substr(0, target.find('?')),
+            .query = target.substr(std::min(target.find('?'), target.size() - 1) + 1),
             .origin = (isEncrypted ? "https://" : "http://") + host,
             .contentType = std::string(header[http::field::content_type]),
             // Neither through a proxy nor by a page of the web whose name leads here.

@@ -12,7 +12,8 @@ class HttpServer {
 public:
     struct Request {
         std::string method;  ///< "GET" or "POST"
-        std::string path;    ///< begins with "/"; what follows a "?" is left out
+        std::string path;    ///< begins with "/"
+        std::string query;   ///< what follows a "?" behind the path
         std::string origin;  ///< where the client thinks that it is: "http://127.0.0.1:8080"
         std::string contentType;
         std::string body;  ///< empty when it is too large

@@ -2,7 +2,10 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "engine/data/Json.h"
+#include "game/backend/api/Services.h"
 #include "server/Call.h"
+#include "server/Form.h"
 
 #include <algorithm>
 #include <set>
@@ -11,20 +14,28 @@ namespace BackEnd {
 namespace {
 
 using Response = HttpServer::Response;
+using ZarvoNet::API::Qrux::GetVideoInfo;
 
 std::string TypeOf(const std::filesystem::path& file) {
     const auto ending = file.extension();
     if (ending == ".png") return "image/png";
+    if (ending == ".webm") return "video/webm";
     if (ending == ".html") return "text/html; charset=utf-8";
     return ending == ".css" ? "text/css" : "text/plain; charset=utf-8";
 }
 
-// A file of a folder; its name comes from outside.
-Response GiveFile(const std::filesystem::path& folder, std::string_view name) {
+// A file of a folder; its name comes from outside. None when there is no such file.
+std::optional<std::filesystem::path> FindFile(const std::filesystem::path& folder, std::string_view name) {
     const bool isPlain = !name.starts_with('.') && Call::IsPlain(name, 64, "-_.");
-    const std::filesystem::path file = folder / name;
-    if (!isPlain || !std::filesystem::is_regular_file(file)) return {.status = 404};
-    return {.contentType = TypeOf(file), .body = Engine::ReadFile(file)};
+    std::filesystem::path file = folder / name;
+    if (!isPlain || !std::filesystem::is_regular_file(file)) return {};
+    return file;
+}
+
+Response GiveFile(const std::filesystem::path& folder, std::string_view name) {
+    const auto file = FindFile(folder, name);
+    if (!file) return {.status = 404};
+    return {.contentType = TypeOf(*file), .body = Engine::ReadFile(*file)};
 }
 
 std::string Escape(std::string_view text) {
@@ -51,6 +62,8 @@ Response WebFiles::Give(const HttpServer::Request& request) const {
     path.remove_prefix(std::min(path.find_first_not_of('/'), path.size()));
     if (TakeStart(path, "flags/png250px/")) return GiveFile(assets / "flags", path);
     if (TakeStart(path, "pages/")) return GiveFile(assets / "pages", path);
+    if (TakeStart(path, GetVideoInfo::watchPage)) return GiveFile(assets / "videos", path);
+    if (path == GetVideoInfo::path) return {.contentType = "application/json", .body = FindVideo(request)};
     if (TakeStart(path, "avatars/")) {
         std::string picture = FindPicture(path.substr(0, path.find('=')));
         if (!picture.empty()) return {.contentType = "image/png", .body = std::move(picture)};
@@ -61,6 +74,15 @@ Response WebFiles::Give(const HttpServer::Request& request) const {
             return GiveFile(reports / report, path);
     }
     return {.status = 404};
+}
+
+std::string WebFiles::FindVideo(const HttpServer::Request& request) {
+    const std::string page = Form::FindField(request.query, "url").value_or("");
+    const std::string file = page.substr(page.rfind('/') + 1) + ".webm";
+    GetVideoInfo::Response answer;
+    if (FindFile(Engine::Application::Options().assetsFolder / "videos", file))
+        answer.videos.push_back({request.origin + "/" + std::string(GetVideoInfo::watchPage) + file});
+    return Engine::Json::Write(answer, Engine::Json::Dialect::Wire);
 }
 
 std::string WebFiles::FindPicture(std::string_view key) const {

@@ -8,11 +8,13 @@
 
 namespace BackEnd {
 
-/// What browsers, and the game's loader of pictures, get from the server:
+/// What browsers, and the game's loaders of pictures and videos, get from the server:
 ///
 /// - /flags/png250px/se.png: the flag of a nation
 /// - /avatars/KEY=s300: the picture of a player
 /// - /pages/terms.html: a page for players, one of assets/pages
+/// - /api/info: where a video can be played from, see GetVideoInfo
+/// - /videos/first-ride.webm: a video, one of assets/videos
 /// - /reports/: the faults that were reported, for browsers on the server's own machine
 class WebFiles {
 public:
@@ -22,6 +24,7 @@ public:
     HttpServer::Response Give(const HttpServer::Request& request) const;
 
 private:
+    static std::string FindVideo(const HttpServer::Request& request);
     std::string FindPicture(std::string_view name) const;
     std::string ListReports() const;
 

@@ -11,7 +11,7 @@ namespace {
 const std::vector<std::vector<std::string>> floors{
     {"engine/core", "engine/data", "engine/math"},
     {"engine/bodies", "engine/draw", "engine/input", "engine/motion", "engine/net", "engine/sound"},
-    {"engine/ui"},
+    {"engine/ui", "engine/video"},
     {"game/foundation"},
     {"game/physics"},
     {"game/backend", "game/economy", "game/services"},

@@ -24,7 +24,7 @@ WebServer::WebServer(std::function<Answer(const Request&)> answer) : self(new Im
             self->requests.push_back(request);
         }
         const Answer given = answer(request);
-        response.status = given.status;
+        if (given.status != 200) response.status = given.status;  // a part of a file has another one
         response.set_content(given.body, "text/plain");
     };
     self->server.Get(".*", handle);

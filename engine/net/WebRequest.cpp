@@ -43,7 +43,8 @@ class Transfer {
 public:
     Transfer(const WebRequest& request, Component& component)
         : listener(component), mostBytes(request.mostBytes) {
-        Set(CURLOPT_URL, request.url.c_str());
+        const std::string query = UrlEncode(request.query);
+        Set(CURLOPT_URL, (request.url + (query.empty() ? "" : "?" + query)).c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connectTimeout * 1000));
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));

@@ -25,9 +25,10 @@ struct WebRequest {
     };
 
     std::string url;
-    std::optional<Form> form;    ///< without one the request is a GET, else a POST
-    double connectTimeout = 60;  ///< seconds until there must be a connection
-    double timeout = 600;        ///< seconds until the answer must be complete
+    std::optional<Form> form;                  ///< without one the request is a GET, else a POST
+    std::map<std::string, std::string> query;  ///< texts by name, behind the address
+    double connectTimeout = 60;                ///< seconds until there must be a connection
+    double timeout = 600;                      ///< seconds until the answer must be complete
     /// A larger answer is not read to its end, and rejects the promise.
     size_t mostBytes = std::numeric_limits<size_t>::max();
 

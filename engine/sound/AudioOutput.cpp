@@ -21,13 +21,14 @@ namespace Engine {
 ENGINE_TYPE(AudioSource)
 
 struct AudioSource::Voice {
-    Voice(AudioSource& itsSource, std::shared_ptr<AudioClip> itsClip, double itsDelay)
-        : source(itsSource), clip(std::move(itsClip)), delay(itsDelay) {}
+    Voice(AudioSource& itsSource, double itsDelay)
+        : source(itsSource), clip(itsSource.clip), stream(itsSource.stream), delay(itsDelay) {}
 
     Ref<AudioSource> source;
     std::shared_ptr<AudioClip> clip;
-    double delay;         ///< seconds until it begins
-    double position = 0;  ///< seconds in the clip
+    std::shared_ptr<AudioStream> stream;  ///< in place of the clip
+    double delay;                         ///< seconds until it begins
+    double position = 0;                  ///< seconds in the clip
     bool hasBegun = false;
     bool isPlaying = true;
     bool isSilenced = false;  ///< about to be no longer heard
@@ -39,6 +40,7 @@ struct AudioSource::Voice {
 void AudioSource::Voice::Advance(double seconds) {
     const double wait = std::min(delay, seconds);
     delay -= wait;
+    if (stream) return;
     position += (seconds - wait) * source->pitch;
     if (source->isLooping)
         position = std::fmod(position, clip->length);
@@ -58,6 +60,9 @@ struct AudioOutput::Device {
     void Record(double seconds);
 
     void Update(AudioSource::Voice& voice);
+    /// Keeps a stream going, a little ahead of what is heard.
+    static void Feed(const AudioSource::Voice& voice);
+    static void FreePlayedPieces(const AudioSource::Voice& voice);
     /// Whether a clip can be heard. The first call begins to decode it.
     bool Prepare(const std::shared_ptr<AudioClip>& clip);
 
@@ -135,6 +140,10 @@ void AudioOutput::Device::Update(AudioSource::Voice& voice) {
         if (!voice.heard) return;
         alSourcef(voice.heard, AL_GAIN, 0);  // cut off at once, it would click
         if (std::exchange(voice.isSilenced, true)) {
+            if (voice.stream) {
+                alSourceStop(voice.heard);
+                FreePlayedPieces(voice);
+            }
             alDeleteSources(1, &voice.heard);
             voice.heard = 0;
         }
@@ -146,7 +155,7 @@ void AudioOutput::Device::Update(AudioSource::Voice& voice) {
     const bool isNew = !voice.heard;
     if (isNew) {
         alGenSources(1, &voice.heard);
-        alSourcei(voice.heard, AL_BUFFER, static_cast<ALint>(buffers[voice.clip].id));
+        if (!voice.stream) alSourcei(voice.heard, AL_BUFFER, static_cast<ALint>(buffers[voice.clip].id));
     }
     alSourcef(voice.heard, AL_GAIN, isNew && source.isLooping ? 0 : std::max(source.volume, 0.0f));
     alSourcef(voice.heard, AL_PITCH, std::max(source.pitch, 0.01f));
@@ -159,7 +168,39 @@ void AudioOutput::Device::Update(AudioSource::Voice& voice) {
         alSourcei(voice.heard, AL_SOURCE_RELATIVE, AL_TRUE);
         alSourcei(voice.heard, AL_DIRECT_CHANNELS_SOFT, AL_TRUE);
     }
+    if (voice.stream) return Feed(voice);
     if (isNew) alSourcePlay(voice.heard);
+}
+
+void AudioOutput::Device::Feed(const AudioSource::Voice& voice) {
+    constexpr float secondsAhead = 0.25f;
+    FreePlayedPieces(voice);
+    for (;;) {
+        ALfloat queued = 0, played = 0;
+        alGetSourcef(voice.heard, AL_SEC_LENGTH_SOFT, &queued);
+        alGetSourcef(voice.heard, AL_SEC_OFFSET, &played);
+        if (queued - played > secondsAhead) break;
+        const std::vector<int16_t> samples = voice.stream->Take(static_cast<double>(queued - played));
+        if (samples.empty()) break;
+        ALuint piece = 0;
+        alGenBuffers(1, &piece);
+        alBufferData(piece, AL_FORMAT_STEREO16, samples.data(),
+                     static_cast<ALsizei>(samples.size() * sizeof(int16_t)), AudioStream::rate);
+        alSourceQueueBuffers(voice.heard, 1, &piece);
+    }
+    ALint state = 0;
+    alGetSourcei(voice.heard, AL_SOURCE_STATE, &state);
+    if (state != AL_PLAYING) alSourcePlay(voice.heard);
+}
+
+void AudioOutput::Device::FreePlayedPieces(const AudioSource::Voice& voice) {
+    ALint played = 0;
+    alGetSourcei(voice.heard, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; --played) {
+        ALuint piece = 0;
+        alSourceUnqueueBuffers(voice.heard, 1, &piece);
+        alDeleteBuffers(1, &piece);
+    }
 }
 
 // --- The output
@@ -203,7 +244,7 @@ void AudioOutput::Update() {
     if (device) alListener3f(AL_POSITION, listenerPosition.x, listenerPosition.y, -listenerPosition.z);
     for (const auto& voice : voices) {
         if (voice->hasBegun && voice->isPlaying) voice->Advance(elapsed);
-        if (!voice->hasBegun) voice->hasBegun = !device || device->Prepare(voice->clip);
+        if (!voice->hasBegun) voice->hasBegun = !device || voice->stream || device->Prepare(voice->clip);
         if (device) device->Update(*voice);
     }
     if (device && device->recording) device->Record(passed);
@@ -214,8 +255,8 @@ void AudioOutput::Update() {
 
 void AudioSource::Play(double delay) {
     Stop();
-    if (!clip || !isActive()) return;
-    voice = std::make_shared<Voice>(*this, clip, delay);
+    if ((!clip && !stream) || !isActive()) return;
+    voice = std::make_shared<Voice>(*this, delay);
     AudioOutput::Current().voices.push_back(voice);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/data/Describe.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioStream.h"
 
 namespace Engine {
 
@@ -11,9 +12,10 @@ namespace Engine {
 class AudioSource : public Component {
 public:
     std::shared_ptr<AudioClip> clip;
-    float volume = 1;        ///< 0 to 1
-    float pitch = 1;         ///< 2 is an octave higher and twice as fast
-    bool isLooping = false;  ///< plays on until it is stopped
+    std::shared_ptr<AudioStream> stream;  ///< in place of a clip; plays until it is stopped
+    float volume = 1;                     ///< 0 to 1
+    float pitch = 1;                      ///< 2 is an octave higher and twice as fast
+    bool isLooping = false;               ///< plays on until it is stopped
     /// From how many metres on the sound grows fainter with the distance between its object and the listener;
     /// 0 for one that sounds the same everywhere.
     float fullVolumeDistance = 0;

@@ -7,6 +7,7 @@
 #include "engine/input/Keys.h"
 #include "engine/math/Scalar.h"
 #include "game/foundation/RaceTimeUtil.h"
+#include "game/menus/VideoPopup.h"
 
 #include <cmath>
 
@@ -64,4 +65,9 @@ CellView& GalleryTexts::GetCellView(GridScroller& scroller, int dataIndex) {
 
 void GalleryMusic::OnFrame() {
     song->text = player->song() ? player->song()->name : "silence";
+}
+
+void GalleryMusic::OnClickVideo() {
+    player->Stop();
+    VideoPopup::Open()->Init("racing", "Four tracks in a quarter of a minute");
 }

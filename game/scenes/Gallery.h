@@ -66,7 +66,7 @@ public:
     ENGINE_DESCRIBE(GalleryTexts, (Engine::Component), clock, name, timer, list, row)
 };
 
-/// Music with fades.
+/// Music with fades, and a video.
 class GalleryMusic : public Engine::Component {
 public:
     Engine::Ref<Engine::MusicPlayer> player;
@@ -75,7 +75,9 @@ public:
     void OnFrame() override;
     void OnClickMenu() { player->SetPlaylist("menu_playlist", true); }
     void OnClickRace() { player->SetPlaylist("race_playlist", true); }
+    void OnClickVideo();
     void OnChangeVolume(float volume) { player->SetVolume(volume, 0.5f); }
 
-    ENGINE_DESCRIBE(GalleryMusic, (Engine::Component), player, song, OnClickMenu, OnClickRace, OnChangeVolume)
+    ENGINE_DESCRIBE(GalleryMusic, (Engine::Component), player, song, OnClickMenu, OnClickRace, OnClickVideo,
+                    OnChangeVolume)
 };

@@ -446,6 +446,11 @@ TEST_F(ServerTest, GivesPagesAndValuesToEverybody) {
             EXPECT_NE(nobody.Exchange("/pages/" + page + language + ".html").find("<h1>"), std::string::npos)
                 << page << language;
     EXPECT_EQ(nobody.Exchange("/pages/../style.txt"), "");
+    const std::string info = nobody.Exchange("/api/info?format=best&url=https%3A%2F%2Fa.b%2Fvideos%2Fracing");
+    const auto video = Engine::Json::Read<GetVideoInfo::Response>(info).videos.at(0).url;
+    EXPECT_TRUE(nobody.Exchange(video.substr(server->url().size())).starts_with("\x1A\x45\xDF\xA3"));
+    EXPECT_EQ(nobody.Exchange("/api/info?url=%2Fvideos%2F..%2Fstyle"), R"({"videos":[]})");
+    EXPECT_EQ(nobody.Exchange("/api/info?url=%"), R"({"videos":[]})");
     const auto values = nobody.Ask<GetRemoteConfiguration>().values;
     EXPECT_EQ(values.size(), 27u);
     EXPECT_EQ(values.at("career_number_of_players"), "5");

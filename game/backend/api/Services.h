@@ -37,6 +37,23 @@ struct ReportEvents : Servlet<ReportEvents> {
     };
 };
 
+/// Tells where videos can be played from. It answers a plain GET, as such services do:
+/// "api/info?url=PAGE&format=best&flatten=true", with the address of a video's page.
+struct GetVideoInfo {
+    static constexpr std::string_view path = "api/info";
+    static constexpr std::string_view watchPage = "videos/";  ///< the id of a video follows
+    struct Video {
+        std::string url;
+
+        ENGINE_DESCRIBE(Video, (), url)
+    };
+    struct Response {
+        std::vector<Video> videos;
+
+        ENGINE_DESCRIBE(Response, (), videos)
+    };
+};
+
 /// Tells of a fault, with the log and pictures of the screen.
 struct ReportBug : UploadServlet<ReportBug> {
     static constexpr std::string_view servletPath = "qrux/reportbug";

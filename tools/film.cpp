@@ -1,0 +1,86 @@
+// ./tool film LEVEL FROM SECONDS FOLDER: computer drivers race on a level. The folder gets what a player sees
+// from that second on, 30 pictures in each (0000.jpg, 0001.jpg...), and what he hears (sound.wav).
+
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Keys.h"
+#include "engine/sound/AudioOutput.h"
+#include "game/economy/BikePart.h"
+#include "game/economy/Catalogues.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/race/FuzzyAI.h"
+#include "game/race/GameModes.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/TrackRace.h"
+
+#include <cstdio>
+#include <cstdlib>
+
+using namespace Engine;
+
+namespace {
+
+constexpr int framesPerPicture = 2;
+
+void Finish(const Promise<>& work) {
+    while (work.isPending()) Application::Current().RunFrame();
+    if (work.isRejected()) throw std::runtime_error(work.failure().message);
+}
+
+Promise<> StartRace(const LevelData& level) {
+    const Promise<> started = TrackRace::LoadGame(level);
+    GameMode::Equipment& worn = FindInScenes<TrackRace>()->equipment.emplace();
+    worn.rider.SetFromRiderGearSet(*RiderGearManager::GetAllRiderEquippableSets().back());
+    worn.bike = GameMode::Equipment::Bike::CreateWithRarity(BikePartRarity::Epic, BikePart::maxTier);
+    return started;
+}
+
+// The player's first throttle drops the gate; then he is driven.
+void LeaveGate(const TrackRace& race) {
+    HUD::game().drivingHelp->SetActive(false);
+    Keys::Press(Key::Up);
+    while (!race.gameCore.hasRaceStarted) Application::Current().RunFrame();
+    Keys::Release(Key::Up);
+    Player& player = *race.currentPlayer();
+    player.playerAI = SceneObject::Create("Driver", &player.object()).Add<FuzzyAI>();
+    player.playerAI->Init(player);
+}
+
+void Film(double from, double seconds, const std::filesystem::path& folder) {
+    Application& application = Application::Current();
+    application.RunFor(from);
+    const size_t before = AudioOutput::Current().recording().samples.size();
+    const int pictures = static_cast<int>(seconds / Clock::fixedStep) / framesPerPicture;
+    for (int i = 0; i < pictures; ++i) {
+        for (int frame = 0; frame < framesPerPicture; ++frame) application.RunFrame();
+        char name[16];
+        std::snprintf(name, sizeof name, "%04d.jpg", i);
+        ReplaceFile(folder / name, Screen::Capture().ToJpeg(95));
+    }
+    SoundRecording sound = AudioOutput::Current().recording();
+    sound.samples.erase(sound.samples.begin(), sound.samples.begin() + static_cast<std::ptrdiff_t>(before));
+    ReplaceFile(folder / "sound.wav", sound.ToWav());
+}
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+    if (argumentCount != 5) {
+        std::fputs("usage: ./tool film LEVEL FROM SECONDS FOLDER\n", stderr);
+        return 2;
+    }
+    Application application;
+    AudioOutput::Current().Record();
+    try {
+        Finish(Catalogues::Load(application.helper()));
+        Finish(GameModes::FindLevel(application.helper(), arguments[1]).Then(StartRace));
+        LeaveGate(*FindInScenes<TrackRace>());
+        Film(std::atof(arguments[2]), std::atof(arguments[3]), arguments[4]);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
