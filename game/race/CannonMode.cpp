@@ -70,7 +70,8 @@ void CannonMode::ExitToMenu() {
 
 void CannonMode::OnFrame() {
     GameMode::OnFrame();
-    if (!gameCore.isLoaded || state == State::Flying) return;
+    if (!gameCore.isLoaded) return;
+    if (state == State::Flying) return CheckFinish();
     constexpr float angleSpeed = 180, highestAngle = 80;  // degrees
     constexpr float powerSpeed = 20, leastPower = 2, powerRange = 8;
     const auto time = static_cast<float>(Application::Current().clock.frameTime);
@@ -90,6 +91,15 @@ void CannonMode::OnFrame() {
         Aim(power);
         if (isPressed) Launch();
     }
+}
+
+// The bike, which tells how far a racer is, has stayed at the cannon.
+void CannonMode::CheckFinish() {
+    Player& rider = *currentPlayer();
+    const float finish = gameCore.level->levelData().finishLineWorldPosition();
+    if (rider.hasCrossedFinishLine || rider.riderPosition().x <= finish) return;
+    rider.hasCrossedFinishLine = true;
+    TellFinish(rider);
 }
 
 void CannonMode::Aim(float length) const {

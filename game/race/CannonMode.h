@@ -29,6 +29,7 @@ public:
 private:
     void Aim(float length) const;
     void Launch();
+    void CheckFinish();
 
     float progress = 0;  ///< of what is being picked
     bool wasHeld = false;

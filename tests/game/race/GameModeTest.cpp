@@ -166,16 +166,18 @@ TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
     mode.Restart();
     EXPECT_EQ(mode.state, CannonMode::State::PickAngle);
 
-    const auto finish = [&] {
-        mode.TellFinish(*mode.currentPlayer());
-        application.RunFor(3);
+    const auto flyToTheFinish = [&] {
+        application.RunFor(0.2);
+        Press(Key::Up);
+        Press(Key::Up);
+        application.RunFor(4);
     };
-    finish();
+    flyToTheFinish();
     EXPECT_FALSE(HUD::isShowingGame());
     mode.Restart();
     EXPECT_TRUE(HUD::isShowingGame());
     EXPECT_FALSE(HUD::isShowingTopBar());
-    finish();
+    flyToTheFinish();
     const Ref<CannonMode> race = mode;
     HUD::topbar().OnClickHome();
     EXPECT_FALSE(race) << "the button in the finish leads out";
