@@ -155,6 +155,18 @@ TEST_F(TutorialFlow, WhoeverSkipsTheChallengesCanRide) {
     EXPECT_TRUE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
 }
 
+TEST_F(TutorialFlow, TheFirstOpponentsLookPlain) {
+    Begin(folder.path);
+    RunUntil(isRacing);
+    const auto& players = FindInScenes<CareerMode>()->gameCore.players();
+    ASSERT_GT(players.size(), 1u);
+    for (const Player* player : players) {
+        if (player->isPlayersOwn()) continue;
+        EXPECT_TRUE(player->equipment().hasValidRider());
+        EXPECT_FALSE(player->equipment().rider.GetRiderGearDecal(RiderGearType::Jersey));
+    }
+}
+
 TEST_F(TutorialFlow, WhoeverSkipsItAfterALostRaceCanGoOn) {
     Begin(folder.path);
     RunUntil(isRacing);

@@ -112,7 +112,7 @@ Promise<bool> PlayFirstUnplayedTutorialTrack() {
         throw Rejection("No cached track id for zone 1 track " + std::to_string(track) + ".");
     Analytics::StartupEvent("load_level_meta");
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 5, true);
-    co_await CareerManager::StartRace(1, track);
+    co_await CareerManager::StartRace(1, track, {}, true);
     Analytics::StartupEvent("load_career_mode_success");
     co_return true;
 }

@@ -37,11 +37,12 @@ ENGINE_TYPE(CareerMode)
 
 // --- The way in
 
-Promise<> CareerMode::LoadGame(LevelManager::Meta levelMeta) {
+Promise<> CareerMode::LoadGame(LevelManager::Meta levelMeta, bool isOnboarding) {
     auto& mode = Create<CareerMode>();
     mode.currentPlayingZoneNumber = CareerManager::GetZoneNumber(levelMeta->id);
     mode.zoneTrackNumber = CareerManager::GetTrackNumber(levelMeta->id);
     mode.isBoss = CareerManager::IsBossTrack(mode.zoneTrackNumber);
+    mode.isOnboarding = isOnboarding;
     mode.levelMeta = std::move(levelMeta);
     return mode.Load();
 }
@@ -56,12 +57,15 @@ Promise<> CareerMode::Load() {
     LevelData level;
     try {
         level = co_await LevelManager::LoadLevelData(*this, levelMeta);
+        if (isOnboarding) Analytics::StartupEvent("download_replays");
         co_await FindOpponents(level.replays);
     } catch (...) {
         object().Remove();
         throw;
     }
+    if (isOnboarding) Analytics::StartupEvent("load_players");
     co_await LoadLevel(std::move(level));
+    if (isOnboarding) Analytics::StartupEvent("batch_level");
     StartRoutine(WaitForGateDrop(true));
     Onboarding::Career::OnStartRace(*this);
     Analytics::SetUserProperty("last_recorded_action",
@@ -130,6 +134,11 @@ void CareerMode::AddRacers() {
     for (const auto& run : opponents) {
         Player& ghost = AddReplay(run);
         if (isBoss) ghost.username = OpponentEquipmentManager::GetBossName(currentPlayingZoneNumber);
+        if (isOnboarding) {
+            Equipment plain = ghost.equipment();
+            plain.SetToDefaultDecals();
+            ghost.SetEquipment(plain);
+        }
     }
     if (debug().watchRace) SetCurrentPlayer(*gameCore.players().front());
     gameCore.permissions.allowPlayerToThrottle = false;

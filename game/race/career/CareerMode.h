@@ -24,12 +24,13 @@ public:
 
     LevelManager::Meta levelMeta;
     bool isBoss = false;
+    bool isOnboarding = false;  ///< a race of the tutorial: the opponents look plain
     int currentPlayingZoneNumber = 1;
     int zoneTrackNumber = 1;
     Engine::Ref<EndRaceMenu> endRaceMenu;
 
     /// Resolved when everybody stands behind the gate. A failure has removed the mode.
-    static Engine::Promise<> LoadGame(LevelManager::Meta levelMeta);
+    static Engine::Promise<> LoadGame(LevelManager::Meta levelMeta, bool isOnboarding);
 
     /// With the player.
     static int numberOfPlayers();

@@ -11,7 +11,8 @@
 
 using namespace Engine;
 
-Promise<> CareerManager::StartRace(int zoneNumber, int trackNumber, std::function<void()> whenCovered) {
+Promise<> CareerManager::StartRace(int zoneNumber, int trackNumber, std::function<void()> whenCovered,
+                                   bool isOnboarding) {
     Component& helper = Application::Current().helper();
     // The first zone comes with the game.
     if (zoneNumber > 1) co_await DownloadAssets::EnsureDownloadCompleted(helper, AssetBundleGroup::main);
@@ -26,7 +27,9 @@ Promise<> CareerManager::StartRace(int zoneNumber, int trackNumber, std::functio
     const auto load = [=, &helper]() -> Promise<> {
         if (whenCovered) whenCovered();
         Analytics::CareerStartTrack(trackId, zoneNumber, trackNumber);
-        return LevelManager::LoadLevelMeta(helper, trackId).Then(helper, CareerMode::LoadGame);
+        return LevelManager::LoadLevelMeta(helper, trackId).Then(helper, [=](const LevelManager::Meta& meta) {
+            return CareerMode::LoadGame(meta, isOnboarding);
+        });
     };
     const Promise<> race = WayToRace::Enter(label, load);
     co_await race;

@@ -9,7 +9,8 @@ namespace CareerManager {
 
 /// Covers everything, stashes the menus and loads the race, in what the player wears and rides now. Resolved
 /// when he stands behind the gate. What goes wrong is told to him and brings the menus back. The function
-/// runs as soon as everything is covered.
-Engine::Promise<> StartRace(int zoneNumber, int trackNumber, std::function<void()> whenCovered = {});
+/// runs as soon as everything is covered. The tutorial begins its own races with isOnboarding.
+Engine::Promise<> StartRace(int zoneNumber, int trackNumber, std::function<void()> whenCovered = {},
+                            bool isOnboarding = false);
 
 }  // namespace CareerManager
