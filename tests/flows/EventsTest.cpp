@@ -19,6 +19,9 @@
 #include "game/menus/events/EventTracksMenu.h"
 #include "game/menus/events/EventsMenu.h"
 #include "game/menus/hub/MainMenu.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/HUDVersus.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "game/simulation/HighscoreManager.h"
@@ -155,12 +158,21 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
                                              &*race()->currentPlayer()->recording);
     RunUntil([&] { return !ZarvoNet::HighscoreManager::HasUnsynchedScore(boards[0]); });
 
+    const auto leave = [] {
+        RunUntil([] { return Popup<>::current(); });
+        Hand::Click("Yes");
+        RunUntil([] { return !race() && areTracksOpen() && !isCovered(); });
+    };
     Hand::Click("End");
-    RunUntil([] { return Popup<>::current(); });
-    Hand::Click("Yes");
-    RunUntil([] { return !race() && areTracksOpen() && !isCovered(); });
+    leave();
     EXPECT_EQ(card(1).raceButton->countLabel->text, "2");
     EXPECT_EQ(card(1).globalPercentLabel->text, "100%");
+
+    // Nobody is faster, so he meets himself.
+    StartRace(1);
+    EXPECT_EQ(HUD::game().versus->opponentName->text, "Your ghost");
+    race()->ExitToMenu();
+    leave();
 
     card(1).OnClickLeaderboard();
     const auto board = [] { return CurrentMenu<EventLeaderboardMenu>(); };

@@ -43,6 +43,7 @@ std::optional<float> EventMode::Opponent::time() const {
 
 std::string EventMode::Opponent::name() const {
     if (!replay) return Localisation::Text("Menus/Events/Nobody");
+    if (user.isMe()) return Localisation::Text("Menus/Events/YourGhost");
     return user.username.empty() ? Localisation::Text("Menus/Board/Nameless") : user.username;
 }
 

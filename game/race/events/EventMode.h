@@ -21,6 +21,7 @@ public:
         std::shared_ptr<Replay> replay;
         const ZarvoNet::Qrux::UserNation* nation = nullptr;
 
+        /// The player's own run is called his ghost, so that he does not read his name twice.
         std::string name() const;
         std::optional<float> time() const;
     };
