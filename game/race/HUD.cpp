@@ -69,9 +69,9 @@ void HUD::ShowGame(GameMode& mode) {
     UpdateTransparency();
 }
 
-void HUD::ShowSpectator(GameMode& mode, bool showCameraControls) {
+void HUD::ShowSpectator(GameMode& mode, bool showCameraControls, bool isNetworked) {
     instance().ShowOnly(&spectator());
-    spectator().Setup(mode, showCameraControls);
+    spectator().Setup(mode, showCameraControls, isNetworked);
 }
 
 void HUD::UpdateTransparency() {

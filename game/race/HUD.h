@@ -23,8 +23,9 @@ public:
     static bool isShowingTopBar();
     static bool isShowingSpectator();
     static void ShowGame(GameMode& mode);
-    /// While the player watches recorded runs. The camera controls are for more than one.
-    static void ShowSpectator(GameMode& mode, bool showCameraControls);
+    /// While the player watches recorded runs. The camera controls are for more than one. A race
+    /// over the network can be shrunk into a frame.
+    static void ShowSpectator(GameMode& mode, bool showCameraControls, bool isNetworked = false);
     /// The developers' panel alone.
     static void ShowTools();
     static void Hide();

@@ -4,17 +4,22 @@
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUDSpectatorCameraControls.h"
+#include "game/race/HUDSpectatorNetworkedGame.h"
 
 using namespace Engine;
 using namespace Utils::RaceTimeUtil;
 
 ENGINE_TYPE(HUDSpectator)
 
-void HUDSpectator::Setup(GameMode& gameMode, bool showCameraControls) {
+void HUDSpectator::Setup(GameMode& gameMode, bool showCameraControls, bool isNetworked) {
     mode = gameMode;
     challengeRow->SetActive(gameMode.challengeTimeLeft().has_value());
     cameraControls->object().SetActive(showCameraControls);
-    if (showCameraControls) cameraControls->Init(*gameMode.gameCore.raceCamera);
+    networkedGame->object().SetActive(isNetworked);
+    if (isNetworked) networkedGame->Init(*gameMode.gameCore.raceCamera);
+    if (!showCameraControls) return;
+    cameraControls->Init(*gameMode.gameCore.raceCamera);
+    cameraControls->OnClickCameraLead();
 }
 
 void HUDSpectator::SetTime(float seconds) {

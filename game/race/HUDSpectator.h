@@ -4,6 +4,7 @@
 
 class GameMode;
 class HUDSpectatorCameraControls;
+class HUDSpectatorNetworkedGame;
 
 /// What lies over recorded runs that the player only watches: place, time and lap of the racer whom the
 /// camera follows, and the ways back. The race mode tells it all values.
@@ -12,9 +13,10 @@ public:
     Engine::Ref<Engine::SceneObject> challengeRow;
     Engine::Ref<Engine::Text> challengeTime;  ///< that is left for a challenge
     Engine::Ref<HUDSpectatorCameraControls> cameraControls;
+    Engine::Ref<HUDSpectatorNetworkedGame> networkedGame;
 
-    /// With camera controls the camera begins with the leader.
-    void Setup(GameMode& gameMode, bool showCameraControls);
+    /// With camera controls the camera begins with the leader. A race over the network can be shrunk.
+    void Setup(GameMode& gameMode, bool showCameraControls, bool isNetworked);
 
     /// Nothing as long as it is 0.
     void SetTime(float seconds) override;
@@ -24,8 +26,8 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(HUDSpectator, (HUDStrip), challengeRow, challengeTime, cameraControls, OnClickRestart,
-                    OnClickBack)
+    ENGINE_DESCRIBE(HUDSpectator, (HUDStrip), challengeRow, challengeTime, cameraControls, networkedGame,
+                    OnClickRestart, OnClickBack)
 
 private:
     Engine::Ref<GameMode> mode;

@@ -10,7 +10,7 @@ ENGINE_TYPE(HUDSpectatorCameraControls)
 
 void HUDSpectatorCameraControls::Init(RaceCamera& raceCamera) {
     camera = raceCamera;
-    OnClickCameraLead();
+    Light();
 }
 
 void HUDSpectatorCameraControls::OnClickCameraFollowPrevious() {
@@ -24,10 +24,14 @@ void HUDSpectatorCameraControls::OnClickCameraFollowNext() {
 }
 
 void HUDSpectatorCameraControls::Choose(Mode mode) {
+    if (camera) camera->SetMode(mode);
+    Light();
+}
+
+void HUDSpectatorCameraControls::Light() {
     if (!camera) return;
-    camera->SetMode(mode);
     const auto light = [&](Picture& icon, Mode ownMode) {
-        icon.colour = mode == ownMode ? chosenColour : otherColour;
+        icon.colour = camera->mode() == ownMode ? chosenColour : otherColour;
     };
     light(*leaderIcon, Mode::SpectateLeader);
     light(*actionIcon, Mode::SpectateAction);

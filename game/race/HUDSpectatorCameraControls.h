@@ -19,6 +19,7 @@ public:
     Engine::Colour chosenColour, otherColour;
 
     void Init(RaceCamera& raceCamera);
+    void OnShow() override { Light(); }
 
     void OnClickCameraLead() { Choose(RaceCamera::Mode::SpectateLeader); }
     void OnClickCameraAction() { Choose(RaceCamera::Mode::SpectateAction); }
@@ -32,6 +33,7 @@ public:
 
 private:
     void Choose(RaceCamera::Mode mode);
+    void Light();
 
     Engine::Ref<RaceCamera> camera;
 };

@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
@@ -14,8 +15,10 @@
 #include "game/race/HUDGame.h"
 #include "game/race/HUDGameOpponentArrows.h"
 #include "game/race/HUDSpectator.h"
+#include "game/race/HUDSpectatorNetworkedGame.h"
 #include "game/race/HUDTools.h"
 #include "game/race/HUDVersus.h"
+#include "game/race/RaceCamera.h"
 #include "game/race/TrackRace.h"
 #include "tests/flows/Hand.h"
 
@@ -130,6 +133,31 @@ TEST(RaceFlow, ASpectatorChoosesWhomHeWatches) {
     EXPECT_EQ(hud.positionLabel->text.substr(0, 1), "1");
     Hand::Click("Buttons/Restart");
     EXPECT_FALSE(mode.gameCore.hasRaceStarted);
+}
+
+TEST(RaceFlow, ASpectatorShrinksARaceOverTheNetwork) {
+    Application application;
+    TrackRace& mode = StartRace(2);
+    HUD::ShowSpectator(mode, false, true);
+    const RaceCamera& raceCamera = *mode.gameCore.raceCamera;
+    const Camera& camera = *raceCamera.object().Find<Camera>();
+    const SceneObject& strip = *HUD::spectator().networkedGame->topbar;
+    const auto toggle = [&] {
+        Hand::Click("Network/SafeArea/Size");
+        application.RunFor(0.5);
+    };
+    toggle();
+    EXPECT_LT(camera.viewport.width, 0.5f);
+    EXPECT_FALSE(strip.isActive());
+    Hand::Click("Frame/Cameras/Next");
+    EXPECT_EQ(raceCamera.mode(), RaceCamera::Mode::SpectatePlayer);
+    toggle();
+    const Rect screen{0, 0, 1, 1};
+    EXPECT_EQ(camera.viewport, screen);
+    EXPECT_TRUE(strip.isActive());
+    toggle();
+    HUD::ShowGame(mode);
+    EXPECT_EQ(camera.viewport, screen);
 }
 
 TEST(HUDTest, TheToolsLeadBackToTheRaceThatWasShown) {
