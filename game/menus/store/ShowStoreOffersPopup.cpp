@@ -62,8 +62,10 @@ bool ShowStoreOffersPopup::IsCurrencyOffer(const StoreOffer& offer) const {
 }
 
 void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
-    constexpr float frame = 168, least = 246;  // what the panel has around the cards, and a small one
-    float tallest = least;
+    // What the panel has around the cards, and what they take at least: the title needs some room, too.
+    constexpr Vector2 frame{48, 168}, least{472, 246};
+    constexpr float widest = 1120, gap = 16;  // more cards scroll
+    float tallest = least.y, width = 0;
     for (const StoreOffer& offer : offers) {
         auto* widget = StoreMenu::GetStoreOfferTemplate(offer)
                            ->Instantiate(storeOfferRoot.get())
@@ -77,9 +79,12 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
             };
         });
         widgets.emplace_back(*widget);
-        tallest = std::max(tallest, widget->object().Find<Rectangle>()->size().y);
+        const Vector2 size = widget->object().Find<Rectangle>()->size();
+        tallest = std::max(tallest, size.y);
+        width += size.x + gap;
     }
-    panel->SetHeight(tallest + frame);
+    panel->SetHeight(tallest + frame.y);
+    panel->SetWidth(std::min(std::max(width, least.x) + frame.x, widest));
 }
 
 void ShowStoreOffersPopup::UpdateCurrencyNeededText() {
