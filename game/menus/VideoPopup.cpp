@@ -61,6 +61,7 @@ Routine VideoPopup::Play() {
         }
         Log::Error("The video " + videoId + " cannot be played: " + failure);
         wheel->SetActive(true);
+        note->object().SetActive(true);
         note->SetTerm("Menus/Video/Failed");
         co_await UnscaledSeconds(pause);
     }
@@ -85,7 +86,7 @@ Promise<std::string> VideoPopup::FindAddress() {
 
 void VideoPopup::StartVideo() {
     wheel->SetActive(false);
-    note->SetTerm("");
+    note->object().SetActive(false);
     slider->most = static_cast<float>(videoPlayer->frameCount());
     slider->isInteractable = slider->most > 0;
     videoPlayer->Play();
@@ -108,7 +109,8 @@ void VideoPopup::OnFrame() {
     float& alpha = controlsGroup->alpha;
     alpha = MoveTowards(alpha, areControlsWanted ? 1 : 0, seconds / controlFade);
     controlsGroup->isInteractable = controlsGroup->blocksTouches = alpha > 0;
-    if (videoPlayer->isPrepared()) view->colour.a = MoveTowards(view->colour.a, 1, seconds / viewFade);
+    const bool isSeen = videoPlayer->isPrepared() && videoPlayer->failure().empty();
+    view->colour.a = MoveTowards(view->colour.a, isSeen ? 1 : 0, seconds / viewFade);
     videoPlayer->volume = Audio::instance().isMuted() ? 0 : 1;
 }
 

@@ -79,7 +79,7 @@ TEST(VideoFlow, AsksAgainWithGrowingPauses) {
     EXPECT_NEAR(times[1] - times[0], 2, 0.5);
     EXPECT_NEAR(times[2] - times[1], 4, 0.5);
     EXPECT_NEAR(times[3] - times[2], 8, 0.5);
-    EXPECT_EQ(popup.note->term, "");
+    EXPECT_FALSE(popup.note->object().isActive());
     const auto query = server.requests().front().fields;
     EXPECT_EQ(query.at("url"), address + "videos/a");
     EXPECT_EQ(query.at("format"), "best");
