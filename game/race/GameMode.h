@@ -98,6 +98,8 @@ public:
     void SetCurrentPlayer(Player& player);
     /// The leader first. It is made anew four times a second.
     const std::vector<Engine::Ref<Player>>& ranking() const { return order; }
+    /// Makes it anew at once.
+    void Rank();
     /// The current racer's place, from 1; 0 without one.
     int localPlayerPosition() const { return PlaceOf(current); }
 
@@ -178,7 +180,6 @@ private:
     void ShowFinish(HUDGame& hud) const;
     Engine::Routine StartWatching();
     Engine::Routine DelayedFinishWatchReplay();
-    void Rank();
     void UpdateHUD();
     void UpdateSpectator() const;
     void Follow(const Player& player, HUDStrip& strip) const;

@@ -33,6 +33,7 @@ void HUDGame::ApplySettings(const Settings& settings) {
 void HUDGame::Show(GameMode& gameMode) {
     if (shownMode != &gameMode) versus->object().SetActive(false);
     shownMode = gameMode;
+    ShowFinishHint(false);
     SetRestartButtonEnabled(gameMode.canRestart());
     SetPauseButtonEnabled(gameMode.pauseExitAction() != GameMode::PauseExitAction::None);
     const bool hasTouchScreen = Devices::hasTouchScreen();
@@ -95,6 +96,11 @@ void HUDGame::SetRestartButtonEnabled(bool isEnabled) {
 
 void HUDGame::AnimateRestartButton(bool isAnimated) {
     restartButton->Find<Animator>()->Set("IsAngry", isAnimated);
+}
+
+void HUDGame::ShowFinishHint(bool isShown) {
+    finishHint->SetActive(isShown);
+    AnimateRestartButton(isShown);
 }
 
 void HUDGame::ShowMidScreenText(const std::string& text, float seconds, float size) {

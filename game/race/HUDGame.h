@@ -29,7 +29,8 @@ public:
     Engine::Ref<Engine::SceneObject> loginButton;  ///< at the gate of the career, for who has not signed in
     Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player has driven
     Engine::Ref<Engine::SceneObject> firstSteps;   ///< what is to be pressed, for who rides the first time
-    Engine::Ref<Engine::SceneObject> gripHint;  ///< tells why the bike does not move, however much he tries
+    Engine::Ref<Engine::SceneObject> gripHint;    ///< tells why the bike does not move, however much he tries
+    Engine::Ref<Engine::SceneObject> finishHint;  ///< tells how to go on
     Engine::Ref<HUDGameOpponentArrows> opponentArrows;
     Engine::Ref<Engine::SceneObject> missionParent;  ///< holds the challenges, in career races alone
     std::vector<Engine::Ref<HUDTrackChallengeToast>> trackChallengeToasts;
@@ -63,6 +64,8 @@ public:
     void SetRestartButtonEnabled(bool isEnabled);
     /// Reminds the player of the restart button, when it may be what he needs.
     void AnimateRestartButton(bool isAnimated);
+    /// For who is through the finish where no result follows. Until the next race is shown.
+    void ShowFinishHint(bool isShown);
     /// Flashes a text for some seconds; a size of 1 is that of a place.
     void ShowMidScreenText(const std::string& text, float seconds, float size);
 
@@ -72,9 +75,9 @@ public:
     void OnClickGameTools();
 
     ENGINE_DESCRIBE(HUDGame, (HUDStrip), midScreenText, restartButton, pauseButton, loginButton, drivingHelp,
-                    firstSteps, gripHint, opponentArrows, missionParent, trackChallengeToasts, versus,
-                    raceButtonHandler, raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause,
-                    OnClickLogin, OnClickGameTools)
+                    firstSteps, gripHint, finishHint, opponentArrows, missionParent, trackChallengeToasts,
+                    versus, raceButtonHandler, raceButtons, debugInfo, fpsCounter, OnClickRestart,
+                    OnClickPause, OnClickLogin, OnClickGameTools)
 
 private:
     Engine::Ref<GameMode> shownMode;

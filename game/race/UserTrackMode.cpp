@@ -4,6 +4,8 @@
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/Level.h"
 #include "game/menus/LoadingScreen.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
 #include "game/race/WayToRace.h"
 
 using namespace Engine;
@@ -23,6 +25,13 @@ void UserTrackMode::AddRacers() {
     AddLocalPlayer(true);
     const auto& runs = gameCore.level->levelData().replays;
     for (size_t i = 0; i < std::min(runs.size(), mostGhosts); ++i) AddReplay(runs[i]);
+}
+
+void UserTrackMode::OnCrossedFinishLine(Player& player) {
+    if (&player != currentPlayer()) return;
+    Rank();
+    HUD::game().SetPosition(localPlayerPosition(), static_cast<int>(ranking().size()));
+    HUD::game().ShowFinishHint(true);
 }
 
 void UserTrackMode::OnStartRace() {

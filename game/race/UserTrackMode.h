@@ -20,7 +20,7 @@ public:
 
     void AddRacers() override;
     void OnStartRace() override;
-    void OnCrossedFinishLine(Player&) override {}
+    void OnCrossedFinishLine(Player& player) override;
 
     ENGINE_DESCRIBE(UserTrackMode, (Engine::Component))
 };

@@ -10,6 +10,8 @@
 #include "game/menus/tracks/MyTracksMenuDraftsTab.h"
 #include "game/menus/tracks/MyTracksMenuPublishedTab.h"
 #include "game/menus/tracks/TrackNameValidator.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
 #include "game/race/Player.h"
 #include "game/race/UserTrackMode.h"
 #include "tests/flows/Hand.h"
@@ -188,8 +190,12 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     ASSERT_TRUE(mode && mode->gameCore.isLoaded);
     EXPECT_EQ(mode->gameCore.players().size(), 4u);
     Keys::Press(Key::Up);
-    application->RunFor(1);
+    for (int i = 0; i < 90 && !mode->currentPlayer()->hasCrossedFinishLine; ++i) application->RunFor(1);
     Keys::Release(Key::Up);
+    const SceneObject& hint = *HUD::game().finishHint;
+    EXPECT_TRUE(hint.isActive());
+    Hand::Click("Buttons/Restart");
+    EXPECT_FALSE(hint.isActive());
     Keys::Press(Key::Escape);
     application->RunFor(0.1);
     Keys::Release(Key::Escape);
