@@ -7,6 +7,7 @@
 #include "engine/data/OrderedMap.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace Engine {
 namespace {
@@ -14,6 +15,17 @@ namespace {
 using Texts = OrderedMap<std::string, std::vector<std::string>>;  ///< bindings by the action's name
 
 }  // namespace
+
+Action& ActionSet::Find(std::string_view name) const {
+    const auto found = std::ranges::find(actions, name, &Action::name);
+    if (found == actions.end()) throw std::out_of_range("There is no action " + std::string(name));
+    return **found;
+}
+
+void ActionSet::Listen(Action& action) {
+    listening = &action;
+    listeningSince = Application::Current().clock.frame;
+}
 
 std::string ActionSet::ToText() const {
     Texts texts;
@@ -47,6 +59,8 @@ void ActionSet::OnFrame() {
         if (clock.frameTime > 0 && std::ranges::any_of(action->bindings, &Binding::wentDown))
             action->pressTime = clock.stepTime;
 
+    // The key that pressed a button for this is not the one to bind.
+    if (listeningSince == clock.frame) return;
     const auto offerAll = [this](const auto& sources) {
         for (const Binding binding : sources)
             if (listening && binding.wentDown()) Offer(binding);

@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/input/Action.h"
 
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -22,6 +23,7 @@ public:
     static constexpr size_t mostBindings = 4;
 
     std::vector<Action*> actions;  ///< in the order in which the class lists them
+    Action& Find(std::string_view name) const;
 
     /// Whether a binding that was found while listening may be used at all; without it all may.
     std::function<bool(const Binding&)> accepts;
@@ -31,9 +33,10 @@ public:
 
     /// Waits for the next key or controller part that goes down, and binds it to the action. One that is
     /// refused, or that the set uses already, leaves it waiting. Only one action listens at a time.
-    void Listen(Action& action) { listening = &action; }
+    void Listen(Action& action);
     void StopListening() { listening = nullptr; }
     bool isListening() const { return listening; }
+    bool isListeningFor(const Action& action) const { return listening == &action; }
 
     /// All bindings as a text, for keeping.
     std::string ToText() const;
@@ -47,6 +50,7 @@ private:
     void Offer(const Binding& found);
 
     Action* listening = nullptr;
+    uint64_t listeningSince = 0;  ///< a frame
 };
 
 }  // namespace Engine

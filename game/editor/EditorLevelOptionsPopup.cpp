@@ -5,6 +5,7 @@
 #include "game/editor/EditorBikeInventoryPopup.h"
 #include "game/editor/HUDEditor.h"
 #include "game/menus/tracks/TrackNameValidator.h"
+#include "game/race/PlayerInput.h"
 
 #include <algorithm>
 #include <array>
@@ -32,6 +33,7 @@ void EditorLevelOptionsPopup::Init() {
 }
 
 void EditorLevelOptionsPopup::BeforeLeave() {
+    PlayerInput::Current().StopListening();
     Editor& editor = Editor::instance();
     if (editor.draftMeta->isEdited()) editor.Save();
 }
@@ -67,4 +69,24 @@ void EditorLevelOptionsPopup::OnClickEnvironment(int card) {
 
 void EditorLevelOptionsPopup::OnClickBikeInventory() {
     EditorBikeInventoryPopup::Open();
+}
+
+// --- The keys
+
+void EditorLevelOptionsPopup::OnClickBindKeys() {
+    optionsContent->SetActive(false);
+    rebindContent->SetActive(true);
+}
+
+void EditorLevelOptionsPopup::OnClickClearBinds() {
+    PlayerInput::ClearBindings();
+}
+
+// A key that is about to be bound does nothing else.
+void EditorLevelOptionsPopup::OnFrame() {
+    canvas->canvas->takesKeys = !PlayerInput::Current().isListening();
+}
+
+void EditorLevelOptionsPopup::OnBack() {
+    if (!PlayerInput::Current().isListening()) Popup::OnBack();
 }

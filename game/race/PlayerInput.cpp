@@ -22,7 +22,10 @@ PlayerInput::PlayerInput() {
         StopListening();
         return false;
     };
-    onAdded = [](Action&, const Binding& binding) { Log::Info("Binding added... " + binding.ToText()); };
+    onAdded = [this](Action&, const Binding& binding) {
+        Log::Info("Binding added... " + binding.ToText());
+        SaveBindings();
+    };
     onRefused = [](Action&, const Binding&, std::string_view reason) {
         Log::Info("Binding rejected... " + std::string(reason));
     };

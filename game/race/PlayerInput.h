@@ -2,7 +2,8 @@
 
 #include "engine/input/ActionSet.h"
 
-/// The keys and controller parts that drive the player's racer. The player can change them.
+/// The keys and controller parts that drive the player's racer. The player can change them; what he binds by
+/// Listen is saved at once.
 class PlayerInput : public Engine::ActionSet {
     using Key = Engine::Key;
     using Part = Engine::ControllerPart;

@@ -1,16 +1,11 @@
 #include "game/menus/hub/OptionsConfigureButtonsPopup.h"
 
-#include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
-#include "engine/data/Resources.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Plate.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
-#include "game/race/PlayerInput.h"
-
-#include <algorithm>
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Settings;
@@ -19,8 +14,6 @@ ENGINE_TYPE(OptionsConfigureButtonsPopup)
 
 namespace {
 
-constexpr size_t mostKeys = 2;
-
 Rectangle& PlaceOf(const DraggableButton& button) {
     return *button.object().Find<Rectangle>();
 }
@@ -28,18 +21,6 @@ Rectangle& PlaceOf(const DraggableButton& button) {
 // Buttons keep their distance to the nearest corner, so on a screen of another shape they stand farther out.
 Vector2 ShiftOf(const Vector2& share, const Vector2& area) {
     return (glm::round(share) - Vector2(0.5f, 0)) * (area - ControlLayout::screen);
-}
-
-void ShowKeys(const DraggableButton& button) {
-    SceneObject& list = *button.object().FindChild("Keys");
-    list.RemoveChildren();
-    const auto& actions = PlayerInput::Current().actions;
-    const auto action = std::ranges::find(actions, button.name, &Action::name);
-    std::vector<std::string> keys;
-    for (const Binding& binding : (*action)->bindings)
-        if (const Key* key = std::get_if<Key>(&binding.source)) keys.push_back(NameOf(*key));
-    for (size_t i = keys.size() - std::min(keys.size(), mostKeys); i < keys.size(); ++i)
-        Resources::Load<Template>("Interface/Key")->Instantiate(&list).FindInChildren<Text>()->text = keys[i];
 }
 
 }  // namespace
@@ -54,7 +35,6 @@ std::vector<OptionsConfigureButtonsPopup::Place> OptionsConfigureButtonsPopup::p
 }
 
 void OptionsConfigureButtonsPopup::Init() {
-    for (const Place& place : places()) ShowKeys(*place.button);
     Show(UserDataManager::Get<Settings>().data.controlsCurrentLayout);
     Hold(nullptr);
 }

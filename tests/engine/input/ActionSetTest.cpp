@@ -62,6 +62,17 @@ TEST_F(ActionSetTest, BindsWhatIsPressedNext) {
                                                          ControllerPart::RightTrigger}));
 }
 
+TEST_F(ActionSetTest, DoesNotBindTheKeyThatMadeItListen) {
+    Tap(Key::X);
+    application.loop.AddWork(FrameLoop::Phase::Input, [this] {
+        if (Keys::wentDown(Key::Enter)) input.Listen(input.open);
+    });
+    Tap(Key::Enter);
+    EXPECT_TRUE(input.isListening());
+    Tap(Key::Y);
+    EXPECT_EQ(input.open.bindings.back(), Binding(Key::Y));
+}
+
 TEST_F(ActionSetTest, KeepsBindingsAsText) {
     input.open.bindings = {Key::PadPlus, ControllerPart::PadUp};
     const std::string text = input.ToText();

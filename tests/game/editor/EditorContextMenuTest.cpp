@@ -38,7 +38,7 @@ TEST_F(EditorContextMenuTest, ChangesWhatBelongsToTheTrack) {
     EXPECT_EQ(editor.draftMeta->environment, LevelEnvironmentType::Iceland);
 
     // Too short a name does not hold him up, and is not taken.
-    Click("Panel/Field");
+    Click("Options/Field");
     for (int i = 0; i < 4; ++i) Press(Key::Backspace);
     Hand::Type("abc");
     EXPECT_EQ(editor.draftMeta->name, "Dune");

@@ -1,7 +1,9 @@
+#include "game/editor/EditorLevelOptionsPopup.h"
 #include "game/editor/EditorStartPosition.h"
 #include "game/editor/EditorTestMode.h"
 #include "game/editor/HUDReplayList.h"
 #include "game/menus/GenericErrorPopup.h"
+#include "game/race/PlayerInput.h"
 #include "tests/game/editor/BoardTest.h"
 #include "tests/game/editor/Raise.h"
 
@@ -114,4 +116,47 @@ TEST_F(TestRideTest, TheMarkerOnlyStaysWhereABikeCanStand) {
 
     DragBy("StartPosition/Pin", {0, 400});
     EXPECT_TRUE(overlay.startPosition->start().isAtGate());
+}
+
+TEST_F(TestRideTest, RidesWithTheKeysThatThePlayerHasBound) {
+    const auto bind = [&](const char* button, Key key) {
+        Hand::Click(button);
+        EXPECT_TRUE(PlayerInput::Current().isListening());
+        Press(key);
+    };
+    const auto distanceWith = [&](Key key) {
+        Enter();
+        Keys::Press(key);
+        RunFor(3);
+        Keys::Release(key);
+        const float distance = rider().distanceTraveled();
+        Leave();
+        return distance;
+    };
+    const auto showKeys = [&] {
+        auto* options = EditorLevelOptionsPopup::Open();
+        options->Init();
+        RunFor(1);
+        options->OnClickBindKeys();
+        Run();
+    };
+    showKeys();
+    Hand::Click("Rebinding/Brake");
+    bind("Rebinding/Throttle", Key::Enter);  // which presses buttons at other times
+    bind("Rebinding/LeanLeft", Key::Escape);
+    EXPECT_FALSE(PlayerInput::Current().isListening());
+    EXPECT_TRUE(Popup<>::isShowingPopup());
+    bind("Rebinding/LeanLeft", Key::T);
+    EXPECT_EQ(PlayerInput::Current().leanLeft.bindings.back(), Binding(Key::T));
+    EXPECT_EQ(PlayerInput::Current().brake.bindings.size(), 5u);
+    Hand::Click("Panel/Close");
+    RunFor(1);
+    PlayerInput::Current().RemoveNow();  // as if the game began anew
+    EXPECT_GT(distanceWith(Key::Enter), 10);
+
+    showKeys();
+    Hand::Click("Rebinding/Clear");
+    Hand::Click("Panel/Close");
+    RunFor(1);
+    EXPECT_LT(distanceWith(Key::Enter), 1);
 }
