@@ -6,11 +6,15 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/gpu/GpuContext.h"
+#include "engine/draw/gpu/GpuUse.h"
 #include "engine/input/Devices.h"
 
 #include <algorithm>
+#include <atomic>
+#include <fstream>
 #include <stdexcept>
 #include <string_view>
+#include <thread>
 
 #include <SDL.h>
 
@@ -21,6 +25,12 @@ constexpr int usualWidth = 1280, usualHeight = 720;
 
 [[noreturn]] void Raise(const char* what) {
     throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
+}
+
+// There are hidden windows, too, so closing this one is not the end for the library.
+bool IsEnd(const SDL_Event& event) {
+    return event.type == SDL_QUIT ||
+           (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE);
 }
 
 }  // namespace
@@ -36,9 +46,45 @@ struct Window::Handles {
     }
 };
 
+// Has the driver compile all shaders while the game starts, in the order in which they are needed. Drivers
+// keep what they have compiled in files, so connections of their own are enough: the other one finds it
+// there.
+struct Window::ShaderCompiler {
+    explicit ShaderCompiler(int newScreenSamples) : screenSamples(newScreenSamples) {
+        std::ifstream file(shaders / "Uses.txt");
+        for (std::string use; std::getline(file, use);) uses.push_back(use);
+    }
+    ~ShaderCompiler() { next = uses.size(); }  // then the threads end
+
+    void Add(std::unique_ptr<Handles> connection) {
+        const Handles& own = *connections.emplace_back(std::move(connection));
+        threads.emplace_back([this, &own] {
+            if (SDL_GL_MakeCurrent(own.window, own.context) != 0) return;
+            for (size_t i; (i = next++) < uses.size();) Compile(uses[i]);
+            SDL_GL_MakeCurrent(own.window, nullptr);
+        });
+    }
+
+    void Compile(const std::string& use) const {
+        try {
+            GpuUse::Repeat(use, shaders, screenSamples);
+        } catch (const std::exception& error) {
+            Log::Warning("\"" + use + "\" in Uses.txt: " + error.what());
+        }
+    }
+
+    const std::filesystem::path shaders = Application::Current().options.assetsFolder / "shaders";
+    const int screenSamples;
+    std::vector<std::string> uses;
+    std::atomic<size_t> next = 0;
+    std::vector<std::unique_ptr<Handles>> connections;
+    std::vector<std::jthread> threads;  // end before what they use
+};
+
 Window::Window() = default;
 
 Window::~Window() {
+    shaderCompiler.reset();
     GpuContext::current = 0;
 }
 
@@ -55,6 +101,18 @@ void Window::Open(const std::string& title) {
 void Window::Connect() {
     Window& window = Service<Window>();
     if (!window.handles) window.Make("", false);
+}
+
+void Window::CompileShaders() {
+    constexpr int mostThreads = 3;
+    shaderCompiler = std::make_unique<ShaderCompiler>(Screen::quality().current().samples);
+    for (int i = 0; i < mostThreads; ++i) {
+        auto hidden = std::make_unique<Handles>();
+        hidden->window = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+        if (hidden->window) hidden->context = SDL_GL_CreateContext(hidden->window);
+        SDL_GL_MakeCurrent(handles->window, handles->context);
+        if (hidden->context) shaderCompiler->Add(std::move(hidden));
+    }
 }
 
 void Window::Make(const std::string& title, bool isVisible) {
@@ -106,7 +164,7 @@ void Window::SetCanSleep(bool canSleep) {
 
 void Window::HandleEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
-        if (event.type == SDL_QUIT) Application::Current().Quit();
+        if (IsEnd(event)) Application::Current().Quit();
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED)
             WaitWhileMinimised();
         Devices::Handle(event);
@@ -117,7 +175,7 @@ void Window::WaitWhileMinimised() {
     Application& application = Application::Current();
     application.SetPaused(true);
     for (SDL_Event event; !application.isQuitting() && SDL_WaitEvent(&event);) {
-        if (event.type == SDL_QUIT) application.Quit();
+        if (IsEnd(event)) application.Quit();
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) break;
         Devices::Handle(event);
     }
@@ -131,6 +189,7 @@ void Window::Show() {
     Painter::Current().PaintWindow(size.x, size.y);
     SDL_GL_SwapWindow(handles->window);
     const double took = clock.realTime() - start;
+    if (!shaderCompiler) CompileShaders();  // the first picture comes sooner without it
 
     // Some drivers do not wait for the screen.
     constexpr double shortestPicture = 1.0 / 250;

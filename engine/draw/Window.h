@@ -30,12 +30,15 @@ public:
 
 private:
     void Make(const std::string& title, bool isVisible);
+    void CompileShaders();
     void HandleEvents();
     void WaitWhileMinimised();
     void Show();
 
     struct Handles;
     std::unique_ptr<Handles> handles;
+    struct ShaderCompiler;
+    std::unique_ptr<ShaderCompiler> shaderCompiler;
 };
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #include "engine/draw/gpu/GpuMesh.h"
 
 #include "engine/draw/Mesh.h"
+#include "engine/draw/gpu/GpuUse.h"
 
 #include <algorithm>
 #include <map>
@@ -21,6 +22,10 @@ template <class T>
 size_t SizeOf(const std::vector<T>& list) {
     return list.size() * sizeof(T);
 }
+
+// Drivers treat lists that begin closer to each other as one, and then compile the shader anew for every
+// distance: for each small mesh of another size.
+constexpr size_t listDistance = 2048;  // bytes
 
 // Gives the bound buffer another size. What was drawn from its old content still is.
 void Resize(GLenum target, size_t size) {
@@ -43,7 +48,9 @@ void AppendInput(GLuint input, const std::vector<T>& list, size_t& end) {
         glDisableVertexAttribArray(input);
         return;
     }
+    const size_t next = end + listDistance;
     Append(GL_ARRAY_BUFFER, list, end);
+    end = std::max(end, next);
     glEnableVertexAttribArray(input);
     if constexpr (std::is_same_v<T, std::array<uint8_t, 4>>)
         glVertexAttribIPointer(input, 4, GL_UNSIGNED_BYTE, 0, start);
@@ -96,7 +103,8 @@ void GpuMesh::Send(const MeshData& data) {
     glBindVertexArray(layout);
     glBindBuffer(GL_ARRAY_BUFFER, corners);
     Resize(GL_ARRAY_BUFFER, SizeOf(data.positions) + SizeOf(data.normals) + SizeOf(data.colours) +
-                                SizeOf(data.uvs) + SizeOf(data.weights) + SizeOf(data.bones));
+                                SizeOf(data.uvs) + SizeOf(data.weights) + SizeOf(data.bones) +
+                                6 * listDistance);
     size_t end = 0;
     AppendInput(0, data.positions, end);
     AppendInput(1, data.normals, end);
@@ -145,6 +153,7 @@ size_t GpuMesh::Draw(const Triangles& triangles, size_t part, size_t count) cons
     glVertexAttrib4f(4, 0, 0, 0, 0);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(cornerCount), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(begin));
+    GpuUse::Note();
     return cornerCount / 3;
 }
 

@@ -42,12 +42,8 @@ const GpuProgram& GpuProgram::Of(const Shader& shader, Pass pass) {
     return *program;
 }
 
-GpuProgram::GpuProgram(const Shader& shader, Pass pass)
-    : program(glCreateProgram(), [](GLuint old) { glDeleteProgram(old); }),
-      blend(static_cast<int>(shader.blend)),
-      depth(static_cast<int>(shader.depth)),
-      isTwoSided(shader.isTwoSided),
-      isForShadows(pass == Pass::Shadow) {
+GpuProgram::GpuProgram(const Shader& itsShader, Pass itsPass)
+    : program(glCreateProgram(), [](GLuint old) { glDeleteProgram(old); }), shader(itsShader), pass(itsPass) {
     std::string version =
         epoxy_is_desktop_gl() ? "#version 330 core\n" : "#version 300 es\nprecision highp float;\n";
     if (pass == Pass::FarPicture) version += "#define FAR\n";
@@ -83,18 +79,19 @@ GpuProgram::GpuProgram(const Shader& shader, Pass pass)
 }
 
 void GpuProgram::Use() const {
+    used = this;
     glUseProgram(program);
+    const bool isForShadows = pass == Pass::Shadow;
     const auto set = [](GLenum ability, bool isOn) { isOn ? glEnable(ability) : glDisable(ability); };
-    set(GL_DEPTH_TEST, depth != static_cast<int>(Shader::Depth::Off));
+    set(GL_DEPTH_TEST, shader.depth != Shader::Depth::Off);
     glDepthFunc(GL_LEQUAL);  // lets the sky be as far away as can be
-    glDepthMask(depth == static_cast<int>(Shader::Depth::Write));
-    set(GL_CULL_FACE, !isTwoSided && !isForShadows);
+    glDepthMask(shader.depth == Shader::Depth::Write);
+    set(GL_CULL_FACE, !shader.isTwoSided && !isForShadows);
     glFrontFace(GL_CW);
     set(GL_POLYGON_OFFSET_FILL, isForShadows);  // else surfaces would shade themselves
     glPolygonOffset(2, 2);
-    set(GL_BLEND, blend != static_cast<int>(Shader::Blend::None));
-    glBlendFuncSeparate(GL_SRC_ALPHA,
-                        blend == static_cast<int>(Shader::Blend::Add) ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA,
+    set(GL_BLEND, shader.blend != Shader::Blend::None);
+    glBlendFuncSeparate(GL_SRC_ALPHA, shader.blend == Shader::Blend::Add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA,
                         GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 

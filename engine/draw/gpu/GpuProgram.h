@@ -39,6 +39,8 @@ public:
     static constexpr int shadowMapUnit = 0;
 
 private:
+    friend struct GpuUse;
+
     GpuProgram(const Shader& shader, Pass pass);
 
     struct Property {
@@ -49,8 +51,9 @@ private:
     GpuName program;
     int toWorldLocation, normalToWorldLocation, isFigureLocation;
     std::vector<Property> properties;  ///< in the order of the shader's
-    int blend, depth;                  ///< Shader::Blend and Shader::Depth
-    bool isTwoSided, isForShadows;
+    const Shader& shader;              ///< which owns it
+    const Pass pass;
+    static inline thread_local const GpuProgram* used = nullptr;
 };
 
 /// The values that all shaders of a picture share, as the card wants them; Scene.glsl says what they mean.
