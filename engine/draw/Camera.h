@@ -56,6 +56,8 @@ public:
     std::shared_ptr<Texture> target;
     /// What it draws there stays as it is: its object is removed after the first time.
     bool drawsOnce = false;
+    /// It draws more of the same in the next frames: its object stays, and smaller copies can wait.
+    bool isUnfinished = false;
     /// Opacity is just a fourth value in what it draws, such as how rough a surface is: nothing shines
     /// through.
     bool hasPlainOpacity = false;

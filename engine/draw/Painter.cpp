@@ -164,8 +164,9 @@ struct Painter::Tools {
     std::shared_ptr<Shader> veil = Resources::Load<Shader>("Veil");
     std::shared_ptr<Shader> cutOut = Resources::Load<Shader>("CutOut");
     Atmosphere defaultAtmosphere;
-    Texture white;
-    Texture clearAir{Image(1, 1, {0, 0, 0, 0})};
+    // Larger than a pixel, so that drivers treat them as any other texture: see GpuUse.
+    Texture white{Image(2, 2, {255, 255, 255, 255})};
+    Texture clearAir{Image(2, 2, {0, 0, 0, 0})};
 
     // Of the camera that is being drawn.
     const Texture* fogRamp = nullptr;
@@ -224,7 +225,7 @@ void Painter::Tools::DrawScreen(int width, int height) {
     effort = {};
     for (const Camera* camera : Camera::IntoTextures()) {
         DrawTexture(*camera);
-        if (camera->drawsOnce) camera->object().RemoveNow();
+        if (camera->drawsOnce && !camera->isUnfinished) camera->object().RemoveNow();
     }
     std::vector<Camera*> cameras = Camera::OnScreen();
     // Canvases lie over the world and are always sharp.
@@ -250,7 +251,7 @@ void Painter::Tools::DrawTexture(const Camera& camera) {
     const GpuTarget target(card, width, height);
     if (camera.hasPlainOpacity) {  // values of a surface have no edges to smoothen
         target.Use();
-        GpuTarget::Clear(Colour::transparent);
+        if (camera.background != Camera::Background::None) GpuTarget::Clear(Colour::transparent);
         canvas = &target;
         Draw(camera);
     } else {
@@ -259,7 +260,7 @@ void Painter::Tools::DrawTexture(const Camera& camera) {
         target.Use();
         DrawPass(*cutOut, picture->smooth.colours, {});
     }
-    if (texture.hasMipmaps) card.MakeMipmaps({width, height});
+    if (texture.hasMipmaps && !camera.isUnfinished) card.MakeMipmaps({width, height});
 }
 
 void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind,

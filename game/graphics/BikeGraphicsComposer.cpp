@@ -152,7 +152,21 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
     for (const auto& [place, surface] : surfaces) assembly.surfaces.emplace_back(place, co_await surface);
     assembly.paint = co_await makingPaint;
     assembly.relief = co_await makingRelief;
+    if (request != lastRequest) co_return;
+    const Promise<> painting = Paint(assembly);
+    co_await painting;
     if (request == lastRequest) Show(std::move(assembly), rimColor);
+}
+
+Promise<> BikeGraphicsComposer::Paint(const Assembly& assembly) {
+    std::vector<TexturePainter::Patch> paints, reliefs;
+    for (const auto& [place, surface] : assembly.surfaces) {
+        paints.push_back({place, surface.MakePaint()});
+        if (assembly.relief) reliefs.push_back({place, surface.MakeNormalPaint()});
+    }
+    const std::vector all{TexturePainter::Paint(*this, std::move(paints), assembly.paint),
+                          TexturePainter::Paint(*this, std::move(reliefs), assembly.relief)};
+    return All(all);
 }
 
 void BikeGraphicsComposer::Show(Assembly&& assembly, const Colour& rimColor) {
@@ -161,15 +175,7 @@ void BikeGraphicsComposer::Show(Assembly&& assembly, const Colour& rimColor) {
 
     const auto material = std::make_shared<Material>("Bike");
     material->SetColour("_RimColor", rimColor);
-    const auto paint = [&](const std::shared_ptr<Texture>& canvas,
-                           std::shared_ptr<Material> (BikeSurface::*make)() const) {
-        std::vector<TexturePainter::Patch> patches;
-        for (const auto& [place, surface] : assembly.surfaces) patches.push_back({place, (surface.*make)()});
-        TexturePainter::Paint(patches, canvas);
-    };
-    paint(assembly.paint, &BikeSurface::MakePaint);
     material->SetTexture("_Diffuse", assembly.paint);
-    if (assembly.relief) paint(assembly.relief, &BikeSurface::MakeNormalPaint);
     material->SetTexture("_Normal", assembly.relief);
     figure->materials = {material};
 }

@@ -40,6 +40,7 @@ private:
 
     Engine::Promise<> Compose(std::vector<BikePart> parts, bool hasFrame, Detail detail,
                               Engine::Colour rimColor);
+    Engine::Promise<> Paint(const Assembly& assembly);
     void Show(Assembly&& assembly, const Engine::Colour& rimColor);
 
     Engine::Ref<Engine::SkinnedMeshRenderer> figure;

@@ -155,10 +155,11 @@ Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model
                                    co_await textures[i].second);
     const std::shared_ptr<ModelShapes> shapes = co_await loadingShapes;
     const std::shared_ptr<Texture> canvas = co_await makingCanvas;
-    co_await NextFrame();  // the mesh is work enough for one
+    if (request != lastRequest) co_return;
+    const Promise<> painting = TexturePainter::Paint(*this, std::move(patches), canvas);
+    co_await painting;
     if (request != lastRequest) co_return;
     ShowMesh(*shapes, garments);
-    TexturePainter::Paint(patches, canvas);
     const auto material = std::make_shared<Material>("Rider");
     material->SetTexture("_Diffuse", canvas);
     material->SetColour("_RimColor", rimColor);

@@ -9,6 +9,7 @@ using namespace Engine;
 namespace {
 
 constexpr float beforeAllOthers = -100;
+constexpr size_t mostPixels = 512 * 512;  // to paint with in a frame; sending them to the card takes longest
 
 /// A square for each patch; the whole texture reaches from -0.5 to 0.5.
 std::shared_ptr<Mesh> MakeSquares(const std::vector<TexturePainter::Patch>& patches) {
@@ -26,6 +27,29 @@ std::shared_ptr<Mesh> MakeSquares(const std::vector<TexturePainter::Patch>& patc
     return std::make_shared<Mesh>(std::move(squares));
 }
 
+size_t CountPixels(const Material& material) {
+    size_t count = 0;
+    for (const Shader::Property& property : material.shader().properties)
+        if (const auto texture = material.TextureOf(property.name)) count += texture->image().data().size();
+    return count;
+}
+
+/// Shows each of its patches to one picture alone.
+class Easel : public MeshRenderer {
+public:
+    Ref<StudioCamera> eye;
+    size_t ready = 0;  ///< so many patches can be painted
+
+    void Collect(const Camera&, std::vector<DrawCall>& calls) override {
+        for (; painted < ready; ++painted)
+            calls.push_back({mesh.get(), painted, materials[painted].get(), object().transform.matrix()});
+        eye->background = Camera::Background::None;  // the next picture adds to this one
+    }
+
+private:
+    size_t painted = 0;
+};
+
 }  // namespace
 
 void TexturePainter::SetTexture(Material& material, std::string_view property,
@@ -42,13 +66,22 @@ Promise<std::shared_ptr<Texture>> TexturePainter::MakeCanvas(Component& listener
     });
 }
 
-void TexturePainter::Paint(const std::vector<Patch>& patches, std::shared_ptr<Texture> canvas) {
-    SceneObject& easel = SceneObject::Create("TexturePainter");
-    auto& squares = easel.Add<MeshRenderer>();
-    squares.mesh = MakeSquares(patches);
-    for (const Patch& patch : patches) squares.materials.push_back(patch.material);
-
-    StudioCamera& camera = StudioCamera::Film(easel, std::move(canvas), 0.5f);
-    camera.hasPlainOpacity = true;
-    camera.depth = beforeAllOthers;
+Promise<> TexturePainter::Paint(Component& /*listener*/, std::vector<Patch> patches,
+                                std::shared_ptr<Texture> canvas) {
+    if (patches.empty()) co_return;
+    const Ref<Easel> easel = SceneObject::Create("TexturePainter").Add<Easel>();
+    easel->mesh = MakeSquares(patches);
+    easel->castsShadow = false;
+    for (const Patch& patch : patches) easel->materials.push_back(patch.material);
+    easel->eye = StudioCamera::Film(easel->object(), std::move(canvas), 0.5f);
+    easel->eye->hasPlainOpacity = true;
+    easel->eye->depth = beforeAllOthers;
+    easel->eye->isUnfinished = true;
+    co_await NextFrame();  // making room on the card is work enough for one
+    while (easel && easel->ready < patches.size()) {
+        for (size_t pixels = 0; easel->ready < patches.size() && pixels < mostPixels; ++easel->ready)
+            pixels += CountPixels(*patches[easel->ready].material);
+        easel->eye->isUnfinished = easel->ready < patches.size();
+        co_await NextFrame();
+    }
 }

@@ -24,7 +24,8 @@ void SetTexture(Engine::Material& material, std::string_view property,
 /// An empty texture to paint on. Making room for one takes a while, so somebody else does it.
 Engine::Promise<std::shared_ptr<Engine::Texture>> MakeCanvas(Engine::Component& listener, int size,
                                                              bool isData = false);
-/// The canvas is painted by the time at which it is first seen.
-void Paint(const std::vector<Patch>& patches, std::shared_ptr<Engine::Texture> canvas);
+/// Paints a few patches in each frame, so that none is late. Who shows the canvas after that shows all of it.
+Engine::Promise<> Paint(Engine::Component& listener, std::vector<Patch> patches,
+                        std::shared_ptr<Engine::Texture> canvas);
 
 }  // namespace TexturePainter

@@ -1,5 +1,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/graphics/BikeGraphicsComposer.h"
 #include "game/graphics/RiderEquipment.h"
@@ -76,4 +78,21 @@ TEST_F(DressingTest, WhatNobodyWearsAnyMoreIsFreed) {
     application->RunFor(0.1);
     ASSERT_GT(worn.size(), 2u);
     for (const auto& texture : worn) EXPECT_EQ(texture.expired(), &texture != &worn.back());
+}
+
+TEST_F(DressingTest, ALookIsPaintedAlikeInManyPicturesAndInOne) {
+    SceneObject::Create("eye").Add<Camera>().object().transform.SetPosition({0, 0.5f, -4});
+    const auto show = [&](bool isEachFrameDrawn) {
+        Equipment equipment;
+        equipment.bike = Equipment::Bike::CreateWithRarity(BikePartRarity::Common, 5);
+        const Promise<> looks[]{bike.Compose(equipment, BikeGraphicsComposer::Detail::Display),
+                                rider.SetEquipment(equipment.rider, RiderEquipment::Detail::Display)};
+        for (const Promise<>& look : looks)
+            while (look.isPending()) {
+                application->RunFrame();
+                if (isEachFrameDrawn) Screen::Capture();
+            }
+        return Screen::Capture();
+    };
+    EXPECT_TRUE(show(true).data() == show(false).data());
 }
