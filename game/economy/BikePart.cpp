@@ -32,11 +32,12 @@ Engine::Promise<std::shared_ptr<T>> LoadBikePartAsset(Engine::Component& listene
 }
 
 // "engine_t1_mesh0_lod1". An ecu is too small to need one.
-std::string FallbackOf(BikePartType type, const char* kind, int index, const char* ending = "") {
+std::string FallbackOf(BikePartType type, const char* kind, int index, const char* ending = "",
+                       const char* tier = "_t1_") {
     if (type == BikePartType::Ecu) return "";
     const std::string word =
         type == BikePartType::HandleBar ? "bar" : StringExt::ToLower(Engine::NameOf(type));
-    return word + "_t1_" + kind + std::to_string(index) + ending;
+    return word + tier + kind + std::to_string(index) + ending;
 }
 
 }  // namespace
@@ -70,9 +71,10 @@ int BikePart::GetTextureIndexForMesh(int meshIndex) const {
 Engine::Promise<std::shared_ptr<Engine::Model>> BikePart::LoadMesh(Engine::Component& listener, int index,
                                                                    int lod) const {
     const std::string name = index == 0 ? mesh0 : index == 1 ? mesh1 : index == 2 ? mesh2 : "";
-    return LoadBikePartAsset<Engine::ModelShapes>(
-               listener, name + "_lod" + std::to_string(lod),
-               FallbackOf(type, "mesh", index, lod == 0 ? "_lod0" : "_lod1"))
+    const std::string fallback = useWonkyPlaceholderBikeMeshes
+                                     ? FallbackOf(type, "mesh", index, "_default", "_")
+                                     : FallbackOf(type, "mesh", index, lod == 0 ? "_lod0" : "_lod1");
+    return LoadBikePartAsset<Engine::ModelShapes>(listener, name + "_lod" + std::to_string(lod), fallback)
         .Then([](const std::shared_ptr<Engine::ModelShapes>& shapes) {
             return std::shared_ptr<Engine::Model>(shapes);
         });

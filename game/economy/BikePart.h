@@ -48,6 +48,10 @@ struct BikePart {
         return index == 0 ? baseDiffuseColor0 : baseDiffuseColor1;
     }
 
+    /// For developers: what cannot be loaded looks for a placeholder such as "bar_mesh0_default" in place of
+    /// the first part of its type, so that missing meshes are seen.
+    static inline bool useWonkyPlaceholderBikeMeshes = false;
+
     // What the part looks like. Where the part names something that is not there, the first one of its type
     // stands in; none when there is nothing.
     Engine::Promise<std::shared_ptr<Engine::Model>> LoadMesh(Engine::Component& listener, int index,

@@ -9,6 +9,7 @@
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
+#include "game/economy/BikePart.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/Challenge.h"
 #include "game/foundation/BuildInfo.h"
@@ -96,6 +97,8 @@ void AddBike(DebugSettingsList& list) {
     add("Traction", bike.attributes.traction);
     add("Weight", bike.attributes.weight);
     add("Handling", bike.attributes.handling);
+    list.AddBoolean("BIKE", "Placeholders for meshes that are missing",
+                    BikePart::useWonkyPlaceholderBikeMeshes, Into(BikePart::useWonkyPlaceholderBikeMeshes));
 }
 
 // Whoever is racing feels the change at once.
