@@ -58,10 +58,13 @@ struct Window::ShaderCompiler {
 
     void Add(std::unique_ptr<Handles> connection) {
         const Handles& own = *connections.emplace_back(std::move(connection));
+        ++busy;
         threads.emplace_back([this, &own] {
-            if (SDL_GL_MakeCurrent(own.window, own.context) != 0) return;
-            for (size_t i; (i = next++) < uses.size();) Compile(uses[i]);
-            SDL_GL_MakeCurrent(own.window, nullptr);
+            if (SDL_GL_MakeCurrent(own.window, own.context) == 0) {
+                for (size_t i; (i = next++) < uses.size();) Compile(uses[i]);
+                SDL_GL_MakeCurrent(own.window, nullptr);
+            }
+            --busy;
         });
     }
 
@@ -77,6 +80,7 @@ struct Window::ShaderCompiler {
     const int screenSamples;
     std::vector<std::string> uses;
     std::atomic<size_t> next = 0;
+    std::atomic<int> busy = 0;  ///< threads that are not through
     std::vector<std::unique_ptr<Handles>> connections;
     std::vector<std::jthread> threads;  // end before what they use
 };
@@ -105,6 +109,13 @@ void Window::Connect() {
 
 void Window::CompileShaders() {
     constexpr int mostThreads = 3;
+    if (shaderCompiler) {
+        if (shaderCompiler->busy > 0 || shaderCompiler->threads.empty()) return;
+        shaderCompiler->threads.clear();
+        shaderCompiler->connections.clear();
+        SDL_GL_MakeCurrent(handles->window, handles->context);  // the library may have let go of it
+        return;
+    }
     shaderCompiler = std::make_unique<ShaderCompiler>(Screen::quality().current().samples);
     for (int i = 0; i < mostThreads; ++i) {
         auto hidden = std::make_unique<Handles>();
@@ -189,7 +200,7 @@ void Window::Show() {
     Painter::Current().PaintWindow(size.x, size.y);
     SDL_GL_SwapWindow(handles->window);
     const double took = clock.realTime() - start;
-    if (!shaderCompiler) CompileShaders();  // the first picture comes sooner without it
+    CompileShaders();  // after the first picture, which comes sooner without it
 
     // Some drivers do not wait for the screen.
     constexpr double shortestPicture = 1.0 / 250;

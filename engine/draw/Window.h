@@ -30,6 +30,7 @@ public:
 
 private:
     void Make(const std::string& title, bool isVisible);
+    /// Begins with it, or frees what it needed once it is done.
     void CompileShaders();
     void HandleEvents();
     void WaitWhileMinimised();

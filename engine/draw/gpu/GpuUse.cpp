@@ -13,6 +13,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <list>
+#include <mutex>
 #include <optional>
 #include <set>
 #include <sstream>
@@ -132,6 +133,8 @@ void GpuUse::Repeat(const std::string& use, const std::filesystem::path& shaders
 void GpuUse::Note() {
     static const char* const path = std::getenv("QRUX_USES");
     if (!path) return;
+    static std::mutex mutex;  // several threads draw
+    const std::lock_guard lock(mutex);
     static std::set<std::string> known = [] {
         std::set<std::string> lines;
         std::ifstream file(path);
