@@ -36,7 +36,7 @@ WebRequest MakeRequest(std::string_view servletPath, const Type& type, const voi
     WebRequest request{.url = GetUrlFromServletPath(servletPath)};
     RequestParameters parameters{.version = std::string(settings.protocolVersion),
                                  .game = std::string(settings.game),
-                                 .gameVersion = std::string(BuildInfo::version),
+                                 .gameVersion = BuildInfo::version,
                                  .platform = std::string(settings.platform)};
     // Whatever address an answer names, nobody but the back end itself gets to know the password.
     if (settings.credential && Engine::OriginOf(request.url) == Engine::OriginOf(settings.serverUrl)) {

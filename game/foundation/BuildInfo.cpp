@@ -21,5 +21,5 @@ struct BuildManifest {
 
 std::string BuildInfo::buildNumber() {
     const auto manifest = Engine::Resources::Load<BuildManifest>("BuildManifest");
-    return manifest && !manifest->buildNumber.empty() ? manifest->buildNumber : std::string(version);
+    return manifest && !manifest->buildNumber.empty() ? manifest->buildNumber : version;
 }

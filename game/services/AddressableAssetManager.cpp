@@ -14,7 +14,7 @@ using namespace Engine;
 void AddressableAssetManager::OnCreate() {
     SceneSingleton::OnCreate();
     assetBundleGroups = Resources::Load<AssetBundleGroups>("AssetBundleGroups");
-    contentAddress = ZarvoNet::GlobalSettings::Current().serverUrl + "assets/";
+    contentAddress = ZarvoNet::GlobalSettings::Current().serverUrl + std::string(BuildInfo::bundleBaseUri);
 }
 
 std::string AddressableAssetManager::PathOfDownload(const std::string& key) {

@@ -46,7 +46,7 @@ void EntryPoint::OnFirstFrame() {
 }
 
 Promise<> EntryPoint::Start() {
-    Log::Info("Game started\n- Version: " + std::string(BuildInfo::version) +
+    Log::Info("Game started\n- Version: " + BuildInfo::version +
               "\n- Branch: " + std::string(BuildInfo::branch));
     if (HUDDebugInfo::shouldShow) Bugreporter::instance();
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);

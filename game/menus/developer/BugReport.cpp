@@ -80,7 +80,7 @@ Promise<> BugReport::Send(Component& listener) const {
                    {"Actual result", actual},
                    {"Steps to reproduce", steps},
                    {"Description/Notes", description},
-                   {"Platform.Version", std::string(system.sysname) + "." + std::string(BuildInfo::version)},
+                   {"Platform.Version", std::string(system.sysname) + "." + BuildInfo::version},
                    {"Device", DescribeDevice(system)}}};
     std::vector<Image> pictures;
     for (const auto& screenshot : screenshots) pictures.push_back(screenshot->image());
