@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
+#include "engine/ui/Layout.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/Wallet.h"
 #include "game/backend/records/Onboarding.h"
@@ -85,6 +86,7 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
     }
     panel->SetHeight(tallest + frame.y);
     panel->SetWidth(std::min(std::max(width, least.x) + frame.x, widest));
+    storeOfferRoot->Find<LineLayout>()->paddingMin.x += std::max(least.x - width, 0.0f) / 2;  // in the middle
 }
 
 void ShowStoreOffersPopup::UpdateCurrencyNeededText() {
