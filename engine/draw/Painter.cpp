@@ -9,7 +9,6 @@
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/ShadowMaps.h"
-#include "engine/draw/ShadowRenderer.h"
 #include "engine/draw/ViewVolume.h"
 #include "engine/draw/Window.h"
 #include "engine/draw/gpu/GpuMesh.h"
@@ -308,7 +307,7 @@ void Painter::Tools::Draw(const Camera& camera) {
         if (!renderer.isActive() || !camera.Sees(renderer.object().layer)) return;
         const Bounds box = renderer.bounds();
         if (box.isEmpty()) return;
-        const bool isSeen = view.Meets(box) && !dynamic_cast<const ShadowRenderer*>(&renderer);
+        const bool isSeen = renderer.isSeen && view.Meets(box);
         const bool castsShadow = renderer.castsShadow && values.toSun.w > 0;
         if (!isSeen && !castsShadow) return;
         calls.clear();

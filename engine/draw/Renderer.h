@@ -32,6 +32,8 @@ public:
     int sortingLayer = 0;
     int drawingOrder = 0;
     bool castsShadow = true;
+    /// Without it only its shadow is. So something large can throw its shadow by a few triangles.
+    bool isSeen = true;
     /// Whether it stays as it is for as long as it is shown. Its shadow is drawn once then.
     bool isStill = false;
 

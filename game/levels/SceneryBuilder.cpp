@@ -4,7 +4,6 @@
 #include "engine/data/Resources.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/ShadowRenderer.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
@@ -228,10 +227,8 @@ void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, SceneObje
     SceneObject& shown = Show(parent, piece.name, std::make_shared<Mesh>(std::move(land)), piece.materials);
     shown.Find<MeshRenderer>()->castsShadow = false;
     if (shadow.positions.empty()) return;
-    auto& thrown = shown.Add<ShadowRenderer>();
-    thrown.mesh = std::make_shared<Mesh>(std::move(shadow));
-    thrown.materials = piece.materials;
-    thrown.isStill = true;
+    SceneObject& thrown = Show(shown, "Shadow", std::make_shared<Mesh>(std::move(shadow)), piece.materials);
+    thrown.Find<MeshRenderer>()->isSeen = false;
 }
 
 void SceneryBuilder::PaintTrack(MeshData& track) const {
