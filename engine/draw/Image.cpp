@@ -87,20 +87,26 @@ Image::Image(int width, int height, const Pixel& colour)
 Image Image::Halved(bool isData) const {
     static const LightTables tables;
     Image half(std::max(columns / 2, 1), std::max(rows / 2, 1));
-    const int right = columns > 1, above = rows > 1;
-    for (int y = 0; y < half.rows; ++y)
-        for (int x = 0; x < half.columns; ++x) {
-            const Pixel &a = At(2 * x, 2 * y), &b = At(2 * x + right, 2 * y), &c = At(2 * x, 2 * y + above),
-                        &d = At(2 * x + right, 2 * y + above);
-            Pixel& mixed = half.At(x, y);
-            for (size_t i = 0; i < mixed.size(); ++i) {
-                const auto& light = tables.toLight;
-                mixed[i] =
-                    isData || i == 3
-                        ? static_cast<uint8_t>((a[i] + b[i] + c[i] + d[i] + 2) / 4)
-                        : tables.toCode[(light[a[i]] + light[b[i]] + light[c[i]] + light[d[i]] + 2u) / 4];
+    const int right = columns > 1, above = rows > 1 ? columns : 0;
+    const auto mixNumbers = [](uint8_t a, uint8_t b, uint8_t c, uint8_t d) {
+        return static_cast<uint8_t>((a + b + c + d + 2) / 4);
+    };
+    const auto mixLight = [&light = tables.toLight, &code = tables.toCode](uint8_t a, uint8_t b, uint8_t c,
+                                                                           uint8_t d) {
+        return code[(light[a] + light[b] + light[c] + light[d] + 2u) / 4];
+    };
+    const auto mix = [&](const auto& mixColours) {
+        Pixel* mixed = half.pixels.data();
+        for (int y = 0; y < half.rows; ++y) {
+            const Pixel* from = &At(0, 2 * y);
+            for (int x = 0; x < half.columns; ++x, ++mixed, from += 2) {
+                const Pixel &a = from[0], &b = from[right], &c = from[above], &d = from[above + right];
+                for (size_t i = 0; i < 3; ++i) (*mixed)[i] = mixColours(a[i], b[i], c[i], d[i]);
+                (*mixed)[3] = mixNumbers(a[3], b[3], c[3], d[3]);
             }
         }
+    };
+    isData ? mix(mixNumbers) : mix(mixLight);
     return half;
 }
 

@@ -252,7 +252,8 @@ private:
 
     static std::shared_ptr<Texture> Grain() {
         auto texture = Resources::Load<Texture>("Grain");
-        texture->isData = texture->repeats = true;
+        texture->repeats = true;
+        texture->SetData(true);
         return texture;
     }
 

@@ -1,16 +1,35 @@
 #include "engine/draw/Texture.h"
 
 #include "engine/core/Files.h"
+#include "engine/draw/gpu/GpuContext.h"
 
 namespace Engine {
 
 std::shared_ptr<Texture> Texture::LoadAsset(const std::string& file) {
-    return std::make_shared<Texture>(Image::Decode(ReadFile(file)));
+    auto texture = std::make_shared<Texture>(Image::Decode(ReadFile(file)));
+    texture->Prepare();
+    return texture;
+}
+
+void Texture::SetData(bool isData) {
+    if (isData != holdsData) mipmaps.clear();
+    holdsData = isData;
 }
 
 Image& Texture::Edit() {
     isSent = false;
+    mipmaps.clear();
     return pixels;
+}
+
+void Texture::Prepare() const {
+    if (GpuContext::current != 0) MakeMipmaps();
+}
+
+void Texture::MakeMipmaps() const {
+    if (!hasMipmaps || !mipmaps.empty()) return;
+    for (const Image* larger = &pixels; larger->data().size() > 1; larger = &mipmaps.back())
+        mipmaps.push_back(larger->Halved(holdsData));
 }
 
 }  // namespace Engine

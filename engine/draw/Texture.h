@@ -18,16 +18,28 @@ public:
 
     bool repeats = false;    ///< goes on beyond its edges; else its outermost pixels do
     bool hasMipmaps = true;  ///< stays calm when it is drawn much smaller
-    bool isData = false;     ///< holds numbers from 0 to 1, not colours
+
+    /// Whether it holds numbers from 0 to 1, not colours.
+    bool isData() const { return holdsData; }
+    void SetData(bool isData);
 
     const Image& image() const { return pixels; }
     /// The image, to change it: the next drawing uses the new one.
     Image& Edit();
 
+    /// Makes the smaller copies that the card will want, unless this run draws nothing. Whoever makes a
+    /// texture on another thread calls it there; else they hold up the frame in which the texture is first
+    /// drawn.
+    void Prepare() const;
+
 private:
     friend class GpuTexture;
 
+    void MakeMipmaps() const;
+
     Image pixels;
+    bool holdsData = false;
+    mutable std::vector<Image> mipmaps;  ///< ever smaller; none once the card has them
     mutable GpuCopy gpu;
     mutable bool isSent = false;  ///< the card has these pixels
 };

@@ -112,7 +112,7 @@ struct Font::Collection {
         Image larger(textureWidth, height, {0, 0, 0, 255});
         if (texture) std::ranges::copy(texture->image().data(), larger.data().begin());
         texture = std::make_shared<Texture>(std::move(larger));
-        texture->isData = true;
+        texture->SetData(true);
         texture->hasMipmaps = false;
     }
 };

@@ -11,7 +11,7 @@ namespace {
 constexpr Colour mudColor{0.25f, 0.1f, 0, 1};
 
 std::shared_ptr<Texture> AsNumbers(std::shared_ptr<Texture> texture) {
-    if (texture) texture->isData = true;
+    if (texture) texture->SetData(true);
     return texture;
 }
 

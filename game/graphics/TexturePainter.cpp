@@ -61,7 +61,7 @@ void TexturePainter::SetTexture(Material& material, std::string_view property,
 Promise<std::shared_ptr<Texture>> TexturePainter::MakeCanvas(Component& listener, int size, bool isData) {
     return InBackground(listener, [size, isData] {
         const auto canvas = std::make_shared<Texture>(Image(size, size));
-        canvas->isData = isData;
+        canvas->SetData(isData);
         return canvas;
     });
 }

@@ -1,13 +1,14 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 
 namespace Engine {
 
 /// Which connection to the graphics card is open. What was made on an earlier one is gone with it.
 struct GpuContext {
-    /// Counts the connections; 0 while there is none.
-    static inline uint32_t current = 0;
+    /// Counts the connections; 0 while there is none. Other threads may ask whether there is one.
+    static inline std::atomic<uint32_t> current = 0;
 
     /// Whether a graphics card draws, and not the processor in its place.
     static bool hasCard();

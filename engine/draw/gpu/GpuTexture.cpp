@@ -64,17 +64,17 @@ void GpuTexture::Send(const Texture& texture, bool isCanvas) const {
     SetFilter(GL_TEXTURE_2D, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR,
               texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     const auto send = [&](int level, const glm::ivec2& size, const void* pixels) {
-        glTexImage2D(GL_TEXTURE_2D, level, texture.isData ? GL_RGBA8 : GL_SRGB8_ALPHA8, size.x, size.y, 0,
+        glTexImage2D(GL_TEXTURE_2D, level, texture.isData() ? GL_RGBA8 : GL_SRGB8_ALPHA8, size.x, size.y, 0,
                      GL_RGBA, GL_UNSIGNED_BYTE, pixels);
     };
     glm::ivec2 size(texture.image().width(), texture.image().height());
     send(0, size, isCanvas ? nullptr : texture.image().data().data());
-    Image smaller;
+    if (!isCanvas) texture.MakeMipmaps();
     for (int level = 1; texture.hasMipmaps && size != glm::ivec2(1); ++level) {
         size = Half(size);
-        if (!isCanvas) smaller = (level == 1 ? texture.image() : smaller).Halved(texture.isData);
-        send(level, size, isCanvas ? nullptr : smaller.data().data());
+        send(level, size, isCanvas ? nullptr : texture.mipmaps[static_cast<size_t>(level) - 1].data().data());
     }
+    texture.mipmaps = {};
 }
 
 GpuTexture::GpuTexture(int width, int height, Format content) : name(MakeName(content)), format(content) {

@@ -84,7 +84,7 @@ Texture MakeTexture(const std::string& kind) {
     const auto is = [&](char quality) { return kind.find(quality) != kind.npos; };
     const int size = is('o') ? 6 : 4;
     Texture texture{Image(size, size)};
-    texture.isData = is('n');
+    texture.SetData(is('n'));
     texture.hasMipmaps = is('m');
     texture.repeats = is('r');
     return texture;

@@ -315,6 +315,15 @@ TEST_F(PictureTest, PaintsTexelsWhoseOpacityIsRoughness) {
     expect({154, 34, 8, 51});
 }
 
+TEST_F(PictureTest, DrawsSmallerCopiesOfATextureAsItIsNow) {
+    const auto texture = std::make_shared<Texture>(Image(64, 64, {255, 0, 0, 255}));
+    Place(Colour::white, {0, 0, 0}).materials.front()->SetTexture("_MainTex", texture);
+    EXPECT_EQ(At(camera.TakePicture(80, 80), 0, 0), "red");
+    texture->Prepare();
+    texture->Edit() = Image(64, 64, {0, 255, 0, 255});
+    EXPECT_EQ(At(camera.TakePicture(80, 80), 0, 0), "green");
+}
+
 TEST_F(PictureTest, FollowsAMeshThatChanges) {
     MeshRenderer& square = Place(Colour::white, {-2, 0, 0});
     EXPECT_EQ(At(camera.TakePicture(80, 80), 2, 0), "black");
