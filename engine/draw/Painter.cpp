@@ -139,7 +139,7 @@ struct Painter::Tools {
     void DrawTexture(const Camera& camera);
     void DrawScreen(int width, int height);
     void Draw(const Camera& camera);
-    void Draw(const DrawCall& call, GpuProgram::Pass pass, bool isCoarse = false);
+    void Draw(const DrawCall& call, GpuProgram::Pass pass, float smallest = 0);
     void AddBlur(float strength);
     void AddLensEffects();
     void Blur(const GpuTexture& source, const Canvas (&canvases)[2], float spread);
@@ -333,8 +333,8 @@ void Painter::Tools::Draw(const Camera& camera) {
     if (casters.empty()) values.toSun.w = 0;
     if (!shadows || shadows->size != quality.shadowMapSize) shadows.emplace(quality.shadowMapSize);
     if (values.toSun.w > 0)
-        shadows->Update(camera, casters, lowest, values, [this](const DrawCall& call, bool isCoarse) {
-            Draw(call, GpuProgram::Pass::Shadow, isCoarse);
+        shadows->Update(camera, casters, lowest, values, [this](const DrawCall& call, float smallest) {
+            Draw(call, GpuProgram::Pass::Shadow, smallest);
         });
     frameValues.Set(&values, sizeof values);
     if (camera.blur > 0) AddBlur(camera.blur);
@@ -348,7 +348,7 @@ void Painter::Tools::Draw(const Camera& camera) {
     if (camera.hasLensEffects) AddLensEffects();
 }
 
-void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass, bool isCoarse) {
+void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass, float smallest) {
     const Shader& shader = call.material->shader();
     const GpuProgram& program = GpuProgram::Of(shader, pass);
     program.Use();
@@ -378,8 +378,8 @@ void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass, bool isCo
     }
     ++effort.drawCalls;
     const GpuMesh& mesh = GpuMesh::Of(*call.mesh);
-    effort.triangles += isCoarse ? mesh.DrawCoarse(*call.mesh, call.part, call.partCount)
-                                 : mesh.Draw(call.part, call.partCount);
+    effort.triangles += smallest > 0 ? mesh.DrawCoarse(*call.mesh, call.part, call.partCount, smallest)
+                                     : mesh.Draw(call.part, call.partCount);
 }
 
 void Painter::Tools::AddBlur(float strength) {

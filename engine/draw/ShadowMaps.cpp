@@ -26,8 +26,8 @@ struct Slice {
 
 Slice SliceOf(const FrameValues& values, float nearest, float farthest, const glm::mat4& toSunAxes) {
     const Vector3 eye(values.eye), gaze(values.gaze);
-    std::vector<Vector3> corners;
-    Bounds seen;
+    Slice slice;
+    float halfDiagonals[2] = {};  // of its front and its back
     for (const float x : {-1.0f, 1.0f})
         for (const float y : {-1.0f, 1.0f}) {
             const Vector4 front = values.fromClip * Vector4(x, y, -1, 1);
@@ -35,17 +35,18 @@ Slice SliceOf(const FrameValues& values, float nearest, float farthest, const gl
             const Vector3 origin = Vector3(front) / front.w;
             const Vector3 way = Vector3(back) / back.w - origin;
             const float start = glm::dot(origin - eye, gaze);
-            for (const float distance : {nearest, farthest}) {
-                corners.push_back(origin + way * ((distance - start) / glm::dot(way, gaze)));
-                seen.Enclose(corners.back());
+            for (const bool isBack : {false, true}) {
+                const float distance = isBack ? farthest : nearest;
+                const Vector3 corner = origin + way * ((distance - start) / glm::dot(way, gaze));
+                slice.box.Enclose(Vector3(toSunAxes * Vector4(corner, 1)));
+                halfDiagonals[isBack] = glm::length(corner - eye - gaze * distance);
             }
         }
-    Slice slice;
-    for (const Vector3& corner : corners) {
-        slice.radius = std::max(slice.radius, glm::length(corner - seen.centre()));
-        slice.box.Enclose(Vector3(toSunAxes * Vector4(corner, 1)));
-    }
-    slice.radius = std::ceil(slice.radius);
+    // The ball's middle lies as far from the corners of the front as from those of the back.
+    const auto [front, back] = halfDiagonals;
+    const float length = farthest - nearest;
+    const float middle = std::min((length * length + back * back - front * front) / (2 * length), length);
+    slice.radius = std::ceil(std::hypot(length - middle, back));
     return slice;
 }
 
@@ -55,8 +56,8 @@ ShadowMaps::ShadowMaps(int size)
     : size(size),
       still(size, size, GpuTexture::Format::Depth),
       complete(size, size, GpuTexture::Format::Depth),
-      maps{Map{{still, size, size, 0}, {complete, size, size, 0}},
-           Map{{still, size, size, 1}, {complete, size, size, 1}}} {}
+      maps{Map{{still, size, size, 0}, {complete, size, size, 0}, 0.05f},
+           Map{{still, size, size, 1}, {complete, size, size, 1}, 0.2f}} {}
 
 void ShadowMaps::Update(const Camera& camera, const std::vector<Caster>& casters, float lowest,
                         FrameValues& values, const DrawCaster& draw) {
@@ -248,7 +249,7 @@ void ShadowMaps::DrawInto(const GpuTarget& target, const Map& map, const Area& a
         GpuTarget::Limit(part.from - origin, part.to - origin);
         for (const Thrown& shadow : shadows)
             if (!AreaOf(shadow.box, map.pixel).Common(part).isEmpty())
-                (*drawCaster)(shadow.caster->call, !shadow.known);
+                (*drawCaster)(shadow.caster->call, map.smallest);
     });
 }
 

@@ -28,8 +28,8 @@ public:
         Bounds box;  ///< in the world
     };
 
-    /// Draws a caster; a coarse one can do without what is smaller than 3 cm.
-    using DrawCaster = std::function<void(const DrawCall&, bool isCoarse)>;
+    /// Draws a caster without what is smaller than a size in metres.
+    using DrawCaster = std::function<void(const DrawCall&, float smallest)>;
 
     /// Takes how many pixels a map has each way.
     explicit ShadowMaps(int size);
@@ -58,6 +58,7 @@ private:
 
     struct Map {
         GpuTarget still, complete;
+        float smallest;           ///< metres; what is smaller throws no shadow there
         float pixel = 0;          ///< its side in metres
         glm::ivec2 start{0};      ///< a pixel at which a copy of the map begins
         Area kept;                ///< where the map is up to date

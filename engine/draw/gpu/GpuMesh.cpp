@@ -4,8 +4,7 @@
 #include "engine/draw/gpu/GpuUse.h"
 
 #include <algorithm>
-#include <map>
-#include <set>
+#include <unordered_map>
 
 #include <epoxy/gl.h>
 
@@ -58,22 +57,30 @@ void AppendInput(GLuint input, const std::vector<T>& list, size_t& end) {
         glVertexAttribPointer(input, sizeof(T) / sizeof(float), GL_FLOAT, GL_FALSE, 0, start);
 }
 
-// Triangles between places that are a cell apart; the corners in a cell become one.
-std::vector<uint32_t> Coarsen(const std::vector<uint32_t>& triangles, const std::vector<Vector3>& positions) {
-    constexpr float cell = 0.03f;  // metres
-    std::map<std::array<int, 3>, uint32_t> corners;
-    std::vector<uint32_t> joined(triangles.size());
-    std::ranges::transform(triangles, joined.begin(), [&](uint32_t corner) {
-        const Vector3 place = glm::floor(positions[corner] / cell);
-        const std::array key{static_cast<int>(place.x), static_cast<int>(place.y), static_cast<int>(place.z)};
-        return corners.try_emplace(key, corner).first->second;
-    });
-    std::set<std::array<uint32_t, 3>> kept;
-    for (size_t i = 0; i + 2 < joined.size(); i += 3) {
-        std::array triangle{joined[i], joined[i + 1], joined[i + 2]};
-        std::ranges::sort(triangle);
-        if (triangle[0] != triangle[1] && triangle[1] != triangle[2]) kept.insert(triangle);
+// For each corner of a mesh the one that stands for all in the same cell of a grid. Bones move apart, so
+// each has corners of its own.
+std::vector<uint32_t> JoinCorners(const MeshData& data, float cell) {
+    std::unordered_map<uint64_t, uint32_t> corners(data.positions.size());
+    std::vector<uint32_t> joined(data.positions.size());
+    for (uint32_t i = 0; i < joined.size(); ++i) {
+        const glm::ivec3 place(glm::floor(data.positions[i] / cell));
+        uint64_t key = data.bones.empty() ? 0 : data.bones[i][0];
+        for (int axis = 0; axis < 3; ++axis) key = key << 20 ^ static_cast<uint32_t>(place[axis]);
+        joined[i] = corners.try_emplace(key, i).first->second;
     }
+    return joined;
+}
+
+// What is left of triangles when some of their corners become one.
+std::vector<uint32_t> Coarsen(const std::vector<uint32_t>& triangles, const std::vector<uint32_t>& joined) {
+    std::vector<std::array<uint32_t, 3>> kept;
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+        std::array triangle{joined[triangles[i]], joined[triangles[i + 1]], joined[triangles[i + 2]]};
+        std::ranges::sort(triangle);
+        if (triangle[0] != triangle[1] && triangle[1] != triangle[2]) kept.push_back(triangle);
+    }
+    std::ranges::sort(kept);
+    kept.erase(std::unique(kept.begin(), kept.end()), kept.end());
     std::vector<uint32_t> result;
     for (const auto& triangle : kept) result.insert(result.end(), triangle.begin(), triangle.end());
     return result;
@@ -114,7 +121,7 @@ void GpuMesh::Send(const MeshData& data) {
     AppendInput(5, data.bones, end);
 
     fine.Send(data.parts);
-    coarse = {};
+    coarse.clear();
 }
 
 void GpuMesh::Triangles::Send(const std::vector<std::vector<uint32_t>>& parts) {
@@ -131,15 +138,16 @@ void GpuMesh::Triangles::Send(const std::vector<std::vector<uint32_t>>& parts) {
     }
 }
 
-size_t GpuMesh::DrawCoarse(const Mesh& mesh, size_t part, size_t count) const {
-    if (coarse.partEnds.empty()) {
+size_t GpuMesh::DrawCoarse(const Mesh& mesh, size_t part, size_t count, float smallest) const {
+    Triangles& triangles = coarse[smallest];
+    if (triangles.partEnds.empty()) {
+        const std::vector<uint32_t> joined = JoinCorners(mesh.data(), smallest);
         std::vector<std::vector<uint32_t>> parts;
-        for (const auto& triangles : mesh.data().parts)
-            parts.push_back(Coarsen(triangles, mesh.data().positions));
+        for (const auto& fineTriangles : mesh.data().parts) parts.push_back(Coarsen(fineTriangles, joined));
         glBindVertexArray(layout);
-        coarse.Send(parts);
+        triangles.Send(parts);
     }
-    return Draw(coarse, part, count);
+    return Draw(triangles, part, count);
 }
 
 size_t GpuMesh::Draw(const Triangles& triangles, size_t part, size_t count) const {

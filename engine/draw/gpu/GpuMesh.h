@@ -3,6 +3,7 @@
 #include "engine/draw/gpu/GpuContext.h"
 
 #include <cstddef>
+#include <map>
 #include <vector>
 
 namespace Engine {
@@ -18,8 +19,8 @@ public:
 
     /// Draws parts that follow each other, and returns of how many triangles they are.
     size_t Draw(size_t part, size_t count = 1) const { return Draw(fine, part, count); }
-    /// The same without what is smaller than 3 cm.
-    size_t DrawCoarse(const Mesh& mesh, size_t part, size_t count) const;
+    /// The same without what is smaller than a size in metres.
+    size_t DrawCoarse(const Mesh& mesh, size_t part, size_t count, float smallest) const;
 
 private:
     struct Triangles {
@@ -35,7 +36,7 @@ private:
 
     GpuName layout, corners;
     Triangles fine;
-    mutable Triangles coarse;  ///< none before it is needed
+    mutable std::map<float, Triangles> coarse;  ///< by what is left out, and only what was needed
 };
 
 }  // namespace Engine
