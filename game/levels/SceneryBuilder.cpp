@@ -168,14 +168,15 @@ void SceneryBuilder::AddEffects(const LevelScenery::Effect& effect) {
 
 SceneryBuilder::Patch& SceneryBuilder::PatchAt(float x, float view) {
     constexpr float length = 40;  // metres: more than a camera sees of what stands beside the track
+    constexpr float least = 18;   // metres: what stands right beside the track is seen from there
     // What is seen equally far stands in the same patch, so that it can be drawn together.
-    const int reach = std::max(static_cast<int>(std::ceil(std::log2(view))), 6);
+    const int reach = std::max(static_cast<int>(std::ceil(std::log2(view / least))), 0);
     const int stretch = static_cast<int>(std::floor(x / length));
     Patch*& patch = stretches[{reach, stretch}];
     if (!patch) {
         const float left = length * static_cast<float>(stretch);
         patch = &patches.emplace_back(
-            Patch{.left = left, .right = left + length, .view = std::exp2(static_cast<float>(reach))});
+            Patch{.left = left, .right = left + length, .view = std::ldexp(least, reach)});
     }
     return *patch;
 }
