@@ -73,7 +73,7 @@ def snowy(length, snow):
 def coast(ground, things):
     """A beach with the sea behind it, where a lighthouse stands on a rock and boats lie at anchor."""
     sea = kit.material('sea', rough=0.25, gloss=0.5, grain=0.3, grain_size=11)
-    tile = level.shade_tile(level.coast(ground, sea, lambda x, y: mixed('#7B7079', (smoothstep(-0.2, 0.5, rough(around(x, level.FLOOR, 5, y), 3, 7)), '#8F8389'))), level.FLOOR, 3.0)
+    near, far = level.coast(ground, sea, lambda x, y: mixed('#7B7079', (smoothstep(-0.2, 0.5, rough(around(x, level.FLOOR, 5, y), 3, 7)), '#8F8389')))
     parts = []
     for x, y, size in ((70, 62, 6.5), (64, 60, 4.2), (76.5, 60.5, 4.6), (71, 56.5, 3.0), (180, 78, 4.5), (186, 80, 7), (20, 96, 5), (131, 40, 1.8), (134, 41.5, 2.6)):
         rock = level.soften(level.finish(land.stone('rock', size, ground, '#6C6474', int(x), 110, 0.6), ground=False))
@@ -83,7 +83,7 @@ def coast(ground, things):
     for o in parts:
         o.data.transform(o.matrix_basis)
         o.matrix_basis.identity()
-    return kit.merge('Coast', [tile] + parts)
+    return [kit.merge('Coast', [near] + parts), far]
 
 
 def volcano(lava, high=150.0, wide=300.0):
@@ -119,7 +119,7 @@ def pieces():
     made = [level.shade_tile(level.track(soil, ground, cut), level.TRACK, 1.0),
             level.shade_tile(level.bank(meadow(level.BANK, 3.3), bank), level.BANK, 1.0),
             *level.floor(floor_relief, floor_soil, stone, water, -2.6),
-            coast(ground, things),
+            *coast(ground, things),
             level.finish(volcano(kit.material('lava', rough=0.95, gloss=0.03, glow=0.9, haze=0.35)), 12, 24, 0, ground=False)]
 
     def cliff(name, path, steps, seed, falls, vary):

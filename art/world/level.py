@@ -106,21 +106,25 @@ def floor(relief, colours, mat, water, level, near=14.0, seam=140.0, far=900.0):
     return [shade_tile(kit.merge('Floor', [land_, lake]), FLOOR, 6.0), shade_tile(far_land, FLOOR, 6.0)]
 
 
-def coast(mat, sea, sand, level=-3.0, far=900.0):
-    """A beach in place of the floor, and the sea up to the horizon."""
+def coast(mat, sea, sand, level=-3.0, seam=140.0, far=900.0):
+    """A beach in place of the floor, and the sea up to the horizon: a near tile and a coarser far one."""
     def relief(x, y):
         shore = 23 + 4 * noise(around(x, FLOOR, 26), 5) + 1.5 * noise(around(x, FLOOR, 7), 6)
         return -2.2 - 2 * smoothstep(16, 14, y) - 0.8 * smoothstep(-7, 0, y - shore) - 5 * smoothstep(0, 14, y - shore) + 0.12 * rough(around(x, FLOOR, 6, y), 3, 8)
+
+    def water(name, columns, rows):
+        x, y = np.meshgrid(np.linspace(0, FLOOR, columns), rows, indexing='ij')
+        deep = level - relief(x, y)
+        foam = smoothstep(0.5, 0.1, deep + 0.25 * rough(around(x, FLOOR, 3, y, 1.5), 3, 2)) + 0.8 * smoothstep(0.16, 0.05, abs(deep - 1.5 + 0.5 * noise(around(x, FLOOR, 9), 3)))
+        crest = smoothstep(0.35, 0.6, noise(around(x, FLOOR, 10, y ** 0.6, 0.35), 12)) * smoothstep(30, 45, y)
+        o = land.sheet(name, np.stack([x, y, level + 0 * x], -1), kit.mixed('#5F8F8A', (smoothstep(1.5, 5, deep), '#3F7276'), (0.45 * crest, '#A9C6C0'), (foam, '#F2F6EE')), sea, 180)
+        point(o, 0 * x, 0.05 * noise(around(x, FLOOR, 8, y, 2), 9), 1)
+        return o
     x, y = np.meshgrid(np.linspace(0, FLOOR, 161), np.r_[44, 38, np.linspace(34, 14, 18)], indexing='ij')
     beach = tile('Coast', x, y, relief, sand(x, y), mat, 0.5)
     land.lay(beach, 0 * x, 0 * x)
-    x, y = np.meshgrid(np.linspace(0, FLOOR, 121), np.r_[np.geomspace(far, 46, 20), np.linspace(44, 15, 32)], indexing='ij')
-    deep = level - relief(x, y)
-    foam = smoothstep(0.5, 0.1, deep + 0.25 * rough(around(x, FLOOR, 3, y, 1.5), 3, 2)) + 0.8 * smoothstep(0.16, 0.05, abs(deep - 1.5 + 0.5 * noise(around(x, FLOOR, 9), 3)))
-    crest = smoothstep(0.35, 0.6, noise(around(x, FLOOR, 10, y ** 0.6, 0.35), 12)) * smoothstep(30, 45, y)
-    water = land.sheet('sea', np.stack([x, y, level + 0 * x], -1), kit.mixed('#5F8F8A', (smoothstep(1.5, 5, deep), '#3F7276'), (0.45 * crest, '#A9C6C0'), (foam, '#F2F6EE')), sea, 180)
-    point(water, 0 * x, 0.05 * noise(around(x, FLOOR, 8, y, 2), 9), 1)
-    return kit.merge('Coast', [beach, water])
+    near = kit.merge('Coast', [beach, water('sea', 121, np.r_[np.geomspace(seam, 46, 8), np.linspace(44, 15, 32)])])
+    return [shade_tile(o, FLOOR, 3.0) for o in (near, water('Far coast', 61, np.geomspace(far, seam, 13)))]
 
 
 def ridge(name, y, length, height, colour, mat, deep, n=130, m=10):
