@@ -2,6 +2,7 @@
 
 #include "engine/net/WebStream.h"
 #include "engine/sound/AudioStream.h"
+#include "engine/video/FilmLibraries.h"
 
 #include <algorithm>
 #include <array>
@@ -12,14 +13,10 @@
 #include <stdexcept>
 #include <utility>
 
-extern "C" {
-#include <libavcodec/avcodec.h>
-#include <libavformat/avformat.h>
-#include <libswresample/swresample.h>
-#include <libswscale/swscale.h>
-}
-
 namespace Engine {
+
+using namespace FilmLibraries;
+
 namespace {
 
 constexpr const char* knownFiles = "matroska,webm,mov,mp4";
