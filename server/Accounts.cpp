@@ -223,8 +223,11 @@ Authentication SignIn(Call& call, const std::string& password) {
     for (const std::string& known :
          call.database.Select<std::string>("SELECT hash FROM passwords WHERE userId = ?", call.userId))
         isRight |= Secrets::AreEqual(hash, known);
-    if (!isRight) throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "The account or its password is wrong");
-    return *call.database.Find<Authentication>("SELECT authentication FROM users WHERE id = ?", call.userId);
+    const auto level =
+        call.database.Find<Authentication>("SELECT authentication FROM users WHERE id = ?", call.userId);
+    if (!isRight || !level)
+        throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "The account or its password is wrong");
+    return *level;
 }
 
 void AddAccountOperations(Operations& operations) {

@@ -143,7 +143,8 @@ void ListBoard(Call& call, const GetLeaderboard::Request& request, GetLeaderboar
     const auto time = request.aroundMyTime ? board.FindTime(call.userId) : std::nullopt;
     const auto rows = time ? board.ListAround({*time, call.userId}, pageSize) : board.ListTop(pageSize);
     for (const Board::Row& row : rows)
-        answer.highscores.push_back({{static_cast<float>(row.time)}, *call.FindUser(row.userId)});
+        if (auto user = call.FindUser(row.userId))
+            answer.highscores.push_back({{static_cast<float>(row.time)}, std::move(*user)});
 }
 
 void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeaderboardRank::Response& answer) {

@@ -357,7 +357,8 @@ void ListLeague(Call& call, const GetVersusLeaderboard::Request& request,
                                            : Leagues::ListAround(call.database, request.tier,
                                                                  request.trophies, request.userId);
     for (const Leagues::Row& row : rows)
-        answer.scores.push_back({row.rank, row.trophies, *call.FindUser(row.userId)});
+        if (auto user = call.FindUser(row.userId))
+            answer.scores.push_back({row.rank, row.trophies, std::move(*user)});
 }
 
 }  // namespace

@@ -381,6 +381,12 @@ TEST_F(ServerTest, AsksOnlyForRunsThatABoardWants) {
     // Replaced runs are gone.
     BackEnd::Database database(folder.path / "server.sqlite");
     EXPECT_EQ(database.Find<int>("SELECT count(*) FROM blobs"), 2);
+
+    // Somebody deletes the account from the database.
+    Run("DELETE FROM users WHERE id = ?", anna.userId);
+    const auto board = nobody.Ask<GetLeaderboard>({level});
+    EXPECT_EQ(board.status, SUCCESS);
+    EXPECT_TRUE(board.highscores.empty());
 }
 
 TEST_F(ServerTest, BoardsGiveOpponentsRanksAndSums) {
