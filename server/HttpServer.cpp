@@ -1,6 +1,7 @@
 #include "server/HttpServer.h"
 
 #include <algorithm>
+#include <charconv>
 #include <future>
 #include <list>
 #include <map>
@@ -54,6 +55,25 @@ HttpServer::Request ReadHeader(const http::request_header<>& header, const asio:
             // Neither through a proxy nor by a page of the web whose name leads here.
             .isFromThisMachine =
                 client.is_loopback() && header.count("X-Forwarded-For") == 0 && NamesThisMachine(host)};
+}
+
+// Leaves the part of an answer that "bytes=FIRST-LAST" or "bytes=FIRST-" names, as players of videos ask for
+// it when somebody jumps ahead. Whoever asks otherwise gets all, as HTTP allows.
+void KeepPart(http::response<http::string_body>& response, std::string_view range) {
+    constexpr std::string_view unit = "bytes=";
+    if (response.result() != http::status::ok || !range.starts_with(unit)) return;
+    const size_t size = response.body().size();
+    size_t first = size, last = size;
+    const char* const end = range.data() + range.size();
+    const char* const dash = std::from_chars(range.data() + unit.size(), end, first).ptr;
+    if (dash == end || *dash != '-' || first >= size) return;
+    if (dash + 1 != end && std::from_chars(dash + 1, end, last).ptr != end) return;
+    if (last < first) return;
+    last = std::min(last, size - 1);
+    response.result(http::status::partial_content);
+    response.set(http::field::content_range,
+                 "bytes " + std::to_string(first) + "-" + std::to_string(last) + "/" + std::to_string(size));
+    response.body() = response.body().substr(first, last - first + 1);
 }
 
 }  // namespace
@@ -217,6 +237,7 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     http::response<http::string_body> response(static_cast<http::status>(answered.status),
                                                parser.get().version(), std::move(answered.body));
     if (!answered.contentType.empty()) response.set(http::field::content_type, answered.contentType);
+    if (request.method == "GET") KeepPart(response, parser.get()[http::field::range]);
     response.keep_alive(!isTooLarge && parser.get().keep_alive());
     response.prepare_payload();
     stream.expires_after(longestTransfer);

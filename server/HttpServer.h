@@ -7,7 +7,8 @@
 namespace BackEnd {
 
 /// Answers HTTP requests at one address. One thread looks after all connections, so that a client who sends
-/// slowly, or nothing, costs a socket and no more. Others work out the answers, to whole requests alone.
+/// slowly, or nothing, costs a socket and no more. Others work out the answers, to whole requests alone. A
+/// client may ask for a part of what GET brings.
 class HttpServer {
 public:
     struct Request {

@@ -242,6 +242,23 @@ TEST_F(ServerTest, KeepsDraftsAndPictures) {
     EXPECT_EQ(nobody.Exchange("/flags/png250px/../../textures/Grain.png"), "");
 }
 
+TEST_F(ServerTest, GivesPartsOfFiles) {
+    const std::string path = "/videos/racing.webm", film = nobody.Exchange(path);
+    const size_t size = film.size();
+    ASSERT_GT(size, 5000u);
+    const std::string nearEnd = std::to_string(size - 3), end = std::to_string(size);
+    const std::pair<std::string, std::string> cases[]{{"0-3", film.substr(0, 4)},
+                                                      {"5000-", film.substr(5000)},
+                                                      {nearEnd + "-" + end + "9", film.substr(size - 3)},
+                                                      {end + "-", film},
+                                                      {"9-5", film},
+                                                      {"0-3,7-9", film}};
+    for (const auto& [range, part] : cases) {
+        nobody.range = range;
+        EXPECT_TRUE(nobody.Exchange(path) == part) << range;
+    }
+}
+
 TEST_F(ServerTest, KnowsTheLevelsOfTheGame) {
     anna.Ask<UpdateLevelProgress>({level, LevelProgress::Gold, 3});
     Restart();

@@ -52,6 +52,7 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
     curl_easy_setopt(curl, CURLOPT_URL, (url + std::string(path)).c_str());
     curl_easy_setopt(curl, CURLOPT_PATH_AS_IS, 1L);
     curl_easy_setopt(curl, CURLOPT_TIMEOUT, 60L);
+    if (!range.empty()) curl_easy_setopt(curl, CURLOPT_RANGE, range.c_str());
     if (!body.empty()) {
         curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
         curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE, static_cast<long>(body.size()));
@@ -67,7 +68,7 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
     if (curl_easy_perform(curl) == CURLE_OK) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     curl_slist_free_all(headers);
     curl_easy_cleanup(curl);
-    return status == 200 ? answer : "";
+    return status == 200 || status == 206 ? answer : "";
 }
 
 Quorvex::Net::ResponseStatus StatusOf(const std::string& answer) {

@@ -19,6 +19,7 @@ public:
     const BackEnd::Operations* operations = nullptr;
     std::string userId;  ///< empty: nobody is signed in
     std::string password;
+    std::string range;  ///< of the bytes that Exchange asks for, such as "100-199"; empty: all
 
     /// Makes a guest's account.
     TestClient& SignIn();
@@ -47,8 +48,8 @@ public:
     std::string Send(std::string_view path, const std::string& data,
                      const std::vector<ZarvoNet::ZNFile>& files = {}) const;
 
-    /// Sends any body to any path; with no body it asks by GET. Returns the answer, empty unless HTTP's
-    /// status is 200.
+    /// Sends any body to any path; with no body it asks by GET. Returns the answer, empty when HTTP's
+    /// status says that there is none.
     std::string Exchange(std::string_view path, const std::string& body = {},
                          const std::string& contentType = "application/x-www-form-urlencoded") const;
 
