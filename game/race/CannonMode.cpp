@@ -4,9 +4,7 @@
 #include "engine/data/Type.h"
 #include "engine/draw/DebugLines.h"
 #include "engine/math/Scalar.h"
-#include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelMeta.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/hub/HUDTopBar.h"
 #include "game/race/HUD.h"
@@ -60,12 +58,6 @@ void CannonMode::OnCrossedFinishLine(Player& player) {
 // Behind the finish the back key does what the home button does.
 GameMode::PauseExitAction CannonMode::pauseExitAction() const {
     return HUD::isShowingTopBar() ? PauseExitAction::Exit : PauseExitAction::Pause;
-}
-
-void CannonMode::ExitToMenu() {
-    const auto meta = gameCore.level->levelData().meta;
-    GameMode::ExitToMenu();
-    if (meta) UnsyncedTrackStats::UploadAttempts(meta->id);
 }
 
 void CannonMode::OnFrame() {

@@ -21,7 +21,6 @@ public:
     void AddRacers() override { SetCurrentPlayer(AddDummyPlayer(true)); }
     void ShowOverlay() override;
     void OnCrossedFinishLine(Player& player) override;
-    void ExitToMenu() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(CannonMode, (Engine::Component))

@@ -420,6 +420,11 @@ void GameMode::OnPause(bool isPaused) {
 
 void GameMode::OnRemove() {
     TellAbort();
+    // So that who has built the track sees how often others ride it. While the game ends nothing is sent any
+    // more, and they wait for the next race there.
+    const auto meta = gameCore.level ? gameCore.level->levelData().meta : nullptr;
+    if (meta && ZarvoNet::GlobalSettings::Current().isLoggedIn() && !Application::Current().isQuitting())
+        UnsyncedTrackStats::UploadAttempts(meta->id);
     if (pausePopup) pausePopup->canvas->object().RemoveNow();
     HUD::Hide();
     if (TopBar::instance()) TopBar::SetActive(true);

@@ -1,7 +1,5 @@
 #include "game/race/PlayMode.h"
 
-#include "game/backend/GlobalSettings.h"
-#include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/MenuTransition.h"
@@ -98,10 +96,5 @@ void PlayMode::Unload() {
 
 void PlayMode::OnRemove() {
     if (shownResult) shownResult->object().Remove();
-    // So that who has built the track sees how often others ride it. While the game ends nothing is sent any
-    // more, and they wait for the next race there.
-    const auto meta = gameCore.level ? gameCore.level->levelData().meta : nullptr;
-    if (meta && ZarvoNet::GlobalSettings::Current().isLoggedIn() && !Application::Current().isQuitting())
-        UnsyncedTrackStats::UploadAttempts(meta->id);
     GameMode::OnRemove();
 }
