@@ -16,9 +16,10 @@ protected:
     ~CommandLineTest() override { std::filesystem::remove_all(folder); }
 
     // The program's exit status; what it says goes to `errors`.
-    int Run(const std::string& options) const {
-        const std::string command = QRUX_BINARIES "/qrux --data " + (folder / "data").string() + " " +
-                                    options + " > /dev/null 2> " + errors.string();
+    int Run(const std::string& options, const std::string& variables = {}) const {
+        const std::string command = variables + " " QRUX_BINARIES "/qrux --data " +
+                                    (folder / "data").string() + " " + options + " > /dev/null 2> " +
+                                    errors.string();
         return WEXITSTATUS(std::system(command.c_str()));
     }
 
@@ -49,8 +50,7 @@ TEST_F(CommandLineTest, SaysInOneLineWhatIsWrongWithAnOption) {
 }
 
 TEST_F(CommandLineTest, TheFirstStartFindsTheCountryAndItsFlag) {
-    setenv("LC_ALL", "sv_SE.UTF-8", 1);
-    ASSERT_EQ(Run("--headless --fast --seconds 1 --scene Quarry"), 0);
+    ASSERT_EQ(Run("--headless --fast --seconds 1 --scene Quarry", "LC_ALL=sv_SE.UTF-8"), 0);
     const std::string log = ReadFile(errors);
     EXPECT_NE(log.find("Detected country code SE"), log.npos) << log;
     EXPECT_TRUE(std::filesystem::exists(folder / "data" / "QuorvexTemp" / "Flags" / "se.png"));

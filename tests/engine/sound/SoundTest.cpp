@@ -5,13 +5,13 @@
 #include "engine/sound/AudioMixer.h"
 #include "engine/sound/AudioOutput.h"
 #include "engine/sound/MusicPlayer.h"
+#include "tests/TemporaryFolder.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 using namespace Engine;
 
@@ -27,6 +27,20 @@ protected:
 
     Application application;
 };
+
+// The sound library writes what a player would hear into a file. It asks for its settings only once,
+// whichever test needs it first.
+struct SoundDevice {
+    SoundDevice() {
+        const std::filesystem::path settings = folder.path / "settings";
+        ReplaceFile(settings, "[general]\ndrivers = wave\nsample-type = int16\n[wave]\nfile = " +
+                                  heard().string() + "\n");
+        setenv("ALSOFT_CONF", settings.c_str(), 1);
+    }
+    std::filesystem::path heard() const { return folder.path / "heard.wav"; }
+
+    const TemporaryFolder folder;
+} const soundDevice;
 
 }  // namespace
 
@@ -151,14 +165,7 @@ TEST_F(SoundTest, LoopsCloseWithoutAClick) {
     }
 }
 
-// The sound library writes what a player would hear into a file.
 TEST(SoundDeviceTest, HearsWhatPlays) {
-    const auto folder =
-        std::filesystem::path(testing::TempDir()) / ("qrux-sound-" + std::to_string(getpid()));
-    const auto heard = folder / "heard.wav";
-    ReplaceFile(folder / "settings",
-                "[general]\ndrivers = wave\nsample-type = int16\n[wave]\nfile = " + heard.string() + "\n");
-    setenv("ALSOFT_CONF", (folder / "settings").c_str(), 1);
     {
         Application::Options options;
         options.isFast = false;
@@ -170,8 +177,7 @@ TEST(SoundDeviceTest, HearsWhatPlays) {
         mixer.StopAll();
         application.RunFor(0.4);
     }
-    const std::string sound = ReadFile(heard).substr(44);  // behind the header
-    std::filesystem::remove_all(folder);
+    const std::string sound = ReadFile(soundDevice.heard()).substr(44);  // behind the header
 
     std::vector<int16_t> samples(sound.size() / 2);
     std::memcpy(samples.data(), sound.data(), samples.size() * 2);

@@ -4,6 +4,7 @@
 #include "tests/game/levels/OnlineTest.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 using namespace ZarvoNet::API::Qrux;
 using Draft = DraftManager::Draft;
@@ -55,6 +56,9 @@ protected:
 
     const TestClient player = SignUp();
 };
+
+// Not the server's. A program asks for its zone only once, so it is set before any test.
+[[maybe_unused]] const int zone = setenv("TZ", "JST-9", 1);
 
 using Names = std::vector<std::string>;
 
@@ -292,7 +296,6 @@ TEST(DraftMetaTest, KnowsWhenItNeedsAName) {
 }
 
 TEST(DraftMetaTest, ItsTimesAreTheSameInItsFile) {
-    setenv("TZ", "JST-9", 1);  // holds unless an earlier test of this process has asked for the zone
     const Engine::Application application;
     const auto draft = DraftMeta::New();
     const auto read = Engine::Json::Read<DraftMeta>(Engine::Json::Write(*draft, Engine::Json::Dialect::Wire));
