@@ -31,7 +31,7 @@ struct Account {
     const Utils::Path file;
     Engine::OrderedMap<std::string, TrackStat> stats;
     bool isDirty = false;
-    Engine::Deferred<> loaded;
+    Engine::Deferred<> loaded;  ///< owns who waits for it, so they must not own the account
 };
 using AccountPointer = std::shared_ptr<Account>;
 
@@ -45,7 +45,8 @@ void Load(const AccountPointer& account) {
 }
 
 Promise<> Save(const AccountPointer& account) {
-    return account->loaded.promise().Then([account] {
+    return account->loaded.promise().Then([waiting = std::weak_ptr(account)] {
+        const AccountPointer account = waiting.lock();
         account->isDirty = false;
         for (auto& [levelId, stat] : account->stats) stat.unsaved = 0;
         return Utils::FileUtil::SaveJsonFile(account->file, account->stats);
@@ -104,8 +105,9 @@ Promise<> SendToServer(const std::string& levelId, int attempts) {
 }
 
 void UploadAttempts(const std::string& levelId, const Send& send) {
-    const AccountPointer account = current();
-    account->loaded.promise().Done([account, levelId, send] {
+    const AccountPointer latest = current();
+    latest->loaded.promise().Done([waiting = std::weak_ptr(latest), levelId, send] {
+        const AccountPointer account = waiting.lock();
         const auto track = account->stats.find(levelId);
         if (track == account->stats.end() || track->second.newAttempts == 0) return;
         if (account->isDirty) Save(account);
