@@ -1,19 +1,50 @@
 #include "server/Board.h"
 
 #include <algorithm>
+#include <span>
 
 namespace BackEnd {
 namespace {
 
-// A stretch of the lowest level is 1/1024 s long, one of each other level 32 times as long as those below.
-// The only one of the highest level holds the whole board.
-constexpr double stretchesPerSecond = 1024;
-constexpr int64_t stretchesInNext = 32;
-constexpr int highestLevel = 4;
+// A board counts its times by seconds, and those of each second by stretches of 1/1024 s. So two rows tell a
+// place up to the few times that share its stretch, and a new time changes two.
+constexpr int64_t mostSeconds = 1024;
+constexpr int64_t stretchesInSecond = 1024;
 
-int64_t LowestStretch(double time) {
-    constexpr int64_t last = (1 << 20) - 1;  // also has all slower times
-    return std::min(static_cast<int64_t>(std::min(time, 1e6) * stretchesPerSecond), last);
+// The last ones also have all slower times.
+int64_t SecondOf(double time) {
+    return static_cast<int64_t>(std::min<double>(time, mostSeconds - 1));
+}
+int64_t StretchOf(double time) {
+    const double rest = time - static_cast<double>(SecondOf(time));
+    return static_cast<int64_t>(std::min<double>(rest * stretchesInSecond, stretchesInSecond - 1));
+}
+
+// How many times lie up to the end of a second or stretch. A row holds these one after the other, without the
+// seconds and stretches that have no time.
+struct Part {
+    uint32_t number;
+    uint32_t count;
+};
+
+std::span<const Part> PartsOf(const std::string& row) {
+    return {reinterpret_cast<const Part*>(row.data()), row.size() / sizeof(Part)};
+}
+
+int64_t CountBefore(std::span<const Part> parts, int64_t number) {
+    const auto part = std::ranges::lower_bound(parts, number, {}, &Part::number);
+    return part == parts.begin() ? 0 : std::prev(part)->count;
+}
+
+std::string Change(const std::string& row, int64_t number, int change) {
+    std::vector<Part> parts(PartsOf(row).begin(), PartsOf(row).end());
+    const auto before = static_cast<uint32_t>(CountBefore(parts, number));
+    auto part = std::ranges::lower_bound(parts, number, {}, &Part::number);
+    if (part == parts.end() || part->number != number)
+        part = parts.insert(part, {static_cast<uint32_t>(number), before});
+    for (Part& changed : std::span(part, parts.end())) changed.count += static_cast<uint32_t>(change);
+    if (part->count == before) parts.erase(part);
+    return {reinterpret_cast<const char*>(parts.data()), parts.size() * sizeof(Part)};
 }
 
 std::vector<Board::Row> Rows(std::vector<std::tuple<double, std::string>> found) {
@@ -27,8 +58,7 @@ std::vector<Board::Row> Rows(std::vector<std::tuple<double, std::string>> found)
 std::vector<std::string> Board::ListOfLevel(Database& database, std::string_view levelId) {
     // The ids go on with a bar; '}' comes next behind it.
     return database.Select<std::string>(
-        "SELECT DISTINCT boardId FROM scoreCounts WHERE boardId IN (?1, 'slow|' || ?1) OR "
-        "(boardId > ?1 || '|' AND boardId < ?1 || '}')",
+        "SELECT id FROM boards WHERE id IN (?1, 'slow|' || ?1) OR (id > ?1 || '|' AND id < ?1 || '}')",
         levelId);
 }
 
@@ -47,7 +77,10 @@ void Board::SetTime(std::string_view userId, double time, const std::optional<st
 
 void Board::Clear() {
     database->Run("DELETE FROM scores WHERE boardId = ?", id);
-    database->Run("DELETE FROM scoreCounts WHERE boardId = ?", id);
+    if (const auto number = database->Find<int64_t>("SELECT number FROM boards WHERE id = ?", id))
+        database->Run("DELETE FROM boardSeconds WHERE id BETWEEN ? AND ?", *number * mostSeconds,
+                      *number * mostSeconds + mostSeconds - 1);
+    database->Run("DELETE FROM boards WHERE id = ?", id);
 }
 
 void Board::CountAll(Database& database) {
@@ -56,34 +89,42 @@ void Board::CountAll(Database& database) {
 }
 
 void Board::ChangeCounts(double time, int change) {
-    int64_t stretch = LowestStretch(time);
-    for (int level = 0; level <= highestLevel; ++level, stretch /= stretchesInNext)
-        database->Run(
-            "INSERT INTO scoreCounts (boardId, level, stretch, count) VALUES (?, ?, ?, ?) "
-            "ON CONFLICT DO UPDATE SET count = count + excluded.count",
-            id, level, stretch, change);
+    database->Run(
+        "INSERT OR IGNORE INTO boards (id, number, seconds) "
+        "SELECT ?, ifnull(max(number), 0) + 1, x'' FROM boards",
+        id);
+    const auto [number, seconds] =
+        *database->Find<int64_t, std::string>("SELECT number, seconds FROM boards WHERE id = ?", id);
+    database->Run("UPDATE boards SET seconds = ? WHERE id = ?",
+                  Bytes{Change(seconds, SecondOf(time), change)}, id);
+    const int64_t second = number * mostSeconds + SecondOf(time);
+    const auto stretches =
+        database->Find<std::string>("SELECT stretches FROM boardSeconds WHERE id = ?", second);
+    database->Run("INSERT OR REPLACE INTO boardSeconds (id, stretches) VALUES (?, ?)", second,
+                  Bytes{Change(stretches.value_or(""), StretchOf(time), change)});
 }
 
-int64_t Board::Count() const {
-    return database
-        ->Find<int64_t>("SELECT count FROM scoreCounts WHERE boardId = ? AND level = ? AND stretch = 0", id,
-                        highestLevel)
-        .value_or(0);
-}
-
-// Counts one by one in the same lowest stretch, and on each other level the stretches from the start of the
-// next longer one on. A single statement does it: players ask for their places on hundreds of boards at once.
-int64_t Board::CountBefore(const Row& row) const {
-    constexpr int64_t n = stretchesInNext;
-    static_assert(highestLevel == 4, "the statement goes through all levels below");
-    const int64_t stretch = LowestStretch(row.time);
-    return *database->Find<int64_t>(
-        "WITH levels (level, behind) AS (VALUES (0, ?5), (1, ?6), (2, ?7), (3, ?8)) "
-        "SELECT (SELECT count(*) FROM scores WHERE boardId = ?1 AND time >= ?2 AND (time, userId) < (?3, ?4))"
-        " + (SELECT total(count) FROM levels CROSS JOIN scoreCounts AS counts ON boardId = ?1 AND "
-        "counts.level = levels.level AND stretch >= behind / ?9 * ?9 AND stretch < behind)",
-        id, static_cast<double>(stretch) / stretchesPerSecond, row.time, row.userId, stretch, stretch / n,
-        stretch / (n * n), stretch / (n * n * n), n);
+// A single statement does it: players ask for their places on hundreds of boards at once.
+Board::Place Board::FindPlace(std::string_view userId) const {
+    const auto found = database->Find<double, std::string, std::string>(
+        "SELECT time, seconds, stretches FROM boards "
+        "LEFT JOIN scores ON boardId = boards.id AND userId = ?2 "
+        "LEFT JOIN boardSeconds ON boardSeconds.id = number * ?3 + CAST(min(time, ?3 - 1) AS INTEGER) "
+        "WHERE boards.id = ?1",
+        id, userId, mostSeconds);
+    if (!found) return {};  // nobody has a time
+    const auto& [time, secondsRow, stretchesRow] = *found;
+    const auto seconds = PartsOf(secondsRow), stretches = PartsOf(stretchesRow);
+    Place place{.players = CountBefore(seconds, mostSeconds)};
+    if (stretches.empty()) return place;  // others have
+    const int64_t stretch = StretchOf(time), before = CountBefore(stretches, stretch);
+    place.rank = CountBefore(seconds, SecondOf(time)) + before + 1;
+    if (CountBefore(stretches, stretch + 1) > before + 1)
+        place.rank += *database->Find<int64_t>(
+            "SELECT count(*) FROM scores WHERE boardId = ? AND time >= ? AND (time, userId) < (?, ?)", id,
+            static_cast<double>(SecondOf(time)) + static_cast<double>(stretch) / stretchesInSecond, time,
+            userId);
+    return place;
 }
 
 std::vector<Board::Row> Board::ListTop(int count) const {

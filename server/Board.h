@@ -13,6 +13,11 @@ public:
         std::string userId;
     };
 
+    struct Place {
+        int64_t rank = 0;  ///< from 1; 0 without a time on the board
+        int64_t players = 0;
+    };
+
     /// Use it no longer than its arguments.
     Board(Database& usedDatabase, std::string_view boardId) : database(&usedDatabase), id(boardId) {}
     /// The boards of a level, also those for its nations and regions.
@@ -25,9 +30,7 @@ public:
     /// Counts the times of all boards, of which nobody has kept count so far.
     static void CountAll(Database& database);
 
-    int64_t Count() const;
-    /// How many are faster than a row of the board.
-    int64_t CountBefore(const Row& row) const;
+    Place FindPlace(std::string_view userId) const;
 
     std::vector<Row> ListTop(int count) const;
     /// Lists a row of the board and those around it. Near an end of the board more are taken from the other

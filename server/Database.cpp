@@ -5,6 +5,13 @@
 #include <sqlite3.h>
 
 namespace BackEnd {
+namespace {
+
+// Or all threads share a lock for each piece of memory, which nobody asks about. Only works before the first
+// connection.
+[[maybe_unused]] const int withoutStatistics = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
+
+}  // namespace
 
 Database::Database(const std::filesystem::path& file, Use use) {
     const int flags = use == Use::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;

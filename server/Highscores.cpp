@@ -150,15 +150,13 @@ void ListBoard(Call& call, const GetLeaderboard::Request& request, GetLeaderboar
 void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeaderboardRank::Response& answer) {
     Call::CheckCount(request.boardIds.size(), "boards", maximumBoards);
     for (const std::string& id : request.boardIds) {
-        // A player without a nation asks twice for each board.
-        const auto known = std::ranges::find(answer.ranks, id, &BoardRank::boardId);
-        if (known != answer.ranks.end()) {
-            answer.ranks.push_back(BoardRank(*known));
+        if (!answer.ranks.empty() && answer.ranks.back().boardId == id) {
+            // A player without a nation asks twice for each board.
+            answer.ranks.push_back(BoardRank(answer.ranks.back()));
             continue;
         }
-        const Board board(call.database, id);
-        const auto time = board.FindTime(call.userId);
-        answer.ranks.push_back({id, time ? board.CountBefore({*time, call.userId}) + 1 : 0, board.Count()});
+        const auto [rank, players] = Board(call.database, id).FindPlace(call.userId);
+        answer.ranks.push_back({id, rank, players});
     }
 }
 

@@ -35,7 +35,7 @@ std::vector<Row> List(Database& database, int tier, const Board::Row& centre) {
     for (const Board::Row& row : board.ListAround(centre, 2 * pageSize)) {
         const int trophies = TrophiesOf(row.time);
         if (TierOf(trophies) != tier || rows.size() == pageSize) continue;
-        const int64_t rank = rows.empty() ? board.CountBefore(row) + 1 : rows.back().rank + 1;
+        const int64_t rank = rows.empty() ? board.FindPlace(row.userId).rank : rows.back().rank + 1;
         rows.push_back({rank, trophies, row.userId});
     }
     return rows;

@@ -195,7 +195,7 @@ void Invite(Storage& storage) {
 
 void Enter(Database& database, const RaceEvent& event) {
     const std::string start = "event" + std::to_string(event.id) + "|", overall = start + "overall";
-    if (Board(database, overall).Count() > 0) return;
+    if (!Board(database, overall).ListTop(1).empty()) return;
     const auto firstRider = static_cast<size_t>(event.id);
     std::vector<double> sums;
     for (const std::string& levelId : event.tracks) {

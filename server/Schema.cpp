@@ -94,18 +94,21 @@ constexpr const char* tables = R"(
         userId TEXT NOT NULL,
         time REAL NOT NULL,  -- in seconds
         blobKey TEXT,        -- the recorded run; none for the sum of several
-        PRIMARY KEY (boardId, userId)
+        PRIMARY KEY (userId, boardId)
     ) STRICT, WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS scoresInOrder ON scores (boardId, time, userId);
     CREATE INDEX IF NOT EXISTS scoresOfBlob ON scores (blobKey);
 
-    CREATE TABLE IF NOT EXISTS scoreCounts (  -- see Board.cpp
-        boardId TEXT NOT NULL,
-        level INTEGER NOT NULL,
-        stretch INTEGER NOT NULL,
-        count INTEGER NOT NULL,
-        PRIMARY KEY (boardId, level, stretch)
+    -- How many times the boards have, see Board.cpp.
+    CREATE TABLE IF NOT EXISTS boards (
+        id TEXT PRIMARY KEY,
+        number INTEGER NOT NULL UNIQUE,
+        seconds BLOB NOT NULL
     ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS boardSeconds (
+        id INTEGER PRIMARY KEY,  -- the board's number and the second
+        stretches BLOB NOT NULL
+    ) STRICT;
 
     CREATE TABLE IF NOT EXISTS eventPlayers (
         userId TEXT NOT NULL,
@@ -182,34 +185,51 @@ constexpr const char* tables = R"(
         BEGIN DELETE FROM blobs WHERE key = old.avatarKey; END;
 )";
 
-// Two tracks may have one name now, and the sizes of files count.
-constexpr const char* beginUpgrade = R"(
+// From version 0: two tracks may have one name now, and the sizes of files count.
+constexpr const char* beginFirstUpgrade = R"(
     ALTER TABLE levels RENAME TO oldLevels;
     DROP INDEX levelsOfUser;
     DROP INDEX levelsByTime;
     ALTER TABLE blobs ADD COLUMN userId TEXT;
     ALTER TABLE blobs ADD COLUMN size INTEGER;
 )";
-constexpr const char* endUpgrade = R"(
+constexpr const char* endFirstUpgrade = R"(
     INSERT INTO levels SELECT * FROM oldLevels;
     DROP TABLE oldLevels;
     UPDATE blobs SET size = length(data);
     UPDATE blobs SET userId = (SELECT userId FROM scores WHERE blobKey = key LIMIT 1);
 )";
 
+// From version 1: the scores of a player lie together, and those of a board are counted otherwise.
+constexpr const char* beginSecondUpgrade = R"(
+    DROP TABLE IF EXISTS scoreCounts;
+    DROP TRIGGER IF EXISTS scoreDeleted;
+    DROP TRIGGER IF EXISTS scoreReplaced;
+    DROP INDEX IF EXISTS scoresInOrder;
+    DROP INDEX IF EXISTS scoresOfBlob;
+    ALTER TABLE scores RENAME TO oldScores;
+)";
+constexpr const char* endSecondUpgrade = R"(
+    INSERT INTO scores SELECT * FROM oldScores ORDER BY userId, boardId;
+    DROP TABLE oldScores;
+)";
+
 }  // namespace
 
 void MakeTables(Database& database) {
+    constexpr int newest = 2;
     Database::Transaction transaction(database);
-    const bool isOld = database.Find<int>("PRAGMA user_version") == 0 &&
-                       database.Find<int>("SELECT 1 FROM sqlite_schema WHERE name = 'levels'");
-    if (isOld) database.Execute(beginUpgrade);
+    const bool isNew = !database.Find<int>("SELECT 1 FROM sqlite_schema WHERE name = 'levels'");
+    const int version = isNew ? newest : *database.Find<int>("PRAGMA user_version");
+    if (version < 1) database.Execute(beginFirstUpgrade);
+    if (version < 2) database.Execute(beginSecondUpgrade);
     database.Execute(tables);
-    if (isOld) {
-        database.Execute(endUpgrade);
+    if (version < 2) {
+        database.Execute(endSecondUpgrade);
         Board::CountAll(database);
     }
-    database.Run("PRAGMA user_version = 1");
+    if (version < 1) database.Execute(endFirstUpgrade);
+    database.Run("PRAGMA user_version = 2");
     transaction.Commit();
 }
 
