@@ -56,11 +56,6 @@ public:
     std::shared_ptr<Texture> target;
     /// What it draws there stays as it is: its object is removed after the first time.
     bool drawsOnce = false;
-    /// It draws more of the same in the next frames: its object stays, and smaller copies can wait.
-    bool isUnfinished = false;
-    /// Opacity is just a fourth value in what it draws, such as how rough a surface is: nothing shines
-    /// through.
-    bool hasPlainOpacity = false;
     Rect viewport{0, 0, 1, 1};  ///< the share of the screen that it fills; may lie partly outside
     Background background = Background::Sky;
     Colour backgroundColour = Colour::black;
@@ -102,8 +97,7 @@ public:
     Image TakePicture(int width, int height) const;
 
     ENGINE_DESCRIBE(Camera, (Component), isOrthographic, orthographicSize, fieldOfView, nearPlane, farPlane,
-                    depth, layers, hasPlainOpacity, viewport, background, backgroundColour, hasLensEffects,
-                    blur)
+                    depth, layers, viewport, background, backgroundColour, hasLensEffects, blur)
 
 private:
     static std::vector<Camera*> Active(bool hasTarget);

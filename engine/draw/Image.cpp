@@ -1,7 +1,8 @@
 #include "engine/draw/Image.h"
 
+#include "engine/core/Files.h"
 #include "engine/data/FormatError.h"
-#include "engine/math/Colour.h"
+#include "engine/draw/LightTable.h"
 
 #include <algorithm>
 #include <cmath>
@@ -57,26 +58,6 @@ Image DecodeJpeg(std::string_view file) {
     return image;
 }
 
-// Between codes and light, by tables, since a texture has millions of them.
-struct LightTables {
-    static constexpr int mostLight = 1 << 13;
-    std::array<uint16_t, 256> toLight;
-    std::array<uint8_t, mostLight + 1> toCode;
-
-    LightTables() {
-        size_t next = 0;
-        for (size_t code = 0; code < toLight.size(); ++code) {
-            const auto lightOf = [](float value) {
-                return Colour{value / 255, 0, 0, 1}.ToLinear().r * mostLight;
-            };
-            const auto value = static_cast<float>(code);
-            toLight[code] = static_cast<uint16_t>(std::lround(lightOf(value)));
-            const auto end = code == 255 ? toCode.size() : static_cast<size_t>(lightOf(value + 0.5f)) + 1;
-            while (next < end) toCode[next++] = static_cast<uint8_t>(code);
-        }
-    }
-};
-
 }  // namespace
 
 Image::Image(int width, int height, const Pixel& colour)
@@ -85,14 +66,14 @@ Image::Image(int width, int height, const Pixel& colour)
       pixels(static_cast<size_t>(width) * static_cast<size_t>(height), colour) {}
 
 Image Image::Halved(bool isData) const {
-    static const LightTables tables;
+    const LightTable& table = LightTable::Get();
     Image half(std::max(columns / 2, 1), std::max(rows / 2, 1));
     const int right = columns > 1, above = rows > 1 ? columns : 0;
     const auto mixNumbers = [](uint8_t a, uint8_t b, uint8_t c, uint8_t d) {
         return static_cast<uint8_t>((a + b + c + d + 2) / 4);
     };
-    const auto mixLight = [&light = tables.toLight, &code = tables.toCode](uint8_t a, uint8_t b, uint8_t c,
-                                                                           uint8_t d) {
+    const auto mixLight = [&light = table.toLight, &code = table.toCode](uint8_t a, uint8_t b, uint8_t c,
+                                                                         uint8_t d) {
         return code[(light[a] + light[b] + light[c] + light[d] + 2u) / 4];
     };
     const auto mix = [&](const auto& mixColours) {
@@ -108,6 +89,56 @@ Image Image::Halved(bool isData) const {
     };
     isData ? mix(mixNumbers) : mix(mixLight);
     return half;
+}
+
+Image Image::Scaled(int width, int height, bool isData) const {
+    if (width == columns && height == rows) return *this;
+    if (2 * width == columns && 2 * height == rows) return Halved(isData);
+
+    // For each new column or row the old ones beside it, and how much the second one counts.
+    constexpr uint32_t all = 256;
+    struct Source {
+        int first, second;
+        uint32_t share;
+    };
+    const auto find = [](int count, int oldCount) {
+        std::vector<Source> sources;
+        const float step = static_cast<float>(oldCount) / static_cast<float>(count);
+        for (int i = 0; i < count; ++i) {
+            const float place = std::clamp((static_cast<float>(i) + 0.5f) * step - 0.5f, 0.0f,
+                                           static_cast<float>(oldCount - 1));
+            const int first = static_cast<int>(place);
+            sources.push_back({first, std::min(first + 1, oldCount - 1),
+                               static_cast<uint32_t>((place - static_cast<float>(first)) * all + 0.5f)});
+        }
+        return sources;
+    };
+    const std::vector<Source> across = find(width, columns), up = find(height, rows);
+    const LightTable& table = LightTable::Get();
+    Image scaled(width, height);
+    Pixel* mixed = scaled.pixels.data();
+    for (const Source& y : up) {
+        const Pixel *lower = &At(0, y.first), *upper = &At(0, y.second);
+        for (const Source& x : across) {
+            const auto mix = [&](size_t i, const auto& valueOf) {
+                const auto along = [&](const Pixel* row) {
+                    return valueOf(row[x.first][i]) * (all - x.share) + valueOf(row[x.second][i]) * x.share;
+                };
+                return (along(lower) * (all - y.share) + along(upper) * y.share + all * all / 2) /
+                       (all * all);
+            };
+            const auto number = [](uint8_t value) -> uint32_t { return value; };
+            const auto light = [&table](uint8_t code) -> uint32_t { return table.toLight[code]; };
+            for (size_t i = 0; i < 3; ++i)
+                (*mixed)[i] = isData ? static_cast<uint8_t>(mix(i, number)) : table.toCode[mix(i, light)];
+            (*mixed++)[3] = static_cast<uint8_t>(mix(3, number));
+        }
+    }
+    return scaled;
+}
+
+std::shared_ptr<Image> Image::LoadAsset(const std::string& file) {
+    return std::make_shared<Image>(Decode(ReadFile(file)));
 }
 
 Image Image::Decode(std::string_view file) {

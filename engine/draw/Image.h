@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,6 +14,10 @@ namespace Engine {
 class Image {
 public:
     using Pixel = std::array<uint8_t, 4>;
+
+    /// As an asset it is something to compute with; materials draw with a Texture.
+    static constexpr std::string_view assetFiles = "textures/*.png";
+    static std::shared_ptr<Image> LoadAsset(const std::string& file);
 
     Image() = default;
     Image(int width, int height, const Pixel& colour = {0, 0, 0, 255});
@@ -28,6 +33,8 @@ public:
 
     /// The same with half as many pixels each way. Colours mix as light does, unless they are numbers.
     Image Halved(bool isData) const;
+    /// The same in any size, mixed in the same way. It looks good down to half as many pixels each way.
+    Image Scaled(int width, int height, bool isData) const;
 
     /// Reads a PNG or JPEG file's content. Raises a FormatError when it is neither, is broken or is larger
     /// than 8192 pixels either way.

@@ -187,7 +187,6 @@ Image Painter::Paint(const Camera& camera, int width, int height) {
     const Camera* const alone = &camera;
     tools->Draw({&alone, 1}, width, height, Colour::transparent);
     Image image = tools->picture->smooth.target.Read();
-    if (camera.hasPlainOpacity) return image;
     // Blending has weakened the colours of what one can see through.
     for (Image::Pixel& pixel : image.data())
         for (size_t channel = 0; channel < 3 && pixel[3] > 0 && pixel[3] < 255; ++channel)
@@ -224,7 +223,7 @@ void Painter::Tools::DrawScreen(int width, int height) {
     effort = {};
     for (const Camera* camera : Camera::IntoTextures()) {
         DrawTexture(*camera);
-        if (camera->drawsOnce && !camera->isUnfinished) camera->object().RemoveNow();
+        if (camera->drawsOnce) camera->object().RemoveNow();
     }
     std::vector<Camera*> cameras = Camera::OnScreen();
     // Canvases lie over the world and are always sharp.
@@ -248,18 +247,11 @@ void Painter::Tools::DrawTexture(const Camera& camera) {
     const int width = texture.image().width(), height = texture.image().height();
     const GpuTexture& card = GpuTexture::CanvasOf(texture);
     const GpuTarget target(card, width, height);
-    if (camera.hasPlainOpacity) {  // values of a surface have no edges to smoothen
-        target.Use();
-        if (camera.background != Camera::Background::None) GpuTarget::Clear(Colour::transparent);
-        canvas = &target;
-        Draw(camera);
-    } else {
-        const Camera* const alone = &camera;
-        Draw({&alone, 1}, width, height, Colour::transparent);
-        target.Use();
-        DrawPass(*cutOut, picture->smooth.colours, {});
-    }
-    if (texture.hasMipmaps && !camera.isUnfinished) card.MakeMipmaps({width, height});
+    const Camera* const alone = &camera;
+    Draw({&alone, 1}, width, height, Colour::transparent);
+    target.Use();
+    DrawPass(*cutOut, picture->smooth.colours, {});
+    if (texture.hasMipmaps) card.MakeMipmaps({width, height});
 }
 
 void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind,

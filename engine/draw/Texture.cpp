@@ -3,6 +3,8 @@
 #include "engine/core/Files.h"
 #include "engine/draw/gpu/GpuContext.h"
 
+#include <utility>
+
 namespace Engine {
 
 std::shared_ptr<Texture> Texture::LoadAsset(const std::string& file) {
@@ -16,7 +18,13 @@ void Texture::SetData(bool isData) {
     holdsData = isData;
 }
 
+const Image& Texture::image() const {
+    if (make) pixels = std::exchange(make, nullptr)();
+    return pixels;
+}
+
 Image& Texture::Edit() {
+    image();
     isSent = false;
     mipmaps.clear();
     return pixels;
@@ -28,7 +36,7 @@ void Texture::Prepare() const {
 
 void Texture::MakeMipmaps() const {
     if (!hasMipmaps || !mipmaps.empty()) return;
-    for (const Image* larger = &pixels; larger->data().size() > 1; larger = &mipmaps.back())
+    for (const Image* larger = &image(); larger->data().size() > 1; larger = &mipmaps.back())
         mipmaps.push_back(larger->Halved(holdsData));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/draw/GpuCopy.h"
 #include "engine/draw/Image.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -15,6 +16,8 @@ public:
     static std::shared_ptr<Texture> LoadAsset(const std::string& file);
 
     explicit Texture(Image content = Image(1, 1, {255, 255, 255, 255})) : pixels(std::move(content)) {}
+    /// Its image is made when somebody first asks for it.
+    explicit Texture(std::function<Image()> function) : make(std::move(function)) {}
 
     bool repeats = false;    ///< goes on beyond its edges; else its outermost pixels do
     bool hasMipmaps = true;  ///< stays calm when it is drawn much smaller
@@ -23,7 +26,7 @@ public:
     bool isData() const { return holdsData; }
     void SetData(bool isData);
 
-    const Image& image() const { return pixels; }
+    const Image& image() const;
     /// The image, to change it: the next drawing uses the new one.
     Image& Edit();
 
@@ -37,7 +40,8 @@ private:
 
     void MakeMipmaps() const;
 
-    Image pixels;
+    mutable Image pixels;
+    mutable std::function<Image()> make;  ///< none when that is done
     bool holdsData = false;
     mutable std::vector<Image> mipmaps;  ///< ever smaller; none once the card has them
     mutable GpuCopy gpu;

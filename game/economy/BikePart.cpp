@@ -2,8 +2,8 @@
 
 #include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Model.h"
-#include "engine/draw/Texture.h"
 #include "game/backend/records/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
@@ -81,21 +81,21 @@ Engine::Promise<std::shared_ptr<Engine::Model>> BikePart::LoadMesh(Engine::Compo
 }
 
 BikePart::TexturePromise BikePart::LoadBaseDiffuseTexture(Engine::Component& listener, int index) const {
-    return LoadBikePartAsset<Engine::Texture>(listener, index == 0 ? baseDiffuse0 : baseDiffuse1,
-                                              FallbackOf(type, "basediffuse", index));
+    return LoadBikePartAsset<Engine::Image>(listener, index == 0 ? baseDiffuse0 : baseDiffuse1,
+                                            FallbackOf(type, "basediffuse", index));
 }
 
 BikePart::TexturePromise BikePart::LoadDecalDiffuseTexture(Engine::Component& listener, int index) const {
-    return LoadBikePartAsset<Engine::Texture>(listener, index == 0 ? decalDiffuse0 : decalDiffuse1, "");
+    return LoadBikePartAsset<Engine::Image>(listener, index == 0 ? decalDiffuse0 : decalDiffuse1, "");
 }
 
 BikePart::TexturePromise BikePart::LoadRoughnessTexture(Engine::Component& listener, int index) const {
-    return LoadBikePartAsset<Engine::Texture>(listener, index == 0 ? roughness0 : roughness1, "");
+    return LoadBikePartAsset<Engine::Image>(listener, index == 0 ? roughness0 : roughness1, "");
 }
 
 BikePart::TexturePromise BikePart::LoadNormalTexture(Engine::Component& listener, int index) const {
-    return LoadBikePartAsset<Engine::Texture>(listener, index == 0 ? normal0 : normal1,
-                                              FallbackOf(type, "normal", index));
+    return LoadBikePartAsset<Engine::Image>(listener, index == 0 ? normal0 : normal1,
+                                            FallbackOf(type, "normal", index));
 }
 
 // --- Looks

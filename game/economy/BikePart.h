@@ -10,8 +10,8 @@
 #include <string_view>
 
 namespace Engine {
+class Image;
 class Model;
-class Texture;
 }  // namespace Engine
 struct BikePartDecal;
 namespace ZarvoNet::Qrux::UserData {
@@ -56,7 +56,7 @@ struct BikePart {
     // stands in; none when there is nothing.
     Engine::Promise<std::shared_ptr<Engine::Model>> LoadMesh(Engine::Component& listener, int index,
                                                              int lod) const;
-    using TexturePromise = Engine::Promise<std::shared_ptr<Engine::Texture>>;
+    using TexturePromise = Engine::Promise<std::shared_ptr<Engine::Image>>;
     TexturePromise LoadBaseDiffuseTexture(Engine::Component& listener, int index) const;
     TexturePromise LoadDecalDiffuseTexture(Engine::Component& listener, int index) const;
     TexturePromise LoadRoughnessTexture(Engine::Component& listener, int index) const;

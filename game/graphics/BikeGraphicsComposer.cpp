@@ -1,11 +1,14 @@
 #include "game/graphics/BikeGraphicsComposer.h"
 
+#include "engine/core/Background.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Model.h"
 #include "game/graphics/BikeSurface.h"
 #include "game/graphics/TexturePainter.h"
 #include "game/services/AddressableAssetManager.h"
+
+#include <functional>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -69,26 +72,29 @@ Rect PlaceOf(BikePartType type, int index) {
     return {};
 }
 
-}  // namespace
+/// A mesh, where it stands, what carries it, and where its surface lies in the texture of the bike.
+struct Piece {
+    std::shared_ptr<Model> model;
+    glm::mat4 origin{1};
+    Bone bone = Body;
+    Rect place;
+};
 
-/// A look in the making.
-struct BikeGraphicsComposer::Assembly {
+std::shared_ptr<Mesh> Join(const std::vector<Piece>& pieces, const std::vector<glm::mat4>& bonePlaces) {
     MeshData mesh;
-    std::vector<std::pair<Rect, BikeSurface>> surfaces;
-    std::shared_ptr<Texture> paint;
-    std::shared_ptr<Texture> relief;  ///< none for a bike without any
-
-    /// Adds a mesh whose surface lies in a place of the bike's texture.
-    void Append(const Model& model, const glm::mat4& origin, Bone bone, const Rect& place) {
-        const MeshData& added = model.parts.front().mesh->data();
+    for (const Piece& piece : pieces) {
         const size_t before = mesh.positions.size();
-        mesh.Append(added, origin);
+        mesh.Append(piece.model->parts.front().mesh->data(), piece.origin);
         for (size_t i = before; i < mesh.uvs.size(); ++i)
-            mesh.uvs[i] = Vector2(place.x, place.y) + mesh.uvs[i] * place.size();
-        mesh.bones.resize(mesh.positions.size(), {static_cast<uint8_t>(bone), 0, 0, 0});
+            mesh.uvs[i] = Vector2(piece.place.x, piece.place.y) + mesh.uvs[i] * piece.place.size();
+        mesh.bones.resize(mesh.positions.size(), {static_cast<uint8_t>(piece.bone), 0, 0, 0});
         mesh.weights.resize(mesh.positions.size(), {1, 0, 0, 0});
     }
-};
+    for (const glm::mat4& place : bonePlaces) mesh.bindPoses.push_back(glm::inverse(place));
+    return std::make_shared<Mesh>(std::move(mesh));
+}
+
+}  // namespace
 
 void BikeGraphicsComposer::OnCreate() {
     figure = SceneObject::Create("figure", &object()).Add<SkinnedMeshRenderer>();
@@ -126,56 +132,51 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
     const int lod = detail == Detail::Race ? 1 : 0;
     const bool hasRelief = detail == Detail::Display;
     const int size = hasRelief ? displaySize : raceSize;
-    Assembly assembly;
-    std::vector<std::pair<Rect, Promise<BikeSurface>>> surfaces;  // all on their way at the same time
-    const auto makingPaint = TexturePainter::MakeCanvas(*this, size);
-    const auto makingRelief = hasRelief ? TexturePainter::MakeCanvas(*this, size, true)
-                                        : Promise<std::shared_ptr<Texture>>::Resolved(nullptr);
+    // All are on their way at the same time.
+    std::vector<std::pair<Piece, Promise<std::shared_ptr<Model>>>> models;
+    std::vector<std::pair<Rect, Promise<BikeSurface>>> surfaces;
     if (hasFrame) {
-        const auto model = co_await AddressableAssetManager::LoadAsset<ModelShapes>(
+        const auto frame = AddressableAssetManager::LoadAsset<ModelShapes>(
             *this, "BikeParts/baseframe_mesh0_lod" + std::to_string(lod));
-        assembly.Append(*model, glm::mat4(1), Body, framePlace);
+        models.emplace_back(Piece{.place = framePlace},
+                            frame.Then([](const std::shared_ptr<Model>& model) { return model; }));
         surfaces.emplace_back(framePlace, BikeSurface::LoadFrame(*this, parts));
     }
     for (const BikePart& part : parts) {
         for (int i = 0; i < part.numMeshes(); ++i) {
-            const auto model = co_await part.LoadMesh(*this, i, lod);
-            if (!model) continue;
             const Carrier carrier = CarrierOf(part.type, i);
-            assembly.Append(*model, bonePlaces[carrier.origin], carrier.bone,
-                            PlaceOf(part.type, part.GetTextureIndexForMesh(i)));
+            const Rect place = PlaceOf(part.type, part.GetTextureIndexForMesh(i));
+            models.emplace_back(Piece{nullptr, bonePlaces[carrier.origin], carrier.bone, place},
+                                part.LoadMesh(*this, i, lod));
         }
         for (int i = 0; i <= part.GetTextureIndexForMesh(part.numMeshes() - 1); ++i)
             surfaces.emplace_back(PlaceOf(part.type, i), BikeSurface::Load(*this, part, i, hasRelief));
-        co_await NextFrame();  // a part in each, so that none is late
     }
-    for (const auto& [place, surface] : surfaces) assembly.surfaces.emplace_back(place, co_await surface);
-    assembly.paint = co_await makingPaint;
-    assembly.relief = co_await makingRelief;
-    if (request != lastRequest) co_return;
-    const Promise<> painting = Paint(assembly);
-    co_await painting;
-    if (request == lastRequest) Show(std::move(assembly), rimColor);
-}
-
-Promise<> BikeGraphicsComposer::Paint(const Assembly& assembly) {
+    std::vector<Piece> pieces;
+    for (auto& [piece, loading] : models) {
+        piece.model = co_await loading;
+        if (piece.model) pieces.push_back(piece);
+    }
     std::vector<TexturePainter::Patch> paints, reliefs;
-    for (const auto& [place, surface] : assembly.surfaces) {
-        paints.push_back({place, surface.MakePaint()});
-        if (assembly.relief) reliefs.push_back({place, surface.MakeNormalPaint()});
+    for (const auto& [place, loading] : surfaces) {
+        const BikeSurface surface = co_await loading;
+        paints.push_back({place, std::bind_front(&BikeSurface::Paint, surface)});
+        reliefs.push_back({place, std::bind_front(&BikeSurface::PaintRelief, surface)});
     }
-    const std::vector all{TexturePainter::Paint(*this, std::move(paints), assembly.paint),
-                          TexturePainter::Paint(*this, std::move(reliefs), assembly.relief)};
-    return All(all);
-}
+    if (request != lastRequest) co_return;
 
-void BikeGraphicsComposer::Show(Assembly&& assembly, const Colour& rimColor) {
-    for (const glm::mat4& place : bonePlaces) assembly.mesh.bindPoses.push_back(glm::inverse(place));
-    figure->mesh = std::make_shared<Mesh>(std::move(assembly.mesh));
+    const auto joining = InBackground(*this, std::bind_front(Join, std::move(pieces), bonePlaces));
+    const auto painting = TexturePainter::Paint(*this, size, std::move(paints));
+    const auto shaping = hasRelief ? TexturePainter::Paint(*this, size, std::move(reliefs), true)
+                                   : Promise<std::shared_ptr<Texture>>::Resolved(nullptr);
+    const std::shared_ptr<Mesh> mesh = co_await joining;
+    const std::shared_ptr<Texture> paint = co_await painting, relief = co_await shaping;
+    if (request != lastRequest) co_return;
 
     const auto material = std::make_shared<Material>("Bike");
     material->SetColour("_RimColor", rimColor);
-    material->SetTexture("_Diffuse", assembly.paint);
-    material->SetTexture("_Normal", assembly.relief);
+    material->SetTexture("_Diffuse", paint);
+    material->SetTexture("_Normal", relief);
+    figure->mesh = mesh;
     figure->materials = {material};
 }

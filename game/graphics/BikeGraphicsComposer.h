@@ -36,12 +36,8 @@ public:
     ENGINE_DESCRIBE(BikeGraphicsComposer, (Engine::Component))
 
 private:
-    struct Assembly;
-
     Engine::Promise<> Compose(std::vector<BikePart> parts, bool hasFrame, Detail detail,
                               Engine::Colour rimColor);
-    Engine::Promise<> Paint(const Assembly& assembly);
-    void Show(Assembly&& assembly, const Engine::Colour& rimColor);
 
     Engine::Ref<Engine::SkinnedMeshRenderer> figure;
     std::vector<glm::mat4> bonePlaces;  ///< from each bone to the bike as it was modelled

@@ -1,20 +1,20 @@
 #include "game/graphics/RiderEquipment.h"
 
+#include "engine/core/Background.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Model.h"
-#include "engine/math/Scalar.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearDecal.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/foundation/StringExt.h"
+#include "game/graphics/GearSurface.h"
 #include "game/graphics/SkinVariation.h"
 #include "game/graphics/TexturePainter.h"
 #include "game/services/AddressableAssetManager.h"
 
 #include <algorithm>
-#include <array>
-#include <numbers>
+#include <functional>
 
 using namespace Engine;
 
@@ -45,35 +45,22 @@ Rect PlaceOf(RiderGearType type) {
     return {};
 }
 
-/// A texture of a garment; that of the plain garment when there is none, else none at all.
-Promise<std::shared_ptr<Texture>> LoadTexture(Component& listener, std::string name, std::string plainName) {
-    const std::array paths{name, plainName};
-    for (const std::string& path : paths) {
-        try {
-            co_return co_await AddressableAssetManager::LoadAsset<Texture>(listener, "RiderGear/" + path);
-        } catch (const Rejection& failure) {
-            Log::Warning(failure.what());
-        }
-    }
-    co_return nullptr;
-}
-
-const std::string noPattern = std::string("Patterns/") + SkinVariation::Part::noPattern;
-
-void PlacePattern(Material& paint, const SkinVariation::Part& design) {
-    constexpr float farthest = 2, mostTimes = 2;
-    constexpr auto pi = std::numbers::pi_v<float>;
-    const Vector2 shift = (1.0f - design.patternOffset * 2.0f) * farthest;
-    const Vector2 times = design.patternScale * mostTimes;
-    paint.SetColour("_PatternColor", ItemColorManager::GetColor(design.patternColor, Colour::white));
-    paint.SetVector("_PatternPlace", {shift, times});
-    paint.SetNumber("_PatternRotation", Lerp(-pi, pi, design.patternRotation));
-    paint.SetVector("_PatternWrap", {static_cast<float>(design.patternWrapModeU),
-                                     static_cast<float>(design.patternWrapModeV), 0, 0});
-}
-
 std::string NameOf(RiderGearType type) {
     return StringExt::ToLower(Engine::NameOf(type));  // of its part in the model
+}
+
+std::shared_ptr<Mesh> Join(const std::shared_ptr<ModelShapes>& model,
+                           const std::vector<RiderGearType>& garments) {
+    MeshData mesh;
+    for (const Model::Part& part : model->parts) {
+        if (std::ranges::find(garments, part.name, NameOf) == garments.end()) continue;
+        const MeshData& piece = part.mesh->data();
+        mesh.Append(piece, glm::mat4(1));
+        mesh.bones.insert(mesh.bones.end(), piece.bones.begin(), piece.bones.end());
+        mesh.weights.insert(mesh.weights.end(), piece.weights.begin(), piece.weights.end());
+        mesh.bindPoses = piece.bindPoses;
+    }
+    return std::make_shared<Mesh>(std::move(mesh));
 }
 
 }  // namespace
@@ -128,54 +115,31 @@ Promise<> RiderEquipment::SetEquipment(const SkinVariation& skin, bool isMale) {
 
 Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model, int size, Colour rimColor) {
     const int request = ++lastRequest;
+    std::vector<Promise<GearSurface>> surfaces;  // all on their way at the same time
+    for (const Garment& garment : garments)
+        surfaces.push_back(GearSurface::Load(*this, garment.decal, garment.design));
+    const auto loading = AddressableAssetManager::LoadAsset<ModelShapes>(*this, model);
+    std::vector<RiderGearType> types;
     std::vector<TexturePainter::Patch> patches;
-    std::vector<std::pair<const char*, Promise<std::shared_ptr<Texture>>>> textures;
-    for (const Garment& garment : garments) {
-        const RiderGearType type = garment.decal.type;
-        const RiderGearDecal plain = Rider::GetDefaultDecal(type);
-        const std::string roughness = "Default_" + Engine::NameOf(type) + "_Roughness";
-        textures.emplace_back("_Base", LoadTexture(*this, garment.decal.textureBase, plain.textureBase));
-        textures.emplace_back("_BaseMask", LoadTexture(*this, garment.decal.textureMask, plain.textureMask));
-        textures.emplace_back("_Roughness", LoadTexture(*this, roughness, roughness));
-        const auto paint = std::make_shared<Material>("GearPaint");
-        paint->SetColour("_PrimaryColor", garment.color0);
-        paint->SetColour("_SecondaryColor", garment.color1);
-        if (garment.design) {
-            textures.emplace_back("_Pattern",
-                                  LoadTexture(*this, "Patterns/" + garment.design->pattern, noPattern));
-            PlacePattern(*paint, *garment.design);
-        }
-        patches.push_back({PlaceOf(type), paint});
+    for (size_t i = 0; i < garments.size(); ++i) {
+        GearSurface surface = co_await surfaces[i];
+        surface.primaryColor = garments[i].color0;
+        surface.secondaryColor = garments[i].color1;
+        types.push_back(garments[i].decal.type);
+        patches.push_back({PlaceOf(types.back()), std::bind_front(&GearSurface::Paint, std::move(surface))});
     }
-    const size_t perGarment = textures.size() / garments.size();
-    const auto loadingShapes = AddressableAssetManager::LoadAsset<ModelShapes>(*this, model);
-    const auto makingCanvas = TexturePainter::MakeCanvas(*this, size);
-    for (size_t i = 0; i < textures.size(); ++i)
-        TexturePainter::SetTexture(*patches[i / perGarment].material, textures[i].first,
-                                   co_await textures[i].second);
-    const std::shared_ptr<ModelShapes> shapes = co_await loadingShapes;
-    const std::shared_ptr<Texture> canvas = co_await makingCanvas;
+    const std::shared_ptr<ModelShapes> shapes = co_await loading;
     if (request != lastRequest) co_return;
-    const Promise<> painting = TexturePainter::Paint(*this, std::move(patches), canvas);
-    co_await painting;
-    if (request != lastRequest) co_return;
-    ShowMesh(*shapes, garments);
-    const auto material = std::make_shared<Material>("Rider");
-    material->SetTexture("_Diffuse", canvas);
-    material->SetColour("_RimColor", rimColor);
-    figure->materials = {material};
-}
 
-void RiderEquipment::ShowMesh(const Model& model, const std::vector<Garment>& garments) {
-    MeshData mesh;
-    for (const Model::Part& part : model.parts) {
-        const auto isWorn = [&](const Garment& garment) { return NameOf(garment.decal.type) == part.name; };
-        if (std::ranges::none_of(garments, isWorn)) continue;
-        const MeshData& piece = part.mesh->data();
-        mesh.Append(piece, glm::mat4(1));
-        mesh.bones.insert(mesh.bones.end(), piece.bones.begin(), piece.bones.end());
-        mesh.weights.insert(mesh.weights.end(), piece.weights.begin(), piece.weights.end());
-        mesh.bindPoses = piece.bindPoses;
-    }
-    figure->mesh = std::make_shared<Mesh>(std::move(mesh));
+    const auto joining = InBackground(*this, std::bind_front(Join, shapes, std::move(types)));
+    const auto painting = TexturePainter::Paint(*this, size, std::move(patches));
+    const std::shared_ptr<Mesh> mesh = co_await joining;
+    const std::shared_ptr<Texture> paint = co_await painting;
+    if (request != lastRequest) co_return;
+
+    const auto material = std::make_shared<Material>("Rider");
+    material->SetTexture("_Diffuse", paint);
+    material->SetColour("_RimColor", rimColor);
+    figure->mesh = mesh;
+    figure->materials = {material};
 }

@@ -3,7 +3,6 @@
 #include "engine/core/Promise.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
-#include "engine/draw/Model.h"
 #include "engine/draw/SkinnedMeshRenderer.h"
 #include "game/backend/records/Equipment.h"
 
@@ -38,7 +37,6 @@ private:
     struct Garment;
     Engine::Promise<> Dress(std::vector<Garment> garments, std::string model, int size,
                             Engine::Colour rimColor);
-    void ShowMesh(const Engine::Model& model, const std::vector<Garment>& garments);
 
     Engine::Ref<Engine::SkinnedMeshRenderer> figure;
     int lastRequest = 0;

@@ -1,31 +1,39 @@
 #pragma once
 
 #include "engine/core/Promise.h"
-#include "engine/draw/Material.h"
+#include "engine/draw/Texture.h"
 #include "engine/math/Rect.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
-/// Paints textures, see StudioCamera.
+/// Paints the textures of bikes and riders, on other threads.
 namespace TexturePainter {
 
-/// A part of the texture, in shares of its size, that shows all of a material.
+/// A part of the texture.
 struct Patch {
-    Engine::Rect place;
-    std::shared_ptr<Engine::Material> material;
+    Engine::Rect place;                                         ///< in shares of the texture
+    std::function<Engine::Image(int width, int height)> paint;  ///< may run on any thread
 };
 
-/// Gives a material something to paint with. It should have as many pixels as its place on the canvas, or
-/// twice as many each way: no smaller copies are made of it.
-void SetTexture(Engine::Material& material, std::string_view property,
-                const std::shared_ptr<Engine::Texture>& texture);
+/// A square texture that is ready to be shown. A run that draws nothing does not wait for it: the texture is
+/// painted when somebody looks at it after all.
+Engine::Promise<std::shared_ptr<Engine::Texture>> Paint(Engine::Component& listener, int size,
+                                                        std::vector<Patch> patches, bool isData = false);
 
-/// An empty texture to paint on. Making room for one takes a while, so somebody else does it.
-Engine::Promise<std::shared_ptr<Engine::Texture>> MakeCanvas(Engine::Component& listener, int size,
-                                                             bool isData = false);
-/// Paints a few patches in each frame, so that none is late. Who shows the canvas after that shows all of it.
-Engine::Promise<> Paint(Engine::Component& listener, std::vector<Patch> patches,
-                        std::shared_ptr<Engine::Texture> canvas);
+/// A picture to paint with, in the size of a patch; a single colour in place of none.
+class Layer {
+public:
+    Layer(const std::shared_ptr<Engine::Image>& picture, int width, int height, bool isData,
+          const Engine::Image::Pixel& otherwise);
+
+    const Engine::Image::Pixel& operator[](size_t pixel) const { return first[pixel * step]; }
+
+private:
+    std::shared_ptr<Engine::Image> image;
+    const Engine::Image::Pixel* first;
+    size_t step;
+};
 
 }  // namespace TexturePainter

@@ -2,8 +2,8 @@
 
 #include "engine/core/Promise.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Model.h"
-#include "engine/draw/Texture.h"
 #include "game/foundation/SceneSingleton.h"
 #include "game/services/AssetBundleGroups.h"
 
@@ -38,7 +38,7 @@ public:
     static Engine::Promise<std::shared_ptr<T>> LoadAsset(Engine::Component& /*listener*/,
                                                          const std::string& key) {
         using Result = Engine::Promise<std::shared_ptr<T>>;
-        if constexpr (std::same_as<T, Engine::Texture> || std::same_as<T, Engine::ModelShapes>)
+        if constexpr (std::same_as<T, Engine::Image> || std::same_as<T, Engine::ModelShapes>)
             if (Engine::Resources::Exists<T>(key)) return Engine::Resources::LoadSoon<T>(key);
         try {
             if (const auto shipped = Engine::Resources::Load<T>(key)) return Result::Resolved(shipped);

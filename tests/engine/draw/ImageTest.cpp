@@ -34,6 +34,16 @@ TEST(ImageTest, MixesColoursAsLightWhenItIsHalved) {
     EXPECT_EQ(half.Halved(false).Halved(false).data().size(), 1u);
 }
 
+TEST(ImageTest, MixesColoursAsLightWhenItsSizeChanges) {
+    Image image(2, 1, {255, 0, 0, 255});
+    image.At(1, 0) = {0, 255, 0, 0};
+    const Image wide = image.Scaled(8, 3, false);
+    EXPECT_EQ(wide.At(1, 0), image.At(0, 0));
+    EXPECT_EQ(wide.At(6, 2), image.At(1, 0));
+    EXPECT_EQ(image.Scaled(1, 3, false).At(0, 1), (Image::Pixel{188, 188, 0, 128}));
+    EXPECT_EQ(image.Scaled(1, 3, true).At(0, 1), (Image::Pixel{128, 128, 0, 128}));
+}
+
 TEST(ImageTest, RefusesWhatIsNoPicture) {
     const std::string png = Image(20, 20).ToPng(), jpeg = Image(64, 64).ToJpeg();
     std::string huge = png;

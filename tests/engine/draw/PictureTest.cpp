@@ -287,34 +287,6 @@ TEST_F(PictureTest, CompilesEveryShader) {
     }
 }
 
-TEST_F(PictureTest, PaintsTexelsWhoseOpacityIsRoughness) {
-    camera.hasPlainOpacity = true;
-    MeshRenderer& part = Place(Colour::white, {0, 0, 0}, 8);
-    const auto plain = [](const Image::Pixel& pixel) {
-        return std::make_shared<Texture>(Image(1, 1, pixel));
-    };
-    const auto paint = [&](const char* shader, const char* colour) {
-        part.materials = {std::make_shared<Material>(shader)};
-        part.materials.front()->SetColour(colour, {0.8f, 0.4f, 0.2f, 1});
-        return part.materials.front();
-    };
-    const auto expect = [&](const Image::Pixel& expected) {  // light, not codes
-        const Image::Pixel seen = camera.TakePicture(16, 16).At(8, 8);
-        for (size_t channel = 0; channel < 4; ++channel) EXPECT_NEAR(seen[channel], expected[channel], 2);
-    };
-    const auto bike = paint("BikePaint", "_BaseColor");
-    bike->SetNumber("_RoughnessFactor", 0.2f);
-    expect({154, 34, 8, 51});
-    bike->SetColour("_DecalColor", {0, 1, 0, 1});
-    bike->SetNumber("_DecalOpaqueness", 1);
-    expect({0, 255, 0, 51});
-
-    const auto gear = paint("GearPaint", "_PrimaryColor");
-    gear->SetTexture("_BaseMask", plain({255, 0, 0, 255}));
-    gear->SetTexture("_Roughness", plain({51, 128, 0, 255}));
-    expect({154, 34, 8, 51});
-}
-
 TEST_F(PictureTest, DrawsSmallerCopiesOfATextureAsItIsNow) {
     const auto texture = std::make_shared<Texture>(Image(64, 64, {255, 0, 0, 255}));
     Place(Colour::white, {0, 0, 0}).materials.front()->SetTexture("_MainTex", texture);

@@ -80,19 +80,15 @@ TEST_F(DressingTest, WhatNobodyWearsAnyMoreIsFreed) {
     for (const auto& texture : worn) EXPECT_EQ(texture.expired(), &texture != &worn.back());
 }
 
-TEST_F(DressingTest, ALookIsPaintedAlikeInManyPicturesAndInOne) {
+TEST_F(DressingTest, ALookIsPaintedAlikeBeforeItIsSeenAndWhenSomebodyFirstLooks) {
     SceneObject::Create("eye").Add<Camera>().object().transform.SetPosition({0, 0.5f, -4});
-    const auto show = [&](bool isEachFrameDrawn) {
+    const auto show = [&] {
         Equipment equipment;
         equipment.bike = Equipment::Bike::CreateWithRarity(BikePartRarity::Common, 5);
-        const Promise<> looks[]{bike.Compose(equipment, BikeGraphicsComposer::Detail::Display),
-                                rider.SetEquipment(equipment.rider, RiderEquipment::Detail::Display)};
-        for (const Promise<>& look : looks)
-            while (look.isPending()) {
-                application->RunFrame();
-                if (isEachFrameDrawn) Screen::Capture();
-            }
+        Wait(bike.Compose(equipment, race));
+        Wait(rider.SetEquipment(equipment.rider, RiderEquipment::Detail::Race));
         return Screen::Capture();
     };
-    EXPECT_TRUE(show(true).data() == show(false).data());
+    const Image first = show();  // until then nothing was drawn
+    EXPECT_TRUE(show().data() == first.data());
 }
