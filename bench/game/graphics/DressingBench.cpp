@@ -26,10 +26,12 @@ double Milliseconds() {
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-// Dresses a racer anew, for a race or for a menu. It should take less than 30 ms of the main thread in all,
-// and less than 8 in one frame. With pictures it tells what sending him to the card takes, too.
+// Dresses a racer, for a race or for a menu. It should take less than 30 ms of the main thread in all, and
+// less than 8 in one frame. With pictures it tells what sending him to the card takes, too. The first racer
+// of a run also waits for the driver to prepare his shaders, and to draw him is not yet usual.
 void DressRacer(benchmark::State& state) {
     const bool isForMenu = state.range(0) != 0, hasPictures = state.range(1) != 0;
+    const bool isFirst = state.range(2) != 0;
     double longestFrame = std::numeric_limits<double>::max();
     for (auto _ : state) {
         Engine::Application application({.isFast = false});
@@ -56,11 +58,12 @@ void DressRacer(benchmark::State& state) {
             while (looks[0].isPending() || looks[1].isPending()) run(runFrame);
         };
 
-        // He is seen in something else before: the driver then knows his shaders, and drawing him is usual.
-        Equipment other;
-        other.bike = Equipment::Bike::CreateWithRarity(BikePartRarity::Epic, BikePart::maxTier);
-        other.rider.SetFromRiderGearSet(*RiderGearManager::GetAllRiderEquippableSets().back());
-        dress(other, [](const auto& work) { work(); });
+        if (!isFirst) {
+            Equipment other;
+            other.bike = Equipment::Bike::CreateWithRarity(BikePartRarity::Epic, BikePart::maxTier);
+            other.rider.SetFromRiderGearSet(*RiderGearManager::GetAllRiderEquippableSets().back());
+            dress(other, [](const auto& work) { work(); });
+        }
         for (int i = 0; i < 3; ++i) runFrame();
         double start = Milliseconds();
         runFrame();
@@ -80,8 +83,8 @@ void DressRacer(benchmark::State& state) {
     state.counters["ms in longest frame"] = longestFrame;
 }
 BENCHMARK(DressRacer)
-    ->ArgNames({"menu", "pictures"})
-    ->ArgsProduct({{0, 1}, {0, 1}})
+    ->ArgNames({"menu", "pictures", "first"})
+    ->ArgsProduct({{0, 1}, {0, 1}, {0, 1}})
     ->UseManualTime()
     ->Iterations(5)
     ->Unit(benchmark::kMillisecond);
