@@ -66,6 +66,6 @@ void TellPlaces(benchmark::State& state) {
     for (auto _ : state)
         benchmark::DoNotOptimize(operations.Answer("qrux/getleaderboardrank", envelope, "", {}));
 }
-BENCHMARK(TellPlaces);
+BENCHMARK(TellPlaces)->Iterations(1000);
 
 }  // namespace
