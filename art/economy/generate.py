@@ -16,7 +16,7 @@ import names
 FIRST_LEVEL_XP = 100
 XP_GROWTH = {4: 1.12, 9: 1.10, 14: 1.08, 19: 1.07, 25: 1.06, 31: 1.05, 39: 1.04, 54: 1.03, 74: 1.02, 99: 1.01}
 BAG_XP = 0.06             # of a level: what the factor 1.0 of a gear bag gives
-CAREER_XP_TIMES = 2       # the game books the experience of a career race twice
+CAREER_XP_TIMES = 2       # the experience of a career race counts twice
 
 # -- Career. The level and fee of a zone; what first places, each of the 39 challenges and the boss pay in all.
 Zone = namedtuple("Zone", "level fee soft xp task_soft task_hard task_xp boss_soft boss_hard boss_xp boss_tier")

@@ -160,7 +160,7 @@ class Profile:
         else:
             share = sum(SHARES[place:3 if before is None else min(3, before)])
         if share:
-            self.gain("career", (round(soft * share), round(hard * share), CAREER_XP_TIMES * round(xp * share),
+            self.gain("career", (round(soft * share), round(hard * share), round(CAREER_XP_TIMES * xp * share),
                                  {} if place else items), False)
         if before is None or place < before:
             self.places[zone, track] = place

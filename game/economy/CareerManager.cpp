@@ -143,9 +143,11 @@ void InitAllZoneProgress() {
 // --- Rewards
 
 std::optional<Reward> GetReward(int zoneNumber, int trackNumber) {
-    return CSVRewardManager::GetReward(IsBossTrack(trackNumber)
-                                           ? Format("rwd_zone{0}_boss", zoneNumber)
-                                           : Format("rwd_zone{0}_track{1}", zoneNumber, trackNumber));
+    auto reward = CSVRewardManager::GetReward(IsBossTrack(trackNumber)
+                                                  ? Format("rwd_zone{0}_boss", zoneNumber)
+                                                  : Format("rwd_zone{0}_track{1}", zoneNumber, trackNumber));
+    if (reward) reward->xp *= 2;  // the tables hold half of it
+    return reward;
 }
 
 std::array<Reward, 3> GetBigMediumSmallRewards(int zoneNumber, int trackNumber) {

@@ -28,6 +28,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 using namespace Engine;
 using namespace ZarvoNet::Qrux::UserData;
@@ -221,7 +222,9 @@ CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bo
     career.UpdateProgress(trackIndex, zoneNumber, placement, won);
     Payment payment;
     payment.reward = CareerManager::GetReward(zoneNumber, trackIndex + 1, before, placement);
-    payment.xpProgress = UserDataManager::Get<PlayerProgression>().data.AddXp(payment.reward.xp);
+    // Booked apart from the rest, since the menu shows how it brings the player on.
+    const int xp = std::exchange(payment.reward.xp, 0);
+    payment.xpProgress = UserDataManager::Get<PlayerProgression>().data.AddXp(xp);
     Wallet::instance().EarnReward(payment.reward, "career_completed_track_reward_zone" +
                                                       std::to_string(zoneNumber) + "_track" +
                                                       std::to_string(trackIndex + 1));

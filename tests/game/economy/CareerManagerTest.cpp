@@ -1,6 +1,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Career.h"
 #include "game/economy/CareerManager.h"
+#include "game/race/career/CareerMode.h"
 #include "tests/game/economy/EconomyTest.h"
 
 using namespace CareerManager;
@@ -33,6 +34,14 @@ TEST_F(CareerManagerTest, PaysEachPlaceOnce) {
         EXPECT_EQ(reward.soft, soft) << track << before << now;
         EXPECT_EQ(reward.itemRewards.size(), items) << track << before << now;
     }
+}
+
+TEST_F(CareerManagerTest, ARaceBringsTheExperienceThatItShows) {
+    const auto rewards = GetBigMediumSmallRewards(1, 2);
+    const auto payment = CareerMode::CompleteTrack(1, 1, true, 0);
+    EXPECT_EQ(payment.xpProgress.xpGained, 40);  // twice what the table says
+    EXPECT_EQ(rewards[0].xp + rewards[1].xp + rewards[2].xp, 40);
+    EXPECT_EQ(UserDataManager::Get<ZarvoNet::Qrux::UserData::PlayerProgression>().data.currentXp, 40);
 }
 
 TEST_F(CareerManagerTest, OpensTheTrackBehindAWonOne) {
