@@ -1,17 +1,16 @@
 #include "engine/draw/QualityChooser.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace Engine {
 
 const std::vector<Quality> QualityChooser::steps{
-    {.samples = 4, .shadowMapSize = 2048, .fineLightEnd = 1e6f, .sharpness = 1},
-    {.samples = 1, .shadowMapSize = 2048, .fineLightEnd = 1e6f, .sharpness = 1},
-    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 1e6f, .sharpness = 1},
-    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 1},
-    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 0.8f},
-    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 0.6f}};
+    {.samples = 4, .shadowMapSize = 2048, .fineLightEnd = 1e6f, .sharpness = 1, .work = 1},
+    {.samples = 1, .shadowMapSize = 2048, .fineLightEnd = 1e6f, .sharpness = 1, .work = 0.27},
+    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 1, .work = 0.24},
+    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 0.8f, .work = 0.19},
+    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 0.6f, .work = 0.13},
+    {.samples = 1, .shadowMapSize = 1024, .fineLightEnd = 30, .sharpness = 0.5f, .work = 0.11}};
 
 void QualityChooser::AddTime(double now, double seconds) {
     constexpr double longest = 0.7 / 60;  // seconds; the rest of a frame is for the game
@@ -21,9 +20,9 @@ void QualityChooser::AddTime(double now, double seconds) {
     if (times.size() < enough) return;
     const auto middle = times.begin() + enough / 2;
     std::ranges::nth_element(times, middle);
-    // Each step saves about a third, so who is far too slow skips some.
-    const double tooLong = std::log(*middle / longest) / std::log(1.5);
-    if (tooLong > 0) step = std::min(step + 1 + static_cast<size_t>(tooLong), steps.size() - 1);
+    // To the first step that should be quick enough; where it is not, the next times tell.
+    const double wanted = steps[step].work * longest / *middle;
+    while (steps[step].work > wanted && step + 1 < steps.size()) ++step;
     times.clear();
 }
 

@@ -11,17 +11,18 @@ struct Quality {
     int shadowMapSize;   ///< pixels each way
     float fineLightEnd;  ///< metres; what is farther away has no grain, no shine and hard shadows
     float sharpness;     ///< the share of the screen's pixels, each way, that are drawn
+    double work;         ///< of a race's picture, compared with the finest; measured without a card
 };
 
-/// Draws as finely as this machine can without being late: it begins with the finest quality and goes down a
-/// step well before pictures come too late. It never goes up again, so that nothing flickers.
+/// Draws as finely as this machine can without being late: it begins with the finest quality and goes down
+/// as far as it must well before pictures come too late. It never goes up again, so that nothing flickers.
 class QualityChooser {
 public:
     /// From the finest to the quickest.
     static const std::vector<Quality> steps;
 
     /// A machine without a graphics card need not try the finest first.
-    void BeginWithoutCard() { step = firstStep = 3; }
+    void BeginWithoutCard() { step = firstStep = 2; }
 
     const Quality& current() const { return steps[step]; }
 

@@ -28,6 +28,12 @@ TEST(QualityChooser, GoesDownBeforePicturesAreLateAndNeverUp) {
     EXPECT_EQ(StepAfter(chooser, 9, 300), QualityChooser::steps.size() - 1);
 }
 
+TEST(QualityChooser, GoesNoFartherDownThanItMust) {
+    QualityChooser chooser;
+    EXPECT_EQ(StepAfter(chooser, 9, 40), 1u) << "smooth edges are most of the work";
+    EXPECT_EQ(StepAfter(chooser, 9, 15), 3u);
+}
+
 TEST(QualityChooser, StaysWhereItIsFixed) {
     QualityChooser chooser;
     chooser.Fix(2);
