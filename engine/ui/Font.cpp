@@ -20,7 +20,7 @@ namespace {
 constexpr int largePixels = 96;  // titles fill a large screen
 constexpr int smallPixels = 56;
 constexpr int textureWidth = 2048;
-constexpr int firstTextureHeight = 1024;
+constexpr int firstTextureHeight = 512;
 
 FT_Library Library() {
     static const FT_Library library = [] {
