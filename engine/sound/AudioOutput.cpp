@@ -67,7 +67,7 @@ struct AudioOutput::Device {
     bool Prepare(const std::shared_ptr<AudioClip>& clip);
 
     struct Buffer {
-        std::future<std::vector<int16_t>> decoding;
+        std::future<ALuint> coming;
         ALuint id = 0;
     };
 
@@ -96,6 +96,7 @@ AudioOutput::Device::Device(SoundRecording* target)
 }
 
 AudioOutput::Device::~Device() {
+    buffers.clear();  // what is still coming needs the context
     alcMakeContextCurrent(nullptr);
     if (context) alcDestroyContext(context);
     alcCloseDevice(device);
@@ -119,16 +120,21 @@ void AudioOutput::Device::Record(double seconds) {
 bool AudioOutput::Device::Prepare(const std::shared_ptr<AudioClip>& clip) {
     const auto [found, isNew] = buffers.try_emplace(clip);
     Buffer& buffer = found->second;
-    if (isNew) buffer.decoding = std::async(std::launch::async, [clip] { return clip->Decode(); });
-    if (!buffer.decoding.valid()) return true;
+    if (isNew)
+        buffer.coming = std::async(std::launch::async, [clip] {
+            const std::vector<int16_t> samples = clip->Decode();
+            ALuint id = 0;
+            alGenBuffers(1, &id);
+            alBufferData(id, clip->channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+                         static_cast<ALsizei>(samples.size() * sizeof(int16_t)), clip->rate);
+            return id;
+        });
+    if (!buffer.coming.valid()) return true;
     // Who plays waits for no file, a recording has all from its beginning.
-    if (!recording && buffer.decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+    if (!recording && buffer.coming.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
         return false;
     try {
-        const std::vector<int16_t> samples = buffer.decoding.get();
-        alGenBuffers(1, &buffer.id);
-        alBufferData(buffer.id, clip->channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
-                     static_cast<ALsizei>(samples.size() * sizeof(int16_t)), clip->rate);
+        buffer.id = buffer.coming.get();
     } catch (const std::exception& error) {
         Log::Exception(error);
     }
