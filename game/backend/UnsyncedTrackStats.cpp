@@ -46,10 +46,10 @@ void Load(const AccountPointer& account) {
 
 Promise<> Save(const AccountPointer& account) {
     return account->loaded.promise().Then([waiting = std::weak_ptr(account)] {
-        const AccountPointer account = waiting.lock();
-        account->isDirty = false;
-        for (auto& [levelId, stat] : account->stats) stat.unsaved = 0;
-        return Utils::FileUtil::SaveJsonFile(account->file, account->stats);
+        const AccountPointer owner = waiting.lock();
+        owner->isDirty = false;
+        for (auto& [levelId, stat] : owner->stats) stat.unsaved = 0;
+        return Utils::FileUtil::SaveJsonFile(owner->file, owner->stats);
     });
 }
 
