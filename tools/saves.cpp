@@ -1,16 +1,25 @@
-// ./tool saves FOLDER: saves a record with the next number again and again, until somebody kills it. It first
-// prints the number that the folder holds, then each one that is saved for good. What a kill at any moment
-// leaves behind tells how safe the player's files are.
+// ./tool saves FOLDER: saves a record with the next number again and again, and is killed in the middle of it
+// 60 times. Fails when anything is lost that was saved before.
 
 #include "engine/core/Application.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
 
 #include <algorithm>
+#include <chrono>
+#include <csignal>
 #include <cstdio>
+#include <random>
+#include <stdexcept>
+#include <thread>
 #include <vector>
 
+#include <sys/wait.h>
+#include <unistd.h>
+
 namespace {
+
+constexpr int kills = 60;
 
 struct Record {
     int number = 0;
@@ -23,9 +32,52 @@ struct Record {
     }
 };
 
-void Print(int number) {
-    std::printf("%d\n", number);
-    std::fflush(stdout);
+// Tells the number that the folder holds, then each one that is saved for good. Returns when that is damaged.
+void SaveWithoutPause(const char* folder, int listener) {
+    const auto tell = [listener](int number) {
+        if (write(listener, &number, sizeof number) != sizeof number) _exit(1);
+    };
+    Engine::Application application({.dataFolder = folder});
+    const Utils::Path file = GamePaths::userData().WithFileName("record.qrux");
+
+    Record record;
+    if (file.Exists()) {
+        const auto loaded = Utils::FileUtil::LoadJsonFile<Record>(application.helper(), file);
+        application.RunFrame();
+        if (!loaded.isResolved() || !loaded.value().isWhole()) return;
+        record = loaded.value();
+    }
+    tell(record.number);
+    for (;;) {
+        ++record.number;
+        record.copies.assign(20000, record.number);
+        Utils::FileUtil::SaveJsonFile(file, record).Done([tell, number = record.number] { tell(number); });
+        application.RunFrame();
+    }
+}
+
+// Kills a process that saves, some time after it has begun, and returns all numbers that it told; none when
+// it has ended by itself.
+std::vector<int> SaveAndKill(const char* folder, std::chrono::milliseconds time) {
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("No pipe");
+    const pid_t process = fork();  // nothing runs yet that it could lack
+    if (process == 0) {
+        SaveWithoutPause(folder, ends[1]);
+        _exit(1);
+    }
+    close(ends[1]);
+    std::vector<int> numbers;
+    int number = 0;
+    const auto hear = [&] { return read(ends[0], &number, sizeof number) == sizeof number; };
+    if (hear()) numbers.push_back(number);
+    std::this_thread::sleep_for(time);
+    kill(process, SIGKILL);
+    int status = 0;
+    waitpid(process, &status, 0);
+    while (hear()) numbers.push_back(number);
+    close(ends[0]);
+    return WIFSIGNALED(status) ? numbers : std::vector<int>();
 }
 
 }  // namespace
@@ -36,24 +88,16 @@ int main(int argumentCount, char** arguments) {
         return 2;
     }
     Engine::Log::SetQuiet(true);
-    Engine::Application application({.dataFolder = arguments[1]});
-    const Utils::Path file = GamePaths::userData().WithFileName("record.qrux");
-
-    Record record;
-    if (file.Exists()) {
-        const auto loaded = Utils::FileUtil::LoadJsonFile<Record>(application.helper(), file);
-        application.RunFrame();
-        if (!loaded.isResolved() || !loaded.value().isWhole()) {
-            std::fputs("The record is damaged\n", stderr);
+    std::mt19937 random(std::random_device{}());
+    int lastSaved = 0;
+    for (int i = 0; i < kills; ++i) {
+        const auto numbers = SaveAndKill(arguments[1], std::chrono::milliseconds(random() % 100));
+        if (numbers.empty() || numbers.front() < lastSaved) {
+            std::fprintf(stderr, "Of record %d %s is left\n", lastSaved,
+                         numbers.empty() ? "no whole one" : "only an older one");
             return 1;
         }
-        record = loaded.value();
+        lastSaved = numbers.back();
     }
-    Print(record.number);
-    for (;;) {
-        ++record.number;
-        record.copies.assign(20000, record.number);
-        Utils::FileUtil::SaveJsonFile(file, record).Done([number = record.number] { Print(number); });
-        application.RunFrame();
-    }
+    std::printf("%d\n", lastSaved);
 }
