@@ -1,5 +1,6 @@
 #include "engine/draw/Texture.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/draw/gpu/GpuContext.h"
 
@@ -31,7 +32,7 @@ Image& Texture::Edit() {
 }
 
 void Texture::Prepare() const {
-    if (GpuContext::current != 0) MakeMipmaps();
+    if (GpuContext::current != 0 || !Application::Current().options.isHeadless) MakeMipmaps();
 }
 
 void Texture::MakeMipmaps() const {
