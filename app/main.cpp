@@ -27,6 +27,8 @@
 #include <string>
 #include <vector>
 
+#include <malloc.h>
+
 using namespace Engine;
 
 namespace {
@@ -131,6 +133,14 @@ struct CommandLine {
     }
 };
 
+// Pictures come and go all the time. What the system takes back it clears anew, page by page, which holds up
+// the frames that need it next.
+void KeepFreedMemory() {
+    constexpr int largestBlock = 32 << 20, mostFree = 128 << 20;  // bytes
+    mallopt(M_MMAP_THRESHOLD, largestBlock);
+    mallopt(M_TRIM_THRESHOLD, mostFree);
+}
+
 // The game can do without it.
 std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder) {
     try {
@@ -215,6 +225,7 @@ int main(int count, char** arguments) {
             std::fputs(help, stdout);
             return 0;
         }
+        KeepFreedMemory();
         // Made before the application, so that it ends when nobody is connected any more.
         const auto server =
             commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
