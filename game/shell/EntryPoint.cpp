@@ -22,6 +22,7 @@
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Posters.h"
+#include "game/menus/ScreenFiles.h"
 #include "game/menus/TermsOfServiceMenu.h"
 #include "game/menus/developer/Bugreporter.h"
 #include "game/menus/hub/DailyGoalToast.h"
@@ -31,6 +32,7 @@
 #include "game/menus/onboarding/Career.h"
 #include "game/missions/MissionManager.h"
 #include "game/race/HUDDebugInfo.h"
+#include "game/scenes/MenuBackground.h"
 #include "game/services/AddressableAssetManager.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
@@ -135,6 +137,11 @@ Promise<> EntryPoint::InitializeGame() {
     DailyGoalToast::Preload();
     const std::vector levels{LevelManager::LoadBundledLevels(*this)};
     const std::vector tables{Catalogues::Load(*this), MissionManager::Load(*this)};
+    std::vector<Promise<>> screens;
+    if (opensMenus) {
+        screens.push_back(ReadScreensAhead(*this, {"Menu/Menus/MainMenu", "Menu/Widgets/TopBar"}));
+        MenuBackground::Load();
+    }
     co_await All(tables);
     Analytics::StartupEvent("loaded_cvs_files");
     co_await UserDataManager::LoadAll(*this);
@@ -149,6 +156,7 @@ Promise<> EntryPoint::InitializeGame() {
     CareerManager::InitAllZoneProgress();
     ZarvoNet::HighscoreManager::SyncNow();
     co_await AllSettled(levels);
+    co_await AllSettled(screens);
     AdsManager::instance().Initialize(std::make_unique<Posters>());
     DraftManager::instance();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);

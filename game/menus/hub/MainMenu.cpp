@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -25,6 +26,7 @@
 #include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/MenuTransition.h"
+#include "game/menus/ScreenFiles.h"
 #include "game/menus/career/CareerMenu.h"
 #include "game/menus/events/MainMenuEventsButton.h"
 #include "game/menus/hub/LoginPopup.h"
@@ -45,6 +47,7 @@
 #include "game/services/Audio.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace Engine;
 using Utils::TimeUtil::hasServerTime;
@@ -63,6 +66,7 @@ constexpr int challengesInZone = 39;
 constexpr double bagInterval = 1;         // seconds
 constexpr double timeZoneInterval = 600;  // likewise
 
+PerRun<bool> hasReadMenus;
 PerRun<std::optional<double>> lastTimeZoneRefresh;  // on Clock::unscaledTime
 
 Promise<> VisitStore(Component& listener) {
@@ -110,6 +114,8 @@ void MainMenu::OnEnter() {
     AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::main).Done([&helper] {
         AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::optional);
     });
+    if (!std::exchange(*hasReadMenus, true))
+        ReadScreensAhead(helper, Resources::List(Template::assetFiles, "Menu/Menus"));
 }
 
 void MainMenu::OnFrame() {
