@@ -10,6 +10,7 @@ Promise<IconStudio::Icon> BikePartIconRenderer::RenderIcon(BikePart part, Size s
     const std::string name = part.id + part.baseDiffuseColor0.ToText() + part.baseDiffuseColor1.ToText() +
                              part.decalDiffuse0 + std::to_string(pixels);
     if (const auto icon = IconStudio::Find(name)) co_return icon;
+    co_await IconStudio::Turn();
     SceneObject& set = IconStudio::Open("BikePartIconRenderer");
     co_await set.FindInChildren<BikeGraphicsComposer>()->Compose(std::move(part));
     co_return IconStudio::Film(set, name, pixels);

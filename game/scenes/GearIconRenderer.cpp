@@ -9,6 +9,7 @@ Promise<IconStudio::Icon> GearIconRenderer::RenderIcon(RiderGearDecal decal) {
     constexpr int pixels = 512;
     const std::string name = decal.id;
     if (const auto icon = IconStudio::Find(name)) co_return icon;
+    co_await IconStudio::Turn();
     SceneObject& set = IconStudio::Open("GearIconRenderer");
     co_await set.FindInChildren<RiderEquipment>()->SetEquipment(std::move(decal));
     co_return IconStudio::Film(set, name, pixels);
@@ -16,6 +17,7 @@ Promise<IconStudio::Icon> GearIconRenderer::RenderIcon(RiderGearDecal decal) {
 
 Promise<IconStudio::Icon> GearIconRenderer::RenderIcon(SkinVariation outfit) {
     constexpr int pixels = 256;
+    co_await IconStudio::Turn();
     SceneObject& set = IconStudio::Open("GearIconRenderer");
     co_await set.FindInChildren<RiderEquipment>()->SetEquipment(outfit, true);
     co_return IconStudio::Film(set, "Outfits/" + outfit.variationName, pixels);

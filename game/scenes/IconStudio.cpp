@@ -15,8 +15,14 @@ namespace {
 constexpr float margin = 1.06f;  // around the figure
 
 PerRun<std::map<std::string, std::weak_ptr<Texture>>> icons;
+PerRun<uint64_t> lastTurn;  // on Clock::frame
 
 }  // namespace
+
+Promise<> IconStudio::Turn() {
+    co_await Until([] { return *lastTurn != Application::Current().clock.frame; });
+    *lastTurn = Application::Current().clock.frame;
+}
 
 SceneObject& IconStudio::Open(const std::string& templateName) {
     SceneObject& set = Resources::Load<Template>("Menu/Components/" + templateName)->Instantiate();

@@ -15,6 +15,9 @@ namespace IconStudio {
 
 using Icon = std::shared_ptr<Engine::Texture>;
 
+/// Resolves for one picture in each frame: many at once would hold it up.
+Engine::Promise<> Turn();
+
 /// Makes an object from a template, for Film. Nobody sees it.
 Engine::SceneObject& Open(const std::string& templateName);
 
