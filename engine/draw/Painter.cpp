@@ -137,6 +137,7 @@ struct Painter::Tools {
     void Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind,
               const GpuTexture* below = nullptr);
     void DrawTexture(const Camera& camera);
+    void DrawMipmaps(const GpuTexture& card, glm::ivec2 size);
     void DrawScreen(int width, int height);
     void Draw(const Camera& camera);
     void Draw(const DrawCall& call, GpuProgram::Pass pass, float smallest = 0);
@@ -251,7 +252,22 @@ void Painter::Tools::DrawTexture(const Camera& camera) {
     Draw({&alone, 1}, width, height, Colour::transparent);
     target.Use();
     DrawPass(*cutOut, picture->smooth.colours, {});
-    if (texture.hasMipmaps) card.MakeMipmaps({width, height});
+    if (texture.hasMipmaps) DrawMipmaps(card, {width, height});
+}
+
+// Some drivers take half a second to make them by themselves, and compile shaders of their own for copies of
+// another size.
+void Painter::Tools::DrawMipmaps(const GpuTexture& card, glm::ivec2 size) {
+    std::list<Canvas> smaller;
+    for (int level = 1; size != glm::ivec2(1); ++level) {
+        const GpuTexture& larger = smaller.empty() ? picture->smooth.colours : smaller.back().colours;
+        size = glm::max(size / 2, 1);
+        smaller.emplace_back(size.x, size.y).target.Use();
+        DrawPass(*blur, larger, {});  // without a way between its samples, it mixes four pixels
+        const GpuTarget copy(card, size.x, size.y, level);
+        copy.Use();
+        DrawPass(*cutOut, smaller.back().colours, {});
+    }
 }
 
 void Painter::Tools::Draw(std::span<const Camera* const> cameras, int width, int height, const Colour& behind,

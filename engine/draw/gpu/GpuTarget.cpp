@@ -88,14 +88,6 @@ void GpuTarget::CopyTo(const GpuTarget& other) const {
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-void GpuTarget::ShrinkTo(const GpuTarget& other) const {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.frame);
-    glDisable(GL_SCISSOR_TEST);
-    glEnable(GL_FRAMEBUFFER_SRGB);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, other.width, other.height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
-}
-
 void GpuTarget::CopyDepthTo(const GpuTarget& other, const glm::ivec2& from, const glm::ivec2& to) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.frame);

@@ -29,8 +29,6 @@ public:
     static void Clear(const Colour& colour);
     static void ClearDepth();
     void CopyTo(const GpuTarget& other) const;
-    /// The same for one with half as many pixels each way.
-    void ShrinkTo(const GpuTarget& other) const;
     void CopyDepthTo(const GpuTarget& other, const glm::ivec2& from, const glm::ivec2& to) const;
     void CopyToWindow(int windowWidth, int windowHeight) const;
     Image Read() const;

@@ -1,12 +1,12 @@
 #include "engine/draw/gpu/GpuTexture.h"
 
 #include "engine/draw/Texture.h"
-#include "engine/draw/gpu/GpuTarget.h"
 
 #include <utility>
 
 #include <epoxy/gl.h>
 #include <glm/common.hpp>
+#include <glm/vec2.hpp>
 
 namespace Engine {
 namespace {
@@ -94,15 +94,6 @@ GpuTexture::GpuTexture(int width, int height, Format content) : name(MakeName(co
 void GpuTexture::Bind(int unit) const {
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(KindOf(format), name);
-}
-
-// Some drivers take half a second to make them by themselves.
-void GpuTexture::MakeMipmaps(glm::ivec2 size) const {
-    for (int level = 1; size != glm::ivec2(1); ++level) {
-        const GpuTarget large(*this, size.x, size.y, level - 1);
-        size = Half(size);
-        large.ShrinkTo(GpuTarget(*this, size.x, size.y, level));
-    }
 }
 
 }  // namespace Engine

@@ -2,8 +2,6 @@
 
 #include "engine/draw/gpu/GpuContext.h"
 
-#include <glm/vec2.hpp>
-
 namespace Engine {
 
 class Texture;
@@ -21,8 +19,6 @@ public:
     GpuTexture(int width, int height, Format format);
 
     void Bind(int unit) const;
-    /// Brings its smaller copies up to date after it was drawn into.
-    void MakeMipmaps(glm::ivec2 size) const;
 
     const GpuName name;
     const Format format;
