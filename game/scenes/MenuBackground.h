@@ -36,6 +36,7 @@ public:
     Engine::Ref<VictoryRider> stance;  ///< of the rider when he is not on his bike
     float podiumAngularVelocity = 10;  ///< degrees per second, when nobody turns it
     bool isAutoRotating = true;
+    bool isDressed = false;  ///< until then nothing stands there: rider and bike come together
 
     /// Dresses rider and bike; nothing happens when they look like that already. The promise is resolved when
     /// both can be seen.
@@ -67,7 +68,6 @@ private:
 
     std::optional<Equipment> visualEquipment;
     bool hasBike = true, hasRider = true;
-    bool isDressed = false;  ///< until then nothing stands there: they come together
     Engine::Promise<> dressing = Engine::Promise<>::Resolved();
     std::optional<float> overrideVelocity;
 };

@@ -102,6 +102,11 @@ void MainMenu::BeforeEnter() {
     trackLabel->text = meta ? meta->name : Localisation::Text("Zone_" + std::to_string(zone));
 }
 
+bool MainMenu::isDoneLoading() const {
+    const MenuBackground* stage = MenuBackground::current();
+    return !stage || stage->isDressed;
+}
+
 void MainMenu::OnEnter() {
     Onboarding::Versus::OnOpenMainMenu(*versusButton);
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);

@@ -31,6 +31,8 @@ public:
     /// Goes where a daily goal leads: "career", "versus" or "events".
     static void Follow(std::string_view deeplink);
 
+    /// It comes together with the player's racer.
+    bool isDoneLoading() const override;
     void BeforeEnter() override;
     void OnEnter() override;
     void OnFrame() override;
