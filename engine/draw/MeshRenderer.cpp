@@ -19,7 +19,8 @@ Bounds MeshRenderer::bounds() const {
 void MeshRenderer::Collect(const Camera&, std::vector<DrawCall>& calls) {
     if (!mesh || materials.empty()) return;
     for (size_t part = 0; part < mesh->data().parts.size(); ++part)
-        if (const auto& material = materials[std::min(part, materials.size() - 1)])
+        if (const auto& material = materials[std::min(part, materials.size() - 1)];
+            material && !mesh->data().parts[part].empty())
             calls.push_back({mesh.get(), part, material.get(), object().transform.matrix()});
 }
 

@@ -56,8 +56,8 @@ ShadowMaps::ShadowMaps(int size)
     : size(size),
       still(size, size, GpuTexture::Format::Depth),
       complete(size, size, GpuTexture::Format::Depth),
-      maps{Map{{still, size, size, 0}, {complete, size, size, 0}, 0.06f},
-           Map{{still, size, size, 1}, {complete, size, size, 1}, 0.2f}} {}
+      maps{Map{{still, size, size, 0}, {complete, size, size, 0}, 0.08f},
+           Map{{still, size, size, 1}, {complete, size, size, 1}, 0.3f}} {}
 
 void ShadowMaps::Update(const Camera& camera, const std::vector<Caster>& casters, float lowest,
                         FrameValues& values, const DrawCaster& draw) {

@@ -3,7 +3,7 @@
 #include "engine/data/FormatError.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Light.h"
-#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/SkinnedMeshRenderer.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
@@ -66,10 +66,6 @@ SceneObject& Show(SceneObject& parent, std::string_view name, std::shared_ptr<Me
     renderer.materials = std::move(materials);
     renderer.isStill = true;
     return thing;
-}
-
-SceneObject& Show(SceneObject& parent, const Model::Part& piece) {
-    return Show(parent, piece.name, piece.mesh, piece.materials);
 }
 
 }  // namespace
@@ -223,13 +219,19 @@ void SceneryBuilder::BuildTile(const Model::Part& piece, float x, SceneObject& p
 
 void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, SceneObject& parent,
                               bool castsShadow) const {
-    MeshData shadow;
-    if (castsShadow) shadow = Landscape::ShadowOf(land, sunlight);
-    SceneObject& shown = Show(parent, piece.name, std::make_shared<Mesh>(std::move(land)), piece.materials);
-    shown.Find<MeshRenderer>()->castsShadow = false;
-    if (shadow.positions.empty()) return;
-    SceneObject& thrown = Show(shown, "Shadow", std::make_shared<Mesh>(std::move(shadow)), piece.materials);
-    thrown.Find<MeshRenderer>()->isSeen = false;
+    Bounds box;
+    for (const Vector3& position : land.positions) box.Enclose(position);
+    const float width = 1.4f * ViewAt(box.centre().z);  // a camera draws only the slices that it sees
+    const auto show = [&](std::string_view name, const MeshData& mesh) {
+        std::vector<MeshRenderer*> slices;
+        for (MeshData& slice : mesh.Slice(width))
+            slices.push_back(Show(parent, name, std::make_shared<Mesh>(std::move(slice)), piece.materials)
+                                 .Find<MeshRenderer>());
+        return slices;
+    };
+    for (MeshRenderer* seen : show(piece.name, land)) seen->castsShadow = false;
+    if (!castsShadow) return;
+    for (MeshRenderer* thrown : show("Shadow", Landscape::ShadowOf(land, sunlight))) thrown->isSeen = false;
 }
 
 void SceneryBuilder::PaintTrack(MeshData& track) const {
@@ -302,13 +304,21 @@ void SceneryBuilder::BuildSigns() const {
     }
 }
 
+// All arms are one mesh, each with its hinge as a bone.
 void SceneryBuilder::BuildGates() const {
+    const Model::Part& arm = Piece("Arm");
+    auto& shown = SceneObject::Create(arm.name, &root).Add<SkinnedMeshRenderer>();
+    MeshData arms;
     for (const StartGate& gate : level.startLine().gates()) {
-        gate.hinge().RemoveChildren();  // of an earlier build
-        SceneObject& arm = Show(root, Piece("Arm"));
-        arm.SetParent(&gate.hinge());
-        arm.Find<MeshRenderer>()->isStill = false;
+        const glm::mat4& place = gate.hinge().transform.matrix();
+        arms.Append(arm.mesh->data(), place);
+        arms.bones.resize(arms.positions.size(), {static_cast<uint8_t>(shown.bones.size()), 0, 0, 0});
+        arms.weights.resize(arms.positions.size(), {1, 0, 0, 0});
+        arms.bindPoses.push_back(glm::inverse(place));
+        shown.bones.emplace_back(gate.hinge());
     }
+    shown.mesh = std::make_shared<Mesh>(std::move(arms));
+    shown.materials = arm.materials;
 }
 
 void SceneryBuilder::BuildLines() const {

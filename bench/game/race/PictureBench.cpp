@@ -11,17 +11,19 @@
 
 namespace {
 
+constexpr int heaviest = 12;  // of the first 60 generated levels
+
 // Pictures of a race of five: at the start with everybody in view, then riding. The most that one of them
 // asks of the graphics card should stay below 150 calls and 250,000 triangles.
 void ShowRace(benchmark::State& state) {
     Engine::Application application;
     const auto tables = Catalogues::Load(application.helper());
     while (tables.isPending()) application.RunFrame();
-    const auto race = TrackRace::LoadGame(GameModes::GenerateLevel(1));
+    const auto race = TrackRace::LoadGame(GameModes::GenerateLevel(heaviest));
     while (race.isPending()) application.RunFrame();
     application.RunFor(static_cast<double>(state.range(0)) + 0.1);
-    Engine::Screen::Capture();  // sends everything to the card
-    Engine::Painter::Effort most;
+    Engine::Screen::Capture();  // sends everything to the card, and draws the shadows that stay
+    Engine::Painter::Effort most = Engine::Painter::Current().effort();
     for (auto _ : state) {
         application.RunFrame();
         Engine::Screen::Capture();
