@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include <glm/gtc/matrix_inverse.hpp>
 
@@ -53,36 +54,41 @@ void MeshData::RecalculateNormals() {
     for (Vector3& normal : normals) normal = Normalize(normal);
 }
 
-std::vector<MeshData> MeshData::Slice(float width) const {
+std::vector<MeshData> MeshData::Slice(MeshData mesh, float width) {
     float left = std::numeric_limits<float>::max(), right = std::numeric_limits<float>::lowest();
-    for (const Vector3& position : positions)
+    for (const Vector3& position : mesh.positions)
         left = std::min(left, position.x), right = std::max(right, position.x);
     const float count = std::max(std::round((right - left) / width), 1.0f);
     std::vector<MeshData> slices(static_cast<size_t>(count));
-    for (MeshData& slice : slices) slice.parts.resize(parts.size());
+    if (slices.size() == 1) {
+        slices.front() = std::move(mesh);
+        return slices;
+    }
+    for (MeshData& slice : slices) slice.parts.resize(mesh.parts.size());
 
     constexpr auto none = std::numeric_limits<uint32_t>::max();
-    std::vector<std::vector<uint32_t>> places(slices.size(), std::vector<uint32_t>(positions.size(), none));
-    for (size_t part = 0; part < parts.size(); ++part)
-        for (size_t i = 0; i + 2 < parts[part].size(); i += 3) {
-            const uint32_t* corners = &parts[part][i];
-            const float middle =
-                (positions[corners[0]].x + positions[corners[1]].x + positions[corners[2]].x) / 3;
-            const float share = (middle - left) / (right - left);
+    std::vector<std::vector<uint32_t>> places(slices.size(),
+                                              std::vector<uint32_t>(mesh.positions.size(), none));
+    for (size_t part = 0; part < mesh.parts.size(); ++part)
+        for (size_t i = 0; i + 2 < mesh.parts[part].size(); i += 3) {
+            const uint32_t* corners = &mesh.parts[part][i];
+            float middle = 0;
+            for (size_t k = 0; k < 3; ++k) middle += mesh.positions[corners[k]].x / 3;
+            const float share = std::clamp((middle - left) / (right - left), 0.0f, 1.0f);
             const size_t index = static_cast<size_t>(std::min(share * count, count - 1));
             MeshData& slice = slices[index];
             for (size_t k = 0; k < 3; ++k) {
                 uint32_t& place = places[index][corners[k]];
+                const auto take = [&](auto& to, const auto& from) {
+                    if (!from.empty()) to.push_back(from[corners[k]]);
+                };
                 if (place == none) {
                     place = static_cast<uint32_t>(slice.positions.size());
-                    slice.positions.push_back(positions[corners[k]]);
-                    const auto take = [&](auto& to, const auto& from) {
-                        if (!from.empty()) to.push_back(from[corners[k]]);
-                    };
-                    take(slice.normals, normals);
-                    take(slice.colours, colours);
-                    take(slice.uvs, uvs);
-                    take(slice.weights, weights);
+                    take(slice.positions, mesh.positions);
+                    take(slice.normals, mesh.normals);
+                    take(slice.colours, mesh.colours);
+                    take(slice.uvs, mesh.uvs);
+                    take(slice.weights, mesh.weights);
                 }
                 slice.parts[part].push_back(place);
             }

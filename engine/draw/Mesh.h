@@ -32,8 +32,8 @@ struct MeshData {
     void Append(const MeshData& other, const glm::mat4& matrix);
     /// Smooth normals from the triangles around each position.
     void RecalculateNormals();
-    /// Cuts it between triangles into meshes that lie beside each other along x and are about so wide.
-    std::vector<MeshData> Slice(float width) const;
+    /// Cuts a mesh between triangles into some that lie beside each other along x and are about so wide.
+    static std::vector<MeshData> Slice(MeshData mesh, float width);
 };
 
 /// A shape of triangles. Renderers share meshes; copy one to have a mesh of your own.

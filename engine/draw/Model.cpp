@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <future>
 #include <limits>
 #include <map>
 
@@ -43,6 +44,11 @@ public:
     void ReadMaterials() {
         hasMaterials = true;
         for (const tinygltf::Material& material : gltf.materials) materials.push_back(ReadMaterial(material));
+    }
+
+    /// Until then the textures of materials are empty.
+    void FinishTextures() {
+        for (std::future<void>& picture : pictures) picture.get();
     }
 
     void Read(Model& model) {
@@ -261,9 +267,12 @@ private:
         std::shared_ptr<Texture>& texture = textures[image];
         if (!texture) {
             const auto& bytes = At(gltf.images, image).image;
-            texture = std::make_shared<Texture>(
-                Image::Decode({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+            texture = std::make_shared<Texture>();
             texture->repeats = true;
+            pictures.push_back(std::async(std::launch::async, [texture, &bytes] {
+                texture->Edit() = Image::Decode({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+                texture->Prepare();
+            }));
         }
         return texture;
     }
@@ -272,6 +281,7 @@ private:
     bool hasMaterials = false;
     std::vector<std::shared_ptr<Material>> materials;
     std::map<int, std::shared_ptr<Texture>> textures;  ///< by image
+    std::vector<std::future<void>> pictures;           ///< of textures, on their way on other threads
     std::vector<int> partOfNode;
 };
 
@@ -282,6 +292,7 @@ std::shared_ptr<T> ReadModel(const std::string& file, bool hasMaterials) {
         ModelReader reader(file);
         if (hasMaterials) reader.ReadMaterials();
         reader.Read(*model);
+        reader.FinishTextures();
     } catch (const std::out_of_range&) {
         throw FormatError(file + " names something that it does not have");
     }

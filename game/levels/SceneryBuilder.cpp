@@ -219,19 +219,21 @@ void SceneryBuilder::BuildTile(const Model::Part& piece, float x, SceneObject& p
 
 void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, SceneObject& parent,
                               bool castsShadow) const {
+    MeshData shadow;
+    if (castsShadow) shadow = Landscape::ShadowOf(land, sunlight);
     Bounds box;
     for (const Vector3& position : land.positions) box.Enclose(position);
     const float width = 1.4f * ViewAt(box.centre().z);  // a camera draws only the slices that it sees
-    const auto show = [&](std::string_view name, const MeshData& mesh) {
+    const auto show = [&](std::string_view name, MeshData mesh) {
         std::vector<MeshRenderer*> slices;
-        for (MeshData& slice : mesh.Slice(width))
+        for (MeshData& slice : MeshData::Slice(std::move(mesh), width))
             slices.push_back(Show(parent, name, std::make_shared<Mesh>(std::move(slice)), piece.materials)
                                  .Find<MeshRenderer>());
         return slices;
     };
-    for (MeshRenderer* seen : show(piece.name, land)) seen->castsShadow = false;
-    if (!castsShadow) return;
-    for (MeshRenderer* thrown : show("Shadow", Landscape::ShadowOf(land, sunlight))) thrown->isSeen = false;
+    for (MeshRenderer* seen : show(piece.name, std::move(land))) seen->castsShadow = false;
+    if (shadow.positions.empty()) return;
+    for (MeshRenderer* thrown : show("Shadow", std::move(shadow))) thrown->isSeen = false;
 }
 
 void SceneryBuilder::PaintTrack(MeshData& track) const {

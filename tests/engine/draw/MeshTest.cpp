@@ -16,7 +16,7 @@ TEST(MeshTest, SlicesLieBesideEachOtherAndLoseNothing) {
     for (uint32_t i = 0; i < 60; i += 2)
         for (const uint32_t corner : {0u, 1u, 2u, 2u, 1u, 3u}) strip.parts[i / 30].push_back(i + corner);
 
-    const std::vector<MeshData> slices = strip.Slice(11);
+    const std::vector<MeshData> slices = MeshData::Slice(strip, 11);
     ASSERT_EQ(slices.size(), 3u);
     for (size_t i = 0; i < slices.size(); ++i) {
         const MeshData& slice = slices[i];
@@ -26,5 +26,5 @@ TEST(MeshTest, SlicesLieBesideEachOtherAndLoseNothing) {
         for (size_t k = 0; k < slice.positions.size(); ++k) EXPECT_EQ(slice.uvs[k].x, slice.positions[k].x);
     }
     EXPECT_EQ(slices[1].parts[0].size(), 30u);
-    EXPECT_EQ(strip.Slice(100).size(), 1u);
+    EXPECT_EQ(MeshData::Slice(strip, 100).size(), 1u);
 }
