@@ -28,6 +28,8 @@
 #include <vector>
 
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 using namespace Engine;
 
@@ -133,12 +135,19 @@ struct CommandLine {
     }
 };
 
-// Pictures come and go all the time. What the system takes back it clears anew, page by page, which holds up
-// the frames that need it next.
-void KeepFreedMemory() {
-    constexpr int largestBlock = 32 << 20, mostFree = 128 << 20;  // bytes
+// Pictures come and go all the time, and the system clears new memory page by page, which holds up the frames
+// that use it first. So what is freed is kept for the next ones, and the heap gets large pages.
+void PrepareHeap() {
+    constexpr int largestBlock = 32 << 20, heap = 256 << 20;  // bytes
     mallopt(M_MMAP_THRESHOLD, largestBlock);
-    mallopt(M_TRIM_THRESHOLD, mostFree);
+    mallopt(M_TRIM_THRESHOLD, heap);
+    mallopt(M_TOP_PAD, heap);
+    void* const block = std::malloc(largestBlock / 2);  // makes the heap grow
+    constexpr uintptr_t page = 2 << 20;
+    const uintptr_t begin = (reinterpret_cast<uintptr_t>(block) + page - 1) / page * page;
+    const auto end = reinterpret_cast<uintptr_t>(sbrk(0));
+    if (begin < end) madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
+    std::free(block);
 }
 
 // The game can do without it.
@@ -225,7 +234,7 @@ int main(int count, char** arguments) {
             std::fputs(help, stdout);
             return 0;
         }
-        KeepFreedMemory();
+        PrepareHeap();
         // Made before the application, so that it ends when nobody is connected any more.
         const auto server =
             commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
