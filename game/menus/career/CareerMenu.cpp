@@ -87,7 +87,10 @@ void CareerMenu::Init(int zoneNumber) {
     if (zoneNumber != currentZoneNumber) Analytics::CareerMenu(zoneNumber);
     currentZoneNumber = zoneNumber;
     buyZonePopup->Hide();
-    map->texture = Resources::Load<Texture>("Maps/zone" + std::to_string(zoneNumber));
+    Resources::LoadSoon<Texture>("Maps/zone" + std::to_string(zoneNumber))
+        .Done(*this, [this, zoneNumber](const std::shared_ptr<Texture>& picture) {
+            if (zoneNumber == currentZoneNumber) map->texture = picture;
+        });
     const auto fetch = fetches.find(zoneNumber);
     if (fetch == fetches.end() || fetch->second.isRejected())
         fetches.insert_or_assign(zoneNumber, FetchMetas(zoneNumber));

@@ -121,6 +121,8 @@ void MainMenu::OnEnter() {
     });
     if (!std::exchange(*hasReadMenus, true))
         ReadScreensAhead(helper, Resources::List(Template::assetFiles, "Menu/Menus"));
+    const int zone = UserDataManager::Get<Career>().data.lastUnlockedZone();
+    Resources::LoadSoon<Texture>("Maps/zone" + std::to_string(zone));  // CareerMenu shows it at once
 }
 
 void MainMenu::OnFrame() {
