@@ -22,6 +22,12 @@ void AppendList(std::vector<T>& to, size_t toCount, const std::vector<T>& from, 
 
 }  // namespace
 
+Bounds MeshData::bounds() const {
+    Bounds box;
+    for (const Vector3& position : positions) box.Enclose(position);
+    return box;
+}
+
 void MeshData::Append(const MeshData& other, const glm::mat4& matrix) {
     const size_t before = positions.size();
     const size_t added = other.positions.size();
@@ -55,10 +61,8 @@ void MeshData::RecalculateNormals() {
 }
 
 std::vector<MeshData> MeshData::Slice(MeshData mesh, float width) {
-    float left = std::numeric_limits<float>::max(), right = std::numeric_limits<float>::lowest();
-    for (const Vector3& position : mesh.positions)
-        left = std::min(left, position.x), right = std::max(right, position.x);
-    const float count = std::max(std::round((right - left) / width), 1.0f);
+    const Bounds box = mesh.bounds();
+    const float count = std::max(std::round(box.size().x / width), 1.0f);
     std::vector<MeshData> slices(static_cast<size_t>(count));
     if (slices.size() == 1) {
         slices.front() = std::move(mesh);
@@ -74,7 +78,7 @@ std::vector<MeshData> MeshData::Slice(MeshData mesh, float width) {
             const uint32_t* corners = &mesh.parts[part][i];
             float middle = 0;
             for (size_t k = 0; k < 3; ++k) middle += mesh.positions[corners[k]].x / 3;
-            const float share = std::clamp((middle - left) / (right - left), 0.0f, 1.0f);
+            const float share = std::clamp((middle - box.min.x) / box.size().x, 0.0f, 1.0f);
             const size_t index = static_cast<size_t>(std::min(share * count, count - 1));
             MeshData& slice = slices[index];
             for (size_t k = 0; k < 3; ++k) {
@@ -104,8 +108,7 @@ MeshData& Mesh::Edit() {
 
 const Bounds& Mesh::bounds() const {
     if (!isBoxCurrent) {
-        box = {};
-        for (const Vector3& position : content.positions) box.Enclose(position);
+        box = content.bounds();
         isBoxCurrent = true;
     }
     return box;

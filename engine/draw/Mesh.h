@@ -27,6 +27,8 @@ struct MeshData {
     std::vector<Vector4> weights;
     std::vector<glm::mat4> bindPoses;  ///< for each bone: from the mesh to the bone as it was modelled
 
+    /// The box around all positions.
+    Bounds bounds() const;
     /// Adds what another mesh is made of, moved and turned by a matrix. All its triangles join the first
     /// part.
     void Append(const MeshData& other, const glm::mat4& matrix);
@@ -46,7 +48,7 @@ public:
     /// What the mesh is made of, to change it: bounds and the next drawing follow.
     MeshData& Edit();
 
-    /// The box around all positions.
+    /// That of what it is made of, worked out once.
     const Bounds& bounds() const;
 
 private:

@@ -1,7 +1,6 @@
 #include "engine/draw/Texture.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Files.h"
 #include "engine/draw/gpu/GpuContext.h"
 
 #include <utility>
@@ -9,7 +8,7 @@
 namespace Engine {
 
 std::shared_ptr<Texture> Texture::LoadAsset(const std::string& file) {
-    auto texture = std::make_shared<Texture>(Image::Decode(ReadFile(file)));
+    auto texture = std::make_shared<Texture>(std::move(*Image::LoadAsset(file)));
     texture->Prepare();
     return texture;
 }

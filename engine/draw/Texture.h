@@ -12,7 +12,7 @@ namespace Engine {
 /// A picture as materials use it.
 class Texture {
 public:
-    static constexpr std::string_view assetFiles = "textures/*.png";
+    static constexpr std::string_view assetFiles = Image::assetFiles;
     static std::shared_ptr<Texture> LoadAsset(const std::string& file);
 
     explicit Texture(Image content = Image(1, 1, {255, 255, 255, 255})) : pixels(std::move(content)) {}

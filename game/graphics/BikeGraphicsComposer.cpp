@@ -45,8 +45,6 @@ Carrier CarrierOf(BikePartType type, int mesh) {
     }
 }
 
-constexpr int displaySize = 1024, raceSize = 512;  // of the texture, in pixels
-
 constexpr Rect framePlace{0.75f, 0.75f, 0.125f, 0.25f};
 
 /// Where a part's surface lies in the texture of the bike.
@@ -131,7 +129,7 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
     const int request = ++lastRequest;
     const int lod = detail == Detail::Race ? 1 : 0;
     const bool hasRelief = detail == Detail::Display;
-    const int size = hasRelief ? displaySize : raceSize;
+    const int size = hasRelief ? TexturePainter::displaySize : TexturePainter::raceSize;
     // All are on their way at the same time.
     std::vector<std::pair<Piece, Promise<std::shared_ptr<Model>>>> models;
     std::vector<std::pair<Rect, Promise<BikeSurface>>> surfaces;

@@ -22,8 +22,6 @@ ENGINE_TYPE(RiderEquipment)
 
 namespace {
 
-constexpr int displaySize = 1024, raceSize = 512;  // of the texture, in pixels
-
 /// Where a garment lies in the rider's texture.
 Rect PlaceOf(RiderGearType type) {
     switch (type) {
@@ -93,11 +91,11 @@ Promise<> RiderEquipment::SetEquipment(Rider rider, Detail detail, Colour rimCol
     const bool isRace = detail == Detail::Race;
     return Dress(std::move(garments),
                  (rider.isMale ? "Rider" : "RiderWoman") + std::string(isRace ? "Half" : ""),
-                 isRace ? raceSize : displaySize, rimColor);
+                 isRace ? TexturePainter::raceSize : TexturePainter::displaySize, rimColor);
 }
 
 Promise<> RiderEquipment::SetEquipment(RiderGearDecal decal) {
-    return Dress({Garment{std::move(decal)}}, "Rider", displaySize, Colour::black);
+    return Dress({Garment{std::move(decal)}}, "Rider", TexturePainter::displaySize, Colour::black);
 }
 
 Promise<> RiderEquipment::SetEquipment(const SkinVariation& skin, bool isMale) {
@@ -110,7 +108,8 @@ Promise<> RiderEquipment::SetEquipment(const SkinVariation& skin, bool isMale) {
                             ItemColorManager::GetColor(part.primaryColor, Colour::white),
                             ItemColorManager::GetColor(part.secondaryColor, Colour::white), part});
     }
-    return Dress(std::move(garments), isMale ? "Rider" : "RiderWoman", displaySize, Colour::black);
+    return Dress(std::move(garments), isMale ? "Rider" : "RiderWoman", TexturePainter::displaySize,
+                 Colour::black);
 }
 
 Promise<> RiderEquipment::Dress(std::vector<Garment> garments, std::string model, int size, Colour rimColor) {

@@ -11,6 +11,8 @@
 /// Paints the textures of bikes and riders, on other threads.
 namespace TexturePainter {
 
+constexpr int displaySize = 1024, raceSize = 512;  ///< of the textures, in pixels
+
 /// A part of the texture.
 struct Patch {
     Engine::Rect place;                                         ///< in shares of the texture

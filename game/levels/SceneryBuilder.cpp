@@ -221,19 +221,16 @@ void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, SceneObje
                               bool castsShadow) const {
     MeshData shadow;
     if (castsShadow) shadow = Landscape::ShadowOf(land, sunlight);
-    Bounds box;
-    for (const Vector3& position : land.positions) box.Enclose(position);
-    const float width = 1.4f * ViewAt(box.centre().z);  // a camera draws only the slices that it sees
-    const auto show = [&](std::string_view name, MeshData mesh) {
-        std::vector<MeshRenderer*> slices;
-        for (MeshData& slice : MeshData::Slice(std::move(mesh), width))
-            slices.push_back(Show(parent, name, std::make_shared<Mesh>(std::move(slice)), piece.materials)
-                                 .Find<MeshRenderer>());
-        return slices;
+    const float width = 1.4f * ViewAt(land.bounds().centre().z);  // a camera draws only the slices it sees
+    const auto showWithout = [&](bool Renderer::*ability, std::string_view name, MeshData mesh) {
+        for (MeshData& slice : MeshData::Slice(std::move(mesh), width)) {
+            SceneObject& shown =
+                Show(parent, name, std::make_shared<Mesh>(std::move(slice)), piece.materials);
+            shown.Find<MeshRenderer>()->*ability = false;
+        }
     };
-    for (MeshRenderer* seen : show(piece.name, std::move(land))) seen->castsShadow = false;
-    if (shadow.positions.empty()) return;
-    for (MeshRenderer* thrown : show("Shadow", std::move(shadow))) thrown->isSeen = false;
+    showWithout(&Renderer::castsShadow, piece.name, std::move(land));
+    if (!shadow.positions.empty()) showWithout(&Renderer::isSeen, "Shadow", std::move(shadow));
 }
 
 void SceneryBuilder::PaintTrack(MeshData& track) const {
