@@ -9,14 +9,14 @@
 #include "engine/sound/AudioOutput.h"
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/developer/GameModes.h"
 #include "game/economy/Catalogues.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/race/GameMode.h"
-#include "game/race/GameModes.h"
 #include "game/race/HUDDebugInfo.h"
 #include "game/services/GameServices.h"
+#include "game/services/ZarvoLogger.h"
 #include "game/shell/EntryPoint.h"
-#include "game/shell/ZarvoLogger.h"
 #include "server/Server.h"
 
 #include <charconv>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/economy/RaceEvent.h"
+#include "game/backend/RaceEvent.h"
 
 #include <optional>
 #include <string_view>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/economy/BotChallenge.h"
-#include "game/economy/RaceEvent.h"
+#include "game/backend/BotChallenge.h"
+#include "game/backend/RaceEvent.h"
 #include "server/Leagues.h"
 #include "server/Storage.h"
 

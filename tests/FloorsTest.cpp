@@ -2,23 +2,61 @@
 #include "engine/core/Files.h"
 
 #include <map>
+#include <set>
 
 #include <gtest/gtest.h>
 
 namespace {
 
-// Folders from the ground up. Each may include those of its own floor and of the floors below.
+// Folders from the ground up. Each may include those of the floors below, and none of its own floor.
 const std::vector<std::vector<std::string>> floors{
     {"engine/core", "engine/data", "engine/math"},
     {"engine/bodies", "engine/draw", "engine/input", "engine/motion", "engine/net", "engine/sound"},
     {"engine/ui", "engine/video"},
     {"game/foundation"},
-    {"game/physics"},
-    {"game/backend", "game/economy", "game/services"},
+    {"game/physics", "game/backend"},
+    {"game/services"},
+    {"game/economy"},
     {"game/simulation"},
     {"game/levels"},
     {"game/graphics"},
-    {"game/editor", "game/menus", "game/missions", "game/race", "game/scenes", "game/shell"},
+    {"game/race", "game/showroom", "game/menus"},
+    {"game/missions"},
+    {"game/account"},
+    {"game/options"},
+    {"game/play"},
+    {"game/store"},
+    {"game/garage"},
+    {"game/editor"},
+    {"game/tracks", "game/career", "game/versus", "game/events"},
+    {"game/hub", "game/developer"},
+    {"game/firststeps"},
+    {"game/shell"},
+};
+
+// Those that still do.
+const std::set<std::pair<std::string, std::string>> toCut{
+    {"engine/core", "engine/data"},      {"engine/core", "engine/math"},
+    {"engine/data", "engine/core"},      {"engine/data", "engine/math"},
+    {"engine/draw", "engine/input"},     {"engine/draw", "engine/motion"},
+    {"engine/math", "engine/data"},      {"engine/motion", "engine/draw"},
+    {"game/account", "game/firststeps"}, {"game/account", "game/hub"},
+    {"game/backend", "game/economy"},    {"game/career", "game/firststeps"},
+    {"game/career", "game/hub"},         {"game/career", "game/tracks"},
+    {"game/developer", "game/hub"},      {"game/editor", "game/hub"},
+    {"game/editor", "game/tracks"},      {"game/events", "game/firststeps"},
+    {"game/events", "game/hub"},         {"game/hub", "game/firststeps"},
+    {"game/menus", "game/firststeps"},   {"game/menus", "game/hub"},
+    {"game/menus", "game/race"},         {"game/missions", "game/firststeps"},
+    {"game/missions", "game/hub"},       {"game/options", "game/developer"},
+    {"game/play", "game/career"},        {"game/play", "game/developer"},
+    {"game/race", "game/account"},       {"game/race", "game/career"},
+    {"game/race", "game/firststeps"},    {"game/race", "game/hub"},
+    {"game/race", "game/menus"},         {"game/race", "game/missions"},
+    {"game/race", "game/play"},          {"game/services", "game/account"},
+    {"game/services", "game/economy"},   {"game/store", "game/career"},
+    {"game/store", "game/firststeps"},   {"game/versus", "game/firststeps"},
+    {"game/versus", "game/hub"},
 };
 
 }  // namespace
@@ -29,7 +67,7 @@ TEST(Floors, AreIncludedFromAboveOnly) {
         for (const std::string& folder : floors[floor]) floorOf[folder] = floor;
     const std::filesystem::path root = Engine::Application::Options().assetsFolder.parent_path();
     for (const auto& [folder, floor] : floorOf) {
-        if (!exists(root / folder)) continue;
+        ASSERT_TRUE(exists(root / folder)) << folder;
         for (const auto& file : std::filesystem::recursive_directory_iterator(root / folder)) {
             if (!file.is_regular_file()) continue;
             const std::string text = Engine::ReadFile(file.path());
@@ -38,9 +76,14 @@ TEST(Floors, AreIncludedFromAboveOnly) {
                 at += start.size();
                 const std::string included = text.substr(at, text.find('/', text.find('/', at) + 1) - at);
                 const auto found = floorOf.find(included);
-                EXPECT_TRUE(found != floorOf.end() && found->second <= floor)
+                const bool isBelow = found != floorOf.end() && found->second < floor;
+                EXPECT_TRUE(isBelow || included == folder || toCut.contains({folder, included}))
                     << file.path() << " includes " << included;
             }
         }
     }
+    for (const char* part : {"engine", "game"})
+        for (const auto& folder : std::filesystem::directory_iterator(root / part))
+            EXPECT_TRUE(floorOf.contains(std::string(part) + '/' + folder.path().filename().string()))
+                << folder.path() << " has no floor";
 }

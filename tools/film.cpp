@@ -7,14 +7,14 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "engine/sound/AudioOutput.h"
+#include "game/developer/GameModes.h"
 #include "game/economy/BikePart.h"
 #include "game/economy/Catalogues.h"
 #include "game/economy/RiderGearManager.h"
+#include "game/play/TrackRace.h"
 #include "game/race/FuzzyAI.h"
-#include "game/race/GameModes.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
-#include "game/race/TrackRace.h"
 
 #include <cstdio>
 #include <cstdlib>

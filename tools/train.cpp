@@ -5,9 +5,9 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "game/developer/neural/GeneticMode.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelDataFormat.h"
-#include "game/race/neural/GeneticMode.h"
 
 #include <algorithm>
 #include <chrono>

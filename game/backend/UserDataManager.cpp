@@ -2,7 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "game/backend/GlobalSettings.h"
-#include "game/backend/Wallet.h"
+#include "game/economy/Wallet.h"
 
 #include <algorithm>
 #include <map>

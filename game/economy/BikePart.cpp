@@ -4,9 +4,9 @@
 #include "engine/data/Localisation.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Model.h"
-#include "game/backend/records/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
+#include "game/economy/records/Equipment.h"
 #include "game/foundation/StringExt.h"
 #include "game/services/AddressableAssetManager.h"
 

@@ -5,9 +5,9 @@
 #include "engine/data/Json.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Tracks.h"
-#include "game/backend/records/Career.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/DesignTable.h"
+#include "game/economy/records/Career.h"
 #include "game/foundation/FileUtil.h"
 #include "game/services/GameABTests.h"
 

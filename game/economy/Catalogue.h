@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/data/FormatError.h"
-#include "game/backend/Wallet.h"
+#include "game/economy/Wallet.h"
 
 #include <functional>
 #include <string>

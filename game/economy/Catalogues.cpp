@@ -1,7 +1,6 @@
 #include "game/economy/Catalogues.h"
 
 #include "engine/core/PerRun.h"
-#include "game/backend/records/PlayerProgression.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/CareerManager.h"
@@ -11,6 +10,7 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/economy/VersusRanking.h"
+#include "game/economy/records/PlayerProgression.h"
 
 Engine::Promise<> Catalogues::Load(Engine::Component& listener) {
     using ZarvoNet::Qrux::UserData::PlayerProgression;

@@ -4,11 +4,11 @@
 #include "engine/data/Format.h"
 #include "engine/data/Localisation.h"
 #include "game/backend/UserDataManager.h"
-#include "game/backend/records/PlayerProgression.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/Draw.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearManager.h"
+#include "game/economy/records/PlayerProgression.h"
 #include "game/foundation/ListExt.h"
 #include "game/foundation/StringExt.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Promise.h"
-#include "game/backend/records/Equipment.h"
+#include "game/economy/records/Equipment.h"
 
 #include <string>
 

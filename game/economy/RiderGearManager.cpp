@@ -2,8 +2,8 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
-#include "game/backend/Wallet.h"
 #include "game/economy/ItemColorManager.h"
+#include "game/economy/Wallet.h"
 #include "game/foundation/StringExt.h"
 
 #include <algorithm>

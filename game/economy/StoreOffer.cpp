@@ -2,12 +2,12 @@
 
 #include "engine/data/Localisation.h"
 #include "game/backend/UserDataManager.h"
-#include "game/backend/Wallet.h"
-#include "game/backend/records/Career.h"
-#include "game/backend/records/PlayerProgression.h"
-#include "game/backend/records/Versus.h"
 #include "game/economy/CSVLootboxReader.h"
 #include "game/economy/CSVRewardManager.h"
+#include "game/economy/Wallet.h"
+#include "game/economy/records/Career.h"
+#include "game/economy/records/PlayerProgression.h"
+#include "game/economy/records/Versus.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <algorithm>

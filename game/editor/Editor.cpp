@@ -7,18 +7,18 @@
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
 #include "game/editor/EditorStartPosition.h"
+#include "game/editor/EditorTrackNamePopup.h"
 #include "game/editor/HUDEditor.h"
 #include "game/editor/HUDReplayList.h"
 #include "game/editor/IEditMode.h"
 #include "game/editor/TrackUtil.h"
+#include "game/hub/TopBar.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/Menu.h"
 #include "game/menus/OldLoadingScreen.h"
-#include "game/menus/hub/TopBar.h"
-#include "game/menus/tracks/EditorTrackNamePopup.h"
 
 #include <algorithm>
 #include <cmath>

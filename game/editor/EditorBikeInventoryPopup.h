@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/garage/InventoryBikeTab.h"
 #include "game/menus/Popup.h"
-#include "game/menus/garage/InventoryBikeTab.h"
 
 /// The garage's page for the bike, for those who try a track.
 class EditorBikeInventoryPopup : public Popup<EditorBikeInventoryPopup> {

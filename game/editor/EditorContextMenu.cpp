@@ -5,14 +5,14 @@
 #include "engine/input/Browser.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorLevelOptionsPopup.h"
+#include "game/editor/EditorTrackNamePopup.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
 #include "game/levels/BrizlTrack.h"
 #include "game/levels/VeskTrack.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
-#include "game/menus/hub/OptionsPopup.h"
-#include "game/menus/tracks/EditorTrackNamePopup.h"
+#include "game/options/OptionsPopup.h"
 
 using namespace Engine;
 using LevelEditor::Editor;

@@ -4,7 +4,7 @@
 #include "game/editor/Editor.h"
 #include "game/editor/EditorBikeInventoryPopup.h"
 #include "game/editor/HUDEditor.h"
-#include "game/menus/tracks/TrackNameValidator.h"
+#include "game/editor/TrackNameValidator.h"
 #include "game/race/PlayerInput.h"
 
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
 #include "game/menus/Popup.h"
-#include "game/menus/garage/TabBar.h"
+#include "game/menus/TabBar.h"
 
 /// What belongs to the track in the editor but is not its shape: its name, its laps and its world. It also
 /// leads to the bike for test rides, and has a page where the player binds his keys anew.

@@ -2,7 +2,7 @@
 
 #include "engine/data/Describe.h"
 #include "game/editor/IEditMode.h"
-#include "game/race/PlayMode.h"
+#include "game/play/PlayMode.h"
 
 #include <functional>
 

@@ -13,7 +13,7 @@
 #include "game/editor/HUDReplayList.h"
 #include "game/foundation/CameraUtil.h"
 #include "game/menus/Popup.h"
-#include "game/shell/BetaLogic.h"
+#include "game/play/BetaLogic.h"
 
 using namespace Engine;
 using LevelEditor::Editor;

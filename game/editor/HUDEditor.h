@@ -5,8 +5,8 @@
 #include "engine/ui/Toggle.h"
 #include "game/editor/SculptToolType.h"
 #include "game/levels/LevelEnvironmentType.h"
+#include "game/menus/TabBar.h"
 #include "game/menus/TooltipHandler.h"
-#include "game/menus/garage/TabBar.h"
 
 class EditorContextMenu;
 class EditorStartPosition;

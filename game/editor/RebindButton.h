@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
-#include "game/menus/BoundKeys.h"
+#include "game/race/BoundKeys.h"
 
 /// Binds another key to an action of a race: the one that the player presses next. Until then it is out of
 /// use.

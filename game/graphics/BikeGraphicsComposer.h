@@ -4,8 +4,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 #include "engine/draw/SkinnedMeshRenderer.h"
-#include "game/backend/records/Equipment.h"
 #include "game/economy/BikePart.h"
+#include "game/economy/records/Equipment.h"
 
 /// Gives a bike its look: all its parts in one mesh that bends with the objects of the rig, and one texture.
 /// So it is drawn at once, however its parts differ. The template "Player/BikeRig" has one.

@@ -2,8 +2,8 @@
 
 #include "engine/data/Enum.h"
 #include "engine/math/Scalar.h"
-#include "game/backend/records/Equipment.h"
 #include "game/economy/ItemColorManager.h"
+#include "game/economy/records/Equipment.h"
 #include "game/graphics/TexturePainter.h"
 #include "game/services/AddressableAssetManager.h"
 

@@ -4,7 +4,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 #include "engine/draw/SkinnedMeshRenderer.h"
-#include "game/backend/records/Equipment.h"
+#include "game/economy/records/Equipment.h"
 
 struct SkinVariation;
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
+#include "game/foundation/News.h"
 
 using namespace Engine;
 
@@ -18,8 +19,12 @@ void GameScreen::Try(const std::function<void()>& function) {
     }
 }
 
-void GameScreen::Tell(GameScreen* screen, void (GameScreen::*hook)()) {
-    if (screen) Try([=] { (screen->*hook)(); });
+void GameScreen::Tell(GameScreen* screen, Moment moment) {
+    if (!screen) return;
+    constexpr void (GameScreen::*hooks[])() = {&GameScreen::BeforeEnter, &GameScreen::OnEnter,
+                                               &GameScreen::BeforeLeave, &GameScreen::OnLeave};
+    Try([=] { (screen->*hooks[static_cast<size_t>(moment)])(); });
+    Try([=] { News<ScreenNews>()({*screen, moment}); });
 }
 
 Routine GameScreen::Play(Ref<GameScreen> screen, std::string state, std::function<void(float)> onProgress) {

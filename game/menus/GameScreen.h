@@ -22,10 +22,14 @@ public:
 
     void OnCreate() override;
 
+    /// When each of these is called.
+    enum class Moment { BeforeEnter, Enter, BeforeLeave, Leave };
+
     /// Calls a function. What it raises is logged, so that screens come and go all the same.
     static void Try(const std::function<void()>& function);
-    /// The same for one of the hooks above, if the screen is still there.
-    static void Tell(GameScreen* screen, void (GameScreen::*hook)());
+    /// The same for the hook of a moment, if the screen is still there; then the rest of the game hears of it
+    /// as News<ScreenNews>.
+    static void Tell(GameScreen* screen, Moment moment);
     /// Plays a state to its end, and tells in every frame how much of it has passed. Ends early when the
     /// screen is removed or plays something else.
     static Engine::Routine Play(Engine::Ref<GameScreen> screen, std::string state,
@@ -34,4 +38,10 @@ public:
     void Jump(std::string_view state);
 
     ENGINE_DESCRIBE(GameScreen, (Engine::Component))
+};
+
+/// A menu or a popup has come or gone.
+struct ScreenNews {
+    GameScreen& screen;
+    GameScreen::Moment moment;
 };

@@ -3,7 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
-#include "game/economy/RaceEvent.h"
+#include "game/backend/RaceEvent.h"
 #include "game/levels/LevelMeta.h"
 
 using namespace Engine;

@@ -2,9 +2,9 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
+#include "game/hub/MainMenu.h"
 #include "game/menus/MenuCanvas.h"
 #include "game/menus/MenuTransition.h"
-#include "game/menus/hub/MainMenu.h"
 
 #include <utility>
 

@@ -2,10 +2,10 @@
 
 #include "engine/data/Type.h"
 #include "engine/ui/Canvas.h"
+#include "game/firststeps/Overlay.h"
+#include "game/menus/HUDTopBar.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
-#include "game/menus/hub/HUDTopBar.h"
-#include "game/menus/onboarding/Overlay.h"
 #include "game/race/HUD.h"
 
 using namespace Engine;

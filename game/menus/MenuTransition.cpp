@@ -5,8 +5,8 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
-#include "game/menus/hub/HUDTopBar.h"
-#include "game/menus/hub/TopBar.h"
+#include "game/hub/TopBar.h"
+#include "game/menus/HUDTopBar.h"
 #include "game/race/HUD.h"
 
 using namespace Engine;
@@ -72,11 +72,11 @@ Routine MenuTransition::Play() {
 }
 
 Routine MenuTransition::Leave() {
-    GameScreen::Tell(from, &GameScreen::BeforeLeave);
+    GameScreen::Tell(from, GameScreen::Moment::BeforeLeave);
     if (TopBar::isActive()) TopBar::instance()->Hide();
     if (from && from->transitionEnabled()) co_await GameScreen::Play(from.get(), "Close");
     if (!to) Complete();
-    GameScreen::Tell(from, &GameScreen::OnLeave);
+    GameScreen::Tell(from, GameScreen::Moment::Leave);
     if (!from) co_return;
     if (destroyFrom && from->destroyOnClose)
         from->object().RemoveNow();
@@ -86,7 +86,7 @@ Routine MenuTransition::Leave() {
 
 Routine MenuTransition::Enter() {
     to->object().SetActive(true);
-    GameScreen::Tell(to, &GameScreen::BeforeEnter);
+    GameScreen::Tell(to, GameScreen::Moment::BeforeEnter);
     if (to && HUD::isShowingTopBar())
         HUD::topbar().SetIcon(to->parent ? HUDTopBar::Icon::Back : HUDTopBar::Icon::Home);
     co_await Until([this] { return !to || to->isDoneLoading(); });
@@ -97,7 +97,7 @@ Routine MenuTransition::Enter() {
         co_await GameScreen::Play(to.get(), "Open");
     else if (to)
         to->Jump("Open");
-    GameScreen::Tell(to, &GameScreen::OnEnter);
+    GameScreen::Tell(to, GameScreen::Moment::Enter);
 }
 
 void MenuTransition::Complete() {

@@ -6,8 +6,8 @@
 #include "engine/motion/Animation.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
+#include "game/hub/TopBar.h"
 #include "game/menus/MenuTransition.h"
-#include "game/menus/hub/TopBar.h"
 #include "game/services/Audio.h"
 
 #include <algorithm>
@@ -86,9 +86,9 @@ void Popup<>::Show() {
 }
 
 Routine Popup<>::PlayOpening() {
-    Tell(this, &GameScreen::BeforeEnter);
+    Tell(this, Moment::BeforeEnter);
     co_await PlayState("Open", 1);
-    if (state == State::Open) Tell(this, &GameScreen::OnEnter);
+    if (state == State::Open) Tell(this, Moment::Enter);
 }
 
 void Popup<>::Leave(bool shouldDestroy) {
@@ -105,10 +105,10 @@ void Popup<>::SetInUse(bool isInUse) {
 }
 
 Routine Popup<>::PlayClosing(bool shouldDestroy) {
-    Tell(this, &GameScreen::BeforeLeave);
+    Tell(this, Moment::BeforeLeave);
     if (TopBar::isActive() && !MenuTransition::isTransitioning()) TopBar::instance()->Show();
     co_await PlayState("Close", 0);
-    Tell(this, &GameScreen::OnLeave);
+    Tell(this, Moment::Leave);
     End(shouldDestroy);
 }
 

@@ -6,25 +6,26 @@
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
+#include "game/career/MissionWatcher.h"
 #include "game/economy/RandomProfileGenerator.h"
+#include "game/foundation/News.h"
 #include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
+#include "game/hub/TopBar.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/StartLine.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Menu.h"
-#include "game/menus/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
-#include "game/missions/MissionWatcher.h"
+#include "game/play/PausePopup.h"
 #include "game/race/BikeOverride.h"
 #include "game/race/FpsCounter.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDGameOpponentArrows.h"
 #include "game/race/HUDSpectator.h"
-#include "game/race/PausePopup.h"
 #include "game/race/RaceCamera.h"
 #include "game/services/Audio.h"
 #include "game/services/GameABTests.h"
@@ -78,6 +79,7 @@ Promise<> GameMode::Prepare(Promise<> built) {
         gameCore.raceCamera->Settle();
         Rank();
         ShowOverlay();
+        TellNews(RaceNews::Moment::Ready);
         ZarvoNet::GlobalSettings::Current().isSyncingAllowed = false;
         gameCore.isLoaded = true;
         if (isWatchingReplay()) StartRoutine(StartWatching());
@@ -141,6 +143,7 @@ Player& GameMode::AddLocalPlayer(bool shouldRecordReplay, bool shouldForceDefaul
 Player& GameMode::AddLocalPlayerWithEquipment(const Equipment& worn, bool shouldRecordReplay) {
     Player& player = AddPlayer(Player::InstantiateLocalPlayer(*gameCore.level, worn, shouldRecordReplay));
     SetCurrentPlayer(player);
+    player.onCrash.Add(*this, [this] { TellNews(RaceNews::Moment::Crash); });
     return player;
 }
 
@@ -322,6 +325,8 @@ void GameMode::Restart() {
     ShowNames();
     ShowOverlay();
     isWatchingReplay() ? gameCore.StartRace() : OnRestart(distanceTraveled);
+    TellNews(RaceNews::Moment::Restart);
+    TellNews(RaceNews::Moment::Ready);
 }
 
 void GameMode::CountAttempt() {
@@ -342,14 +347,24 @@ void GameMode::CountRide() const {
     stats.distanceTraveled += static_cast<double>(current->distanceTraveled());
 }
 
+void GameMode::TellNews(RaceNews::Moment moment) {
+    if (!isWatchingReplay()) News<RaceNews>()({*this, moment});
+}
+
 void GameMode::TellStart() {
     constexpr double nameTime = 1.5;  // seconds
     for (const Player* player : gameCore.players()) player->graphics->nickCanvas->Hide(nameTime);
-    if (!isWatchingReplay()) OnStartRace();
+    if (isWatchingReplay()) return;
+    OnStartRace();
+    TellNews(RaceNews::Moment::Start);
 }
 
 void GameMode::TellFinish(Player& player) {
-    if (!isWatchingReplay()) return OnCrossedFinishLine(player);
+    if (!isWatchingReplay()) {
+        OnCrossedFinishLine(player);
+        if (&player == current) TellNews(RaceNews::Moment::Finish);
+        return;
+    }
     if (&player == current) endOfWatching = StartRoutine(DelayedFinishWatchReplay());
 }
 
@@ -419,6 +434,7 @@ void GameMode::OnPause(bool isPaused) {
 }
 
 void GameMode::OnRemove() {
+    TellNews(RaceNews::Moment::Leave);
     TellAbort();
     // So that who has built the track sees how often others ride it. While the game ends nothing is sent any
     // more, and they wait for the next race there.

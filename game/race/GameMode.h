@@ -8,6 +8,7 @@
 #include "game/race/GameCore.h"
 #include "game/race/GameInput.h"
 #include "game/race/Player.h"
+#include "game/race/RaceNews.h"
 #include "game/simulation/InputScript.h"
 #include "game/simulation/TrickDetector.h"
 #include "game/simulation/TrickWatcher.h"
@@ -167,6 +168,7 @@ public:
     void OnRemove() override;
 
 private:
+    void TellNews(RaceNews::Moment moment);
     Engine::Promise<> Prepare(Engine::Promise<> built);
     void NameRacers() const;
     void ShowNames() const;

@@ -4,7 +4,7 @@
 #include "engine/data/Template.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
-#include "game/menus/hub/HUDTopBar.h"
+#include "game/menus/HUDTopBar.h"
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDSpectator.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/backend/records/Equipment.h"
+#include "game/economy/records/Equipment.h"
 #include "game/simulation/PlayerSnapshot.h"
 
 #include <optional>

@@ -1,9 +1,9 @@
 #include "engine/core/Application.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
+#include "game/developer/GameModes.h"
 #include "game/economy/Catalogues.h"
-#include "game/race/GameModes.h"
-#include "game/race/TrackRace.h"
+#include "game/play/TrackRace.h"
 
 #include <algorithm>
 

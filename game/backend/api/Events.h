@@ -1,7 +1,7 @@
 #pragma once
 
+#include "game/backend/RaceEvent.h"
 #include "game/backend/Servlet.h"
-#include "game/economy/RaceEvent.h"
 
 /// Operations for race events.
 namespace ZarvoNet::API::Qrux::Events {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "game/backend/BotChallenge.h"
+#include "game/backend/Challenge.h"
 #include "game/backend/Servlet.h"
+#include "game/backend/TrophyCount.h"
 #include "game/backend/User.h"
-#include "game/economy/BotChallenge.h"
-#include "game/economy/Challenge.h"
-#include "game/economy/TrophyCount.h"
 
 #include <optional>
 

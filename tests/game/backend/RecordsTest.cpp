@@ -1,9 +1,9 @@
+#include "game/backend/RaceEvent.h"
 #include "game/backend/UserDataManager.h"
-#include "game/backend/records/Career.h"
-#include "game/backend/records/LootBoxInfo.h"
-#include "game/backend/records/RaceEvents.h"
-#include "game/backend/records/Versus.h"
-#include "game/economy/RaceEvent.h"
+#include "game/economy/records/Career.h"
+#include "game/economy/records/LootBoxInfo.h"
+#include "game/economy/records/RaceEvents.h"
+#include "game/economy/records/Versus.h"
 #include "tests/game/economy/EconomyTest.h"
 
 using namespace ZarvoNet::Qrux::UserData;

@@ -1,7 +1,7 @@
 #include "game/backend/UserDataManager.h"
-#include "game/backend/records/Career.h"
+#include "game/career/CareerMode.h"
 #include "game/economy/CareerManager.h"
-#include "game/race/career/CareerMode.h"
+#include "game/economy/records/Career.h"
 #include "tests/game/economy/EconomyTest.h"
 
 using namespace CareerManager;

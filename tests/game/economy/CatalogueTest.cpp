@@ -2,10 +2,10 @@
 #include "engine/core/Files.h"
 #include "engine/data/Enum.h"
 #include "engine/draw/Image.h"
-#include "game/backend/records/Equipment.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearManager.h"
+#include "game/economy/records/Equipment.h"
 #include "tests/game/economy/SmallTables.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Application.h"
-#include "game/backend/Wallet.h"
+#include "game/economy/Wallet.h"
 #include "tests/TemporaryFolder.h"
 
 #include <gtest/gtest.h>

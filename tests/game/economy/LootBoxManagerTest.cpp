@@ -1,9 +1,9 @@
 #include "game/backend/UserDataManager.h"
-#include "game/backend/records/LootBoxInfo.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/CSVLootboxReader.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Reward.h"
+#include "game/economy/records/LootBoxInfo.h"
 #include "tests/game/economy/EconomyTest.h"
 
 using namespace LootBoxManager;

@@ -1,11 +1,11 @@
 #include "game/backend/UserDataManager.h"
-#include "game/backend/records/StoreInfo.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
+#include "game/economy/records/StoreInfo.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/menus/store/StoreMenu.h"
 #include "game/services/GameABTests.h"
+#include "game/store/StoreMenu.h"
 #include "tests/game/economy/EconomyTest.h"
 
 #include <algorithm>

@@ -4,7 +4,7 @@
 #include "game/foundation/Cached.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
-#include "game/shell/ZarvoLogger.h"
+#include "game/services/ZarvoLogger.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/WebServer.h"
 

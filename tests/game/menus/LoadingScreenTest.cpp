@@ -1,7 +1,7 @@
 #include "engine/core/Application.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/OldLoadingScreen.h"
-#include "game/menus/VersusLoadingScreen.h"
+#include "game/versus/VersusLoadingScreen.h"
 
 #include <gtest/gtest.h>
 

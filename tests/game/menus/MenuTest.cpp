@@ -1,9 +1,9 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/EventSystem.h"
+#include "game/hub/MainMenu.h"
 #include "game/menus/Menu.h"
 #include "game/menus/MenuTransition.h"
-#include "game/menus/hub/MainMenu.h"
 
 #include <gtest/gtest.h>
 

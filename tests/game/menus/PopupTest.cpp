@@ -5,12 +5,12 @@
 #include "engine/ui/Chooser.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Rectangle.h"
+#include "game/hub/MainMenu.h"
 #include "game/menus/ActionSuccessPopup.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/Popup.h"
-#include "game/menus/hub/MainMenu.h"
 #include "tests/flows/Hand.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
-#include "game/backend/records/PlayerProgression.h"
+#include "game/economy/records/PlayerProgression.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/services/GameABTests.h"

@@ -7,7 +7,8 @@
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
-#include "game/race/GameModes.h"
+#include "game/developer/GameModes.h"
+#include "game/play/TrackRace.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDClickSurface.h"
 #include "game/race/HUDDebugInfo.h"
@@ -19,7 +20,6 @@
 #include "game/race/HUDTools.h"
 #include "game/race/HUDVersus.h"
 #include "game/race/RaceCamera.h"
-#include "game/race/TrackRace.h"
 #include "tests/flows/Hand.h"
 
 #include <gtest/gtest.h>

@@ -1,7 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/sound/AudioOutput.h"
+#include "game/developer/GameModes.h"
 #include "game/race/GameMode.h"
-#include "game/race/GameModes.h"
 #include "game/services/Audio.h"
 #include "tests/engine/sound/Hearing.h"
 

@@ -1,0 +1,95 @@
+#include "game/account/login/LoginFlow.h"
+
+#include "game/backend/GamePaths.h"
+#include "game/backend/UnsyncedTrackStats.h"
+#include "game/backend/api/PlayerData.h"
+#include "game/foundation/FileUtil.h"
+
+using Engine::Component;
+
+using Engine::Promise;
+
+namespace ZarvoNet {
+namespace {
+
+// What the player did before he had an account becomes the account's, unless it has a folder already.
+void MoveFolder(const Utils::Path& from, const Utils::Path& to, const std::string& kind) {
+    if (!from.Exists() || to.Exists()) return;
+    try {
+        from.Move(to);
+    } catch (const std::exception& error) {
+        Engine::Log::Error("Failed to rename " + kind + " path directory. User data will be lost. " +
+                           error.what());
+    }
+}
+
+}  // namespace
+
+Credential CredentialOf(const API::LoginResponse& answer) {
+    return {.userId = answer.userId,
+            .username = answer.username,
+            .password = answer.password,
+            .authentication = answer.authentication};
+}
+
+Promise<bool> LoginProvider::DoesUserExist(Component& listener, API::IsConnected::Request identity) {
+    return API::IsConnected::SendRequest(listener, identity)
+        .Then([](const API::IsConnected::Response& answer) {
+            return !answer.userId.empty() && !answer.userName.empty();
+        });
+}
+
+Promise<> LoginProvider::UpdateUsername(Component& listener, const std::string& username) {
+    return API::UpdateUser::SendRequest(listener, {username}).Then([] {});
+}
+
+Promise<> LoginProvider::LoggedIn(Component&, Credential credential, bool isNewAccount) {
+    credential.isNewAccount = isNewAccount;
+    Engine::Log::Info("Logged in " + credential.ToText() +
+                      " isNewAccount=" + (isNewAccount ? "true" : "false"));
+    // Before anything moves: without its password nobody comes back to a guest's account.
+    co_await credential.Save();
+    if (isNewAccount) {
+        if (UnsyncedTrackStats::isDirty()) co_await UnsyncedTrackStats::Save();
+        MoveFolder(GamePaths::notLoggedInSavePath(), GamePaths::GetUserSavePath(credential.userId), "save");
+        MoveFolder(GamePaths::notLoggedInTempPath(), GamePaths::GetUserTempPath(credential.userId), "temp");
+    }
+    GlobalSettings::Current().credential = std::move(credential);
+}
+
+Promise<LoginResult> LoginProvider::RunLogin() {
+    GlobalSettings::Current().credential.reset();
+    co_await Engine::NextFrame();
+    LoginResult result = co_await LoginInternal();
+    if (result.status != LoginResult::Status::LoginExistingAccount) co_return result;
+
+    const std::string bike = "Equipment+bike";
+    const auto request = SendAs(result.credential,
+                                [&] { return API::Qrux::GetUserData::SendRequest(*this, {.keys = {bike}}); });
+    const auto answer = co_await request;
+    // An account of another game, or one that never got as far as a bike.
+    const auto found = answer.fields.find(bike);
+    const bool isNew = found == answer.fields.end() || found->second.find("Engine") == std::string::npos;
+    result.credential.isNewAccount = isNew;
+    co_await LoggedIn(*this, result.credential, isNew);
+    co_return result;
+}
+
+Promise<CreateAccountResult> LoginProvider::RunCreation(NewAccount account) {
+    GlobalSettings::Current().credential.reset();
+    co_await Engine::NextFrame();
+    const API::IsUsernameAvailable::Request question{account.username, CreateLoginMethod()};
+    const auto name = co_await API::IsUsernameAvailable::SendRequest(*this, question);
+    if (!name.available) co_return CreateAccountResult();
+
+    CreateAccountResult result{.status = CreateAccountResult::Status::Success};
+    result.credential = co_await CreateNewAccountInternal();
+    const auto naming = SendAs(result.credential, [&] { return UpdateUsername(*this, account.username); });
+    co_await naming;
+    result.credential.username = account.username;
+    result.credential.isNewAccount = true;
+    co_await LoggedIn(*this, result.credential, true);
+    co_return result;
+}
+
+}  // namespace ZarvoNet

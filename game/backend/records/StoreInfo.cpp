@@ -1,5 +1,0 @@
-#include "game/backend/records/StoreInfo.h"
-
-#include "game/backend/UserDataManager.h"
-
-[[maybe_unused]] static const bool isUserData = UserDataManager::Add<ZarvoNet::Qrux::UserData::StoreInfo>();

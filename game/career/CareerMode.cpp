@@ -1,0 +1,318 @@
+#include "game/career/CareerMode.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
+#include "game/backend/UnsyncedTrackStats.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/api/Highscores.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/backend/records/Stats.h"
+#include "game/career/EndRaceMenu.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/OpponentEquipmentManager.h"
+#include "game/economy/Wallet.h"
+#include "game/economy/records/Career.h"
+#include "game/firststeps/Career.h"
+#include "game/levels/Level.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/missions/MissionManager.h"
+#include "game/missions/Missions.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/services/Analytics.h"
+#include "game/services/Audio.h"
+#include "game/services/GameABTests.h"
+#include "game/simulation/HighscoreManager.h"
+
+#include <algorithm>
+#include <limits>
+#include <utility>
+
+using namespace Engine;
+using namespace ZarvoNet::Qrux::UserData;
+using ZarvoNet::Qrux::Wallet;
+
+ENGINE_TYPE(CareerMode)
+
+// --- The way in
+
+Promise<> CareerMode::LoadGame(LevelManager::Meta levelMeta, bool isOnboarding) {
+    auto& mode = Create<CareerMode>();
+    mode.currentPlayingZoneNumber = CareerManager::GetZoneNumber(levelMeta->id);
+    mode.zoneTrackNumber = CareerManager::GetTrackNumber(levelMeta->id);
+    mode.isBoss = CareerManager::IsBossTrack(mode.zoneTrackNumber);
+    mode.isOnboarding = isOnboarding;
+    mode.levelMeta = std::move(levelMeta);
+    return mode.Load();
+}
+
+Promise<> CareerMode::Load() {
+    Stats& stats = UserDataManager::Get<Stats>().data;
+    stats.attemptsOnCurrentLevel = 0;
+    ++stats.totalAttempts;
+    ++stats.tracksPlayed;
+    UserDataManager::Get<Stats>().Save();
+
+    LevelData level;
+    try {
+        level = co_await LevelManager::LoadLevelData(*this, levelMeta);
+        if (isOnboarding) Analytics::StartupEvent("download_replays");
+        co_await FindOpponents(level.replays);
+    } catch (...) {
+        object().Remove();
+        throw;
+    }
+    if (isOnboarding) Analytics::StartupEvent("load_players");
+    co_await LoadLevel(std::move(level));
+    if (isOnboarding) Analytics::StartupEvent("batch_level");
+    StartRoutine(WaitForGateDrop(true));
+    Onboarding::Career::OnStartRace(*this);
+    Analytics::SetUserProperty("last_recorded_action",
+                               "started track on zone " + std::to_string(currentPlayingZoneNumber));
+}
+
+int CareerMode::numberOfPlayers() {
+    return debug().numberOfPlayers.value_or(GameABTests::career.numberOfPlayers.Get()) + debug().watchRace;
+}
+
+Promise<> CareerMode::FindOpponents(const Replays& stored) {
+    constexpr double longestWait = 3;  // seconds; the race begins with the stored ghosts alone then
+    opponents = stored;
+    if (isBoss) {
+        if (stored.empty()) throw Rejection("The boss is not there");
+        opponents.resize(1);
+        opponents.front()->header.equipment =
+            OpponentEquipmentManager::GetBossEquipment(currentPlayingZoneNumber);
+        co_return;
+    }
+    const int missing = numberOfPlayers() - 1 - static_cast<int>(stored.size());
+    if (missing < 0) opponents.resize(static_cast<size_t>(std::max(numberOfPlayers() - 1, 0)));
+    if (missing < 1) co_return;
+    double slowest = 0;
+    for (const auto& replay : stored)
+        slowest = std::max(slowest, static_cast<double>(replay->header.finishTime));
+    const auto others = DownloadReplays(*this, levelMeta->id, missing, slowest);
+    const Clock& clock = Application::Current().clock;
+    const double latest = clock.unscaledTime + longestWait;
+    co_await Until([&] { return !others.isPending() || clock.unscaledTime > latest; });
+    if (others.isResolved()) opponents.insert(opponents.end(), others.value().begin(), others.value().end());
+}
+
+Promise<CareerMode::Replays> CareerMode::DownloadReplays(Component& listener, std::string levelId,
+                                                         int numReplays, double slowestTime) {
+    using namespace ZarvoNet::API;
+    constexpr double gaps[] = {0.3f, 1.5, 2.0};  // seconds, then one more for each
+    std::vector<double> times;
+    for (int i = 0; i < numReplays; ++i) times.push_back(slowestTime + (i < 3 ? gaps[i] : i));
+    const auto request = Qrux::GetHighscoresByTime::SendRequest(
+        listener, {.boardId = GetSlowBoardId(levelId), .slowerThanTimes = times});
+    const auto found = co_await request;
+
+    std::vector<Promise<ZarvoNet::ZNFile>> downloads;
+    for (const auto& score : found.scores)
+        if (!score.blobKey.empty()) downloads.push_back(GetBlob::SendRequest(listener, {score.blobKey}));
+    co_await AllSettled(downloads);
+    Replays runs;
+    for (const auto& download : downloads) {
+        try {
+            if (download.isRejected()) throw Rejection(download.failure());
+            runs.push_back(std::make_shared<Replay>(download.value().data, 0));
+        } catch (const std::exception& error) {
+            Log::Warning("A run of another player is left out: " + std::string(error.what()));
+        }
+    }
+    co_return runs;
+}
+
+void CareerMode::AddRacers() {
+    if (!debug().watchRace)
+        AddLocalPlayer(true).onCrash.Add(*this, [this] {
+            TellTrackEvent("crash");
+            Onboarding::Career::OnCrash(*this);
+        });
+    for (const auto& run : opponents) {
+        Player& ghost = AddReplay(run);
+        if (isBoss) ghost.username = OpponentEquipmentManager::GetBossName(currentPlayingZoneNumber);
+        if (isOnboarding) {
+            Equipment plain = ghost.equipment();
+            plain.SetToDefaultDecals();
+            ghost.SetEquipment(plain);
+        }
+    }
+    if (debug().watchRace) SetCurrentPlayer(*gameCore.players().front());
+    gameCore.permissions.allowPlayerToThrottle = false;
+}
+
+void CareerMode::ShowOverlay() {
+    PlayMode::ShowOverlay();
+    if (isWatchingReplay()) return;
+    MissionManager::InitializeCurrentCareerTrackChallenges(levelMeta->id);
+    HUD::game().SetMissions(*this);
+}
+
+// --- The race
+
+std::string CareerMode::raceId() const {
+    return levelMeta->id + "_" + std::to_string(UserDataManager::Get<Stats>().data.tracksPlayed);
+}
+
+void CareerMode::TellTrackEvent(std::string_view name) const {
+    Analytics::CareerTrackEvent(name, levelMeta->id, localPlayerPosition(), currentPlayer()->raceTime);
+}
+
+// Until it ends the throttle does nothing, so that the race does not begin by a key that is still held, or
+// behind the loading screen.
+Routine CareerMode::WaitForGateDrop(bool isFirstStart) {
+    constexpr double lock = 0.25;  // seconds
+    gameCore.permissions.allowPlayerToThrottle = false;
+    ++UserDataManager::Get<Stats>().data.attemptsOnCurrentLevel;
+    UserDataManager::Get<Stats>().Save();
+    co_await Seconds(lock);
+    if (isFirstStart) co_await Until([] { return !LoadingScreen::instance().object().isActive(); });
+    gameCore.permissions.allowPlayerToThrottle = true;
+}
+
+void CareerMode::OnStartRace() {
+    HUD::game().StartMissions();
+    ++levelMeta->playerAttempts;
+    ++levelMeta->globalAttempts;
+    UnsyncedTrackStats::IncrementAttempts(levelMeta->id);
+    Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::career_race);
+}
+
+void CareerMode::OnRestart(float distanceTraveled) {
+    PlayMode::OnRestart(distanceTraveled);
+    TellTrackEvent("restart");
+    Onboarding::Career::OnRestartRace();
+    lastTimer = 0;
+    HUD::game().AnimateRestartButton(false);
+    StartRoutine(WaitForGateDrop(false));
+}
+
+void CareerMode::OnFrame() {
+    GameMode::OnFrame();
+    if (!gameCore.isLoaded || !currentPlayer()->isStartGateOpen() || !HUD::isShowingGame()) return;
+    constexpr float farBehind = 50;  // metres
+    constexpr double patience = 3;   // seconds
+    const size_t place = static_cast<size_t>(localPlayerPosition());
+    const bool isFarBehind =
+        place > 1 && place == ranking().size() &&
+        ranking()[place - 2]->distanceTraveled() - currentPlayer()->distanceTraveled() > farBehind;
+    lastTimer = isFarBehind ? lastTimer + Application::Current().clock.frameTime : 0;
+    const bool isTumbling = currentPlayer()->isRagdolling;
+    if ((place > 2 && isTumbling) || lastTimer > patience)
+        HUD::game().AnimateRestartButton(true);
+    else if (place < 3 && !isTumbling)
+        HUD::game().AnimateRestartButton(false);
+}
+
+// --- The finish
+
+void CareerMode::OnCrossedFinishLine(Player& player) {
+    if (&player == currentPlayer())
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, 1, 0.5f, true);
+    PlayMode::OnCrossedFinishLine(player);
+}
+
+CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bool won, int placement) {
+    Career& career = UserDataManager::Get<Career>().data;
+    const int before = career.GetTrackPlacement(zoneNumber, trackIndex);
+    career.UpdateProgress(trackIndex, zoneNumber, placement, won);
+    Payment payment;
+    payment.reward = CareerManager::GetReward(zoneNumber, trackIndex + 1, before, placement);
+    // Booked apart from the rest, since the menu shows how it brings the player on.
+    const int xp = std::exchange(payment.reward.xp, 0);
+    payment.xpProgress = UserDataManager::Get<PlayerProgression>().data.AddXp(xp);
+    Wallet::instance().EarnReward(payment.reward, "career_completed_track_reward_zone" +
+                                                      std::to_string(zoneNumber) + "_track" +
+                                                      std::to_string(trackIndex + 1));
+    CareerManager::InitZoneProgress(zoneNumber);  // opens the next track
+    return payment;
+}
+
+std::vector<const TrackChallenge*> CareerMode::TellMissions(float bestGhostTime, bool won) const {
+    const float time = currentPlayer()->raceTime;
+    MissionManager::OnRaceEvent(
+        {.kind = MissionEvent::Kind::FinishTimesCollected, .seconds = time, .bestEnemyTime = bestGhostTime});
+    MissionManager::OnRaceEvent({.kind = MissionEvent::Kind::FinishRace, .didPlayerWin = won});
+    if (won) MissionManager::OnWinCareerRace();
+    return won ? MissionManager::CalculateCurrentCompletedCareerTrackChallenges()
+               : std::vector<const TrackChallenge*>();
+}
+
+Routine CareerMode::DelayedFinishRace() {
+    co_await Until([this] { return isAtRest(); });
+    Player& player = *currentPlayer();
+    player.recording->FinalizeReplay(player.raceTime, true);
+
+    UserTrackResult result = results();
+    float bestGhostTime = std::numeric_limits<float>::max();
+    int placement = 0;
+    for (const auto& racer : result.players) {
+        if (racer.type != UserTrackResult::PlayerType::Replay) continue;
+        bestGhostTime = std::min(bestGhostTime, racer.time);
+        placement += racer.time < player.raceTime;
+    }
+    result.Sort();
+    const bool won = Career::DidWinByPlacement(placement, isBoss);
+
+    // Who is still being taught gets the whole reward for any place on the podium.
+    const bool isTaught =
+        GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding &&
+        !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasExplainedMainMenu;
+    const int rewardPlacement = isTaught && placement < 3 ? 0 : placement;
+    const Payment payment =
+        CompleteTrack(currentPlayingZoneNumber, zoneTrackNumber - 1, won, rewardPlacement);
+
+    const auto completed = TellMissions(bestGhostTime, won);
+    for (size_t i = 0; i < completed.size(); ++i)
+        if (const auto reward = CareerManager::GetChallengeReward(currentPlayingZoneNumber))
+            Wallet::instance().EarnReward(*reward, "career_challenge_reward_zone" +
+                                                       std::to_string(currentPlayingZoneNumber) + "_track" +
+                                                       std::to_string(zoneTrackNumber));
+    // All of it is saved at once: whoever leaves now has neither lost nor won twice.
+    const Promise<> saved = Wallet::instance().Save();
+    UserDataManager::Get<PlayerProgression>().Save();
+    UserDataManager::Get<Career>().Save();
+    if (!completed.empty()) UserDataManager::Get<Missions>().Save();
+    Wallet::instance().Synchronize();
+
+    Analytics::CareerTrackEvent("finish_race", levelMeta->id, placement + 1, player.raceTime);
+    HUD::Hide();
+    gameCore.permissions.allowPlayerInput = false;
+    endRaceMenu = EndRaceMenu::Open();
+    const auto locked = EventSystem::Current().SwitchOff();
+    endRaceMenu->InitCareer(*this, std::move(result), placement, payment, completed);
+    const std::vector stored{StoreHighscores(), saved};
+    co_await AllSettled(stored);
+}
+
+Promise<> CareerMode::StoreHighscores() const {
+    using namespace ZarvoNet::HighscoreManager;
+    if (!shouldAddHighscore()) return Promise<>::Resolved();
+    const Player& player = *currentPlayer();
+    const Replay* run = &*player.recording;
+    std::vector stored{AddHighscore({.highscore = {{player.raceTime}, levelMeta->id}}, run)};
+    const auto& ghosts = gameCore.level->levelData().replays;
+    const std::string slowBoard = GetSlowBoardId(levelMeta->id);
+    if (!isBoss && !ghosts.empty() && player.raceTime > ghosts.back()->header.finishTime &&
+        !HasLocalHighscore(slowBoard))
+        stored.push_back(
+            AddHighscore({.highscore = {{player.raceTime}, slowBoard}, .overwriteSlowerScore = false}, run));
+    return AllSettled(stored);
+}
+
+void CareerMode::FinishWatchReplay() {
+    PlayMode::FinishWatchReplay();
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, EndRaceMenu::musicVolume, 0.5f, true);
+}
+
+// --- The way out
+
+void CareerMode::ExitToMenu() {
+    if (!isExiting && !currentPlayer()->hasCrossedFinishLine) TellTrackEvent("exit_race");
+    GameMode::ExitToMenu();
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 0.5f, true);
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "game/economy/Reward.h"
+#include "game/economy/records/PlayerProgression.h"
+#include "game/levels/LevelManager.h"
+#include "game/play/PlayMode.h"
+
+class EndRaceMenu;
+class TrackChallenge;
+
+/// A race of the career: against the ghosts of a track, or against the boss of its zone alone.
+///
+/// What it pays is booked when the player has come to rest behind the finish, and saved before the menu that
+/// follows lets him go on.
+class CareerMode : public PlayMode {
+public:
+    using Replays = std::vector<std::shared_ptr<Replay>>;
+    using ProgressionResult = ZarvoNet::Qrux::UserData::PlayerProgression::ProgressionResult;
+
+    struct Payment {
+        Reward reward;
+        ProgressionResult xpProgress;
+    };
+
+    LevelManager::Meta levelMeta;
+    bool isBoss = false;
+    bool isOnboarding = false;  ///< a race of the tutorial: the opponents look plain
+    int currentPlayingZoneNumber = 1;
+    int zoneTrackNumber = 1;
+    Engine::Ref<EndRaceMenu> endRaceMenu;
+
+    /// Resolved when everybody stands behind the gate. A failure has removed the mode.
+    static Engine::Promise<> LoadGame(LevelManager::Meta levelMeta, bool isOnboarding);
+
+    /// With the player.
+    static int numberOfPlayers();
+    /// The board of the runs that are slower than those of the track.
+    static std::string GetSlowBoardId(const std::string& levelId) { return "slow|" + levelId; }
+    /// Runs of others that are a little slower than a time. Those that cannot be read are left out.
+    static Engine::Promise<Replays> DownloadReplays(Engine::Component& listener, std::string levelId,
+                                                    int numReplays, double slowestTime);
+    /// Takes the result of a race into the player's career, and pays him. Places count from 0, tracks too.
+    static Payment CompleteTrack(int zoneNumber, int trackIndex, bool won, int placement);
+
+    GameModeType gameModeType() const override { return GameModeType::Career; }
+    bool showPlayerNames() const override { return true; }
+    std::string menuTerm() const override { return "Menus/Career/Map"; }
+    bool canRestartAfterFinishLine() const override { return false; }
+    bool hasPhysicalStartGate() const override { return true; }
+    std::string raceId() const override;
+
+    void AddRacers() override;
+    void ShowOverlay() override;
+    void OnStartRace() override;
+    void OnCrossedFinishLine(Player& player) override;
+    Engine::Routine DelayedFinishRace() override;
+    void OnRestart(float distanceTraveled) override;
+    void FinishWatchReplay() override;
+    void ExitToMenu() override;
+    void OnFrame() override;
+
+    ENGINE_DESCRIBE(CareerMode, (Engine::Component))
+
+private:
+    Engine::Promise<> Load();
+    Engine::Promise<> FindOpponents(const Replays& stored);
+    Engine::Routine WaitForGateDrop(bool isFirstStart);
+    void TellTrackEvent(std::string_view name) const;
+
+    std::vector<const TrackChallenge*> TellMissions(float bestGhostTime, bool won) const;
+    Engine::Promise<> StoreHighscores() const;
+
+    Replays opponents;
+    double lastTimer = 0;  ///< seconds for which the player has been far behind all others
+};

@@ -1,0 +1,44 @@
+#include "game/career/CareerZoneButton.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/records/Career.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Career;
+
+ENGINE_TYPE(CareerZoneButton)
+
+void CareerZoneButton::Show(int zoneNumber, bool isCurrent, bool hasEnoughToUnlock) {
+    const bool exists = zoneNumber <= CareerManager::currentMaxZoneNumber;
+    const Career& career = UserDataManager::Get<Career>().data;
+    const bool isUnlocked = exists && career.GetZoneProgress(zoneNumber).isUnlocked();
+    const std::string number = std::to_string(zoneNumber);
+    view->texture =
+        Resources::Load<Texture>("Maps/view" + std::to_string(std::min(zoneNumber, Career::lastZone)));
+    nameLabel->text = exists ? Localisation::Text("Zone_" + number)
+                             : Localisation::Text("Menus/Career/Zone", {{"ZONE", number}});
+    noteLabel->text = NoteOf(zoneNumber, isUnlocked);
+    nameLabel->colour = Style::ColourOf(isUnlocked ? "chalk" : "haze");
+    sign->texture = Resources::Load<Texture>(isUnlocked ? "Icons/flag" : "Icons/lock");
+    sign->colour = noteLabel->colour = Style::ColourOf(isUnlocked ? "sun" : "haze");
+    edge->colour = isCurrent ? Style::ColourOf("sun") : Colour(1, 1, 1, 0.25f);
+    edge->line = isCurrent ? 6 : 2;
+    veil->SetActive(!isUnlocked);
+    canAfford->SetActive(exists && !isUnlocked && hasEnoughToUnlock);
+}
+
+std::string CareerZoneButton::NoteOf(int zoneNumber, bool isUnlocked) {
+    if (zoneNumber > CareerManager::currentMaxZoneNumber) return Localisation::Text("Menus/Career/Later");
+    if (!isUnlocked)
+        return Localisation::Text("Menus/Career/Level",
+                                  {{"LEVEL", std::to_string(CareerManager::GetRequiredLevel(zoneNumber))}});
+    const auto& progress = UserDataManager::Get<Career>().data.GetZoneProgress(zoneNumber);
+    return std::to_string(progress.completedTracks()) + "/" + std::to_string(progress.totalTracks());
+}

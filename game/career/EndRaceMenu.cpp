@@ -1,0 +1,126 @@
+#include "game/career/EndRaceMenu.h"
+
+#include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
+#include "game/career/CareerRaces.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/records/Career.h"
+#include "game/firststeps/Career.h"
+#include "game/menus/MenuCanvas.h"
+#include "game/services/AdsManager.h"
+#include "game/services/Analytics.h"
+#include "game/services/Audio.h"
+
+#include <utility>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Career;
+
+ENGINE_TYPE(EndRaceMenu)
+
+void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, int placement,
+                             const CareerMode::Payment& payment,
+                             const std::vector<const TrackChallenge*>& challenges) {
+    careerMode = mode;
+    AdsManager::instance().autoRequest = true;
+    const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,
+                                                                                mode.zoneTrackNumber - 1);
+    continueButton->SetActive(progress && progress->won);
+    hasWon = Career::DidWinByPlacement(placement, mode.isBoss);
+    Analytics::UpdateAllUserProperties();
+    rewardPage->Initialize(payment);
+    resultPage->Initialize(mode, results, placement, payment, challenges);
+    pages.emplace_back(podiumPage->object());
+    if (rewardPage->hasRewards()) pages.emplace_back(rewardPage->object());
+    pages.emplace_back(resultPage->object());
+    podiumPage->Initialize(mode, placement, results).Finally(*this, [this] {
+        Audio::instance().MusicFadeToVolume(musicVolume, 3);
+        hasLoaded = true;
+        Teach();
+    });
+}
+
+void EndRaceMenu::Teach() {
+    const SceneObject& page = *pages[currentPage];
+    if (&page == &podiumPage->object())
+        Onboarding::Career::OnShowPodiumPage(*this, hasWon);
+    else if (&page == &rewardPage->object())
+        Onboarding::Career::OnShowRewardsPage(*this);
+    else
+        Onboarding::Career::OnShowResultPage(*this);
+}
+
+void EndRaceMenu::ShowOnlyWayOn(const SceneObject& button) {
+    for (SceneObject* way : otherWays) way->SetActive(false);
+    for (SceneObject* way : {&*continueButton, &*menuButton}) way->SetActive(way == &button);
+}
+
+void EndRaceMenu::OnClickContinue() {
+    const bool skipsRewards = currentPage == 0 && Onboarding::Career::ShouldSkipEndRaceMenuRewardsPage();
+    ShowPage(skipsRewards ? pages.size() - 1 : currentPage + 1);
+}
+
+void EndRaceMenu::OnShow() {
+    MenuCanvas::instance().BlurBehind(true);
+}
+
+void EndRaceMenu::OnHide() {
+    MenuCanvas::instance().BlurBehind(false);
+}
+
+void EndRaceMenu::OnClose() {
+    Audio::instance().MusicFadeToVolume(1, 0.5f);
+}
+
+void EndRaceMenu::ShowPage(size_t page) {
+    if (page >= pages.size()) return;
+    pages[currentPage]->SetActive(false);
+    currentPage = page;
+    pages[page]->SetActive(true);
+    pages[page]->Find<Animator>()->Play("Open");
+    if (pages[page] == &rewardPage->object() && !std::exchange(hasShownRewards, true)) rewardPage->Show();
+    Teach();
+}
+
+void EndRaceMenu::OnClickClose() {
+    if (currentPage == 1) ShowPage(0);
+}
+
+// --- Ways on
+
+void EndRaceMenu::OnClickRestartButton() {
+    Onboarding::Career::OnRestartRace();
+    AdsManager::instance().autoRequest = false;
+    careerMode->UpdateCurrentPlayerEquipment().Finally(*this, [this] {
+        const Ref<CareerMode> mode = careerMode;
+        CloseImmediate();
+        if (mode) mode->Restart();
+    });
+}
+
+void EndRaceMenu::OnClickWatchButton() {
+    careerMode->WatchReplay(std::make_shared<Replay>(*careerMode->currentPlayer()->recording));
+}
+
+void EndRaceMenu::OnClickMenuButton() {
+    Onboarding::Career::OnExitToMenu();
+    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+        if (careerMode) careerMode->ExitToMenu();
+    });
+}
+
+// A boss is met from the map alone.
+void EndRaceMenu::OnClickNextTrackButton() {
+    Onboarding::Career::OnClickNextTrackButton();
+    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+        if (!careerMode) return;
+        const int next = careerMode->zoneTrackNumber + 1;
+        if (next >= CareerManager::bossTrackNumber) return careerMode->ExitToMenu();
+        CareerManager::StartRace(careerMode->currentPlayingZoneNumber, next, [menu = Ref(*this)] {
+            if (!menu) return;
+            if (menu->careerMode) menu->careerMode->object().RemoveNow();
+            menu->CloseImmediate();
+            Audio::instance().PlayNextSong();
+        });
+    });
+}

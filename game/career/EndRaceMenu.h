@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/career/EndRacePodiumPage.h"
+#include "game/career/EndRaceResultPage.h"
+#include "game/career/EndRaceRewardsPage.h"
+#include "game/menus/Menu.h"
+
+/// What follows a race of the career, page after page: the podium, what the race paid, and the result with
+/// the ways on.
+class EndRaceMenu : public Menu<EndRaceMenu> {
+public:
+    static constexpr float musicVolume = 0.5f;
+
+    Engine::Ref<EndRacePodiumPage> podiumPage;
+    Engine::Ref<EndRaceRewardsPage> rewardPage;  ///< left out when there is nothing to show
+    Engine::Ref<EndRaceResultPage> resultPage;
+    Engine::Ref<Engine::SceneObject> continueButton;  ///< to the next track
+    Engine::Ref<Engine::SceneObject> menuButton;
+    std::vector<Engine::Ref<Engine::SceneObject>> otherWays;  ///< on the result's page
+
+    /// The results begin with the fastest; a place of 0 is the first one. Challenges are those that the
+    /// player has completed in this race.
+    void InitCareer(CareerMode& mode, const UserTrackResult& results, int placement,
+                    const CareerMode::Payment& payment, const std::vector<const TrackChallenge*>& challenges);
+
+    bool showTopbar() const override { return false; }
+    bool endsRace() const override { return true; }
+    bool isDoneLoading() const override { return hasLoaded; }
+    void OnShow() override;
+    void OnHide() override;
+    void OnClose() override;
+
+    /// Leaves a single one of the result's ways on.
+    void ShowOnlyWayOn(const Engine::SceneObject& button);
+
+    void OnClickContinue();
+    void OnClickBack() { ShowPage(currentPage - 1); }
+    /// The back key leads from the second page to the first one alone: nobody leaves by accident.
+    void OnClickClose() override;
+    void OnClickRestartButton();
+    void OnClickWatchButton();
+    void OnClickMenuButton();
+    void OnClickNextTrackButton();
+
+    ENGINE_DESCRIBE(EndRaceMenu, (Menu), podiumPage, rewardPage, resultPage, continueButton, menuButton,
+                    otherWays, OnClickContinue, OnClickBack, OnClickRestartButton, OnClickWatchButton,
+                    OnClickMenuButton, OnClickNextTrackButton)
+
+private:
+    void ShowPage(size_t page);
+    void Teach();
+
+    Engine::Ref<CareerMode> careerMode;
+    std::vector<Engine::Ref<Engine::SceneObject>> pages;
+    size_t currentPage = 0;
+    bool hasWon = false;  ///< so that the next track is open
+    bool hasLoaded = false;
+    bool hasShownRewards = false;
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/ui/Picture.h"
+#include "engine/ui/Text.h"
+#include "game/career/CareerMode.h"
+#include "game/showroom/WinnersPodium.h"
+
+/// The first page after a race of the career: the first three on a podium, or alone who was first against a
+/// boss.
+class EndRacePodiumPage : public Engine::Component {
+public:
+    Engine::Ref<WinnersPodium> podium;
+    std::vector<Engine::Ref<Engine::Text>> nameLabels;  ///< from the first place on
+    Engine::Ref<Engine::Text> trackName;
+    Engine::Ref<Engine::Picture> sunGlowBig, sunGlowSmall;
+    Engine::Ref<Engine::SceneObject> continueButton;
+    Engine::Ref<Engine::SceneObject> restartButton;  ///< for those who have lost
+
+    /// Resolved when all riders are dressed. A place of 0 is the first one.
+    Engine::Promise<> Initialize(const CareerMode& mode, int placement, const UserTrackResult& results);
+
+    ENGINE_DESCRIBE(EndRacePodiumPage, (Engine::Component), podium, nameLabels, trackName, sunGlowBig,
+                    sunGlowSmall, continueButton, restartButton)
+
+private:
+    void Shine();
+};

@@ -1,0 +1,5 @@
+#include "game/developer/DebugSettingsPopup.h"
+
+#include "engine/data/Type.h"
+
+ENGINE_TYPE(DebugSettingsPopup)

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/core/DateTime.h"
+#include "engine/core/Promise.h"
+#include "game/backend/BotChallenge.h"
+#include "game/backend/Challenge.h"
+#include "game/backend/IUserData.h"
+
+#include <vector>
+
+namespace ZarvoNet::Qrux::UserData {
+
+/// The versus match that the player is in, and how far he has come in versus. The file keeps only the ids of
+/// the match's two sides; FetchChallenges brings the sides themselves.
+struct Versus : IUserData {
+    std::string currentChallengeId;  ///< empty without a match
+    std::string currentOpponentChallengeId;
+    int64_t currentBotChallengeId = 0;  ///< 0 unless the computer plays the opponent
+    std::string currentOpponentUserId;
+    std::string currentLevelId;
+    std::string currentOpponentUsername;
+    bool isRacingBot = false;
+    Engine::DateTime timerStartedDate;
+    int trophies = 0;
+    int tier = 0;
+    std::vector<std::string> lastPlayedTracks;  ///< at most 5, the latest first
+
+    // Not kept.
+    std::optional<Challenge> currentChallenge;
+    std::optional<Challenge> currentOpponentChallenge;
+    std::optional<BotChallenge> currentBotChallenge;
+
+    /// Whether the sides that the ids name are here.
+    bool isCurrentChallengeUpdated() const;
+    bool isCurrentOpponentChallengeUpdated() const;
+    bool isCurrentBotChallengeUpdated() const;
+
+    /// A match: the player's side, and an opponent that is a player or a bot.
+    struct Match {
+        std::optional<Challenge> challenge;
+        std::optional<Challenge> opponentChallenge;
+        std::optional<BotChallenge> botChallenge;
+        std::string opponentUserId;
+        std::string levelId;
+        std::string opponentUsername;
+    };
+    // These change the player's own record and save it.
+    static void SetChallenge(Match match);
+    static void ClearChallenge() { SetChallenge({}); }
+    /// Asks for the sides that are not here. A match that the server does not know any more is cleared.
+    /// Rejected when there is no answer.
+    static Engine::Promise<> FetchChallenges(Engine::Component& listener);
+
+    ENGINE_DESCRIBE(Versus, (IUserData), currentChallengeId, currentOpponentChallengeId,
+                    currentBotChallengeId, currentOpponentUserId, currentLevelId, currentOpponentUsername,
+                    isRacingBot, timerStartedDate, trophies, tier, lastPlayedTracks)
+};
+
+}  // namespace ZarvoNet::Qrux::UserData

@@ -1,0 +1,23 @@
+#include "game/editor/EditorTrackNamePopup.h"
+
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "game/editor/TrackNameValidator.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(EditorTrackNamePopup)
+
+Promise<std::string> EditorTrackNamePopup::GetTrackName(const std::string& defaultValue, Use use) {
+    auto& popup = static_cast<EditorTrackNamePopup&>(
+        *Open(Resources::Load<Template>("Menu/Popups/EditorTrackNamePopup")));
+    popup.use = use;
+    return popup.Ask(defaultValue);
+}
+
+void EditorTrackNamePopup::OnClickSave() {
+    if (use == Use::Draft || !submitButton->isInteractable) return Accept();
+    TrackNameValidator::WarnIfDuplicateName(*this, TrackNameValidator::Trim(trackName->text()))
+        .Done(*this, [this] { Accept(); })
+        .Fail([](const Failure& failure) { Log::Warning("The name was not taken: " + failure.message); });
+}

@@ -1,0 +1,195 @@
+#include "game/events/EventEndRaceMenu.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "engine/motion/Animation.h"
+#include "game/backend/BoardId.h"
+#include "game/backend/CountryFlag.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/api/Events.h"
+#include "game/backend/api/Highscores.h"
+#include "game/backend/records/Profile.h"
+#include "game/firststeps/Events.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/MenuCanvas.h"
+#include "game/services/AdsManager.h"
+#include "game/services/Audio.h"
+
+using namespace Engine;
+using Utils::RaceTimeUtil::IsNewTimeValidAndBetter;
+using ZarvoNet::API::Qrux::GetLeaderboardRank;
+using ZarvoNet::API::Qrux::Events::StartEventRace;
+using ZarvoNet::Qrux::UserData::Profile;
+
+ENGINE_TYPE(EventEndRaceMenu)
+
+namespace {
+
+std::string Write(const BoardRank& rank) {
+    return rank.hasRank() ? rank.ToUIPercentString() + " (#" + std::to_string(rank.rank) + ")" : "-";
+}
+
+}  // namespace
+
+void EventEndRaceMenu::Init(EventMode& mode) {
+    eventMode = mode;
+    highscoreOnEnter = mode.yourHighscoreTime;
+    trackNameLabel->text = mode.entry.levelMeta->name;
+    raceButton->Init(mode.entry.raceEvent, mode.entry.trackIndex);
+    const bool isJam = mode.raceEvent().isJamEvent();
+    eventTimeNode->SetActive(!isJam);
+    endSessionButton->SetActive(!isJam);
+    menuButton->SetActive(isJam);
+    for (ZarvoNet::CountryFlag* flag : yourNationalIcons)
+        flag->SetNation(UserDataManager::Get<Profile>().data.nationKey);
+
+    isWaitingForRanks =
+        mode.shouldAddHighscore() && IsNewTimeValidAndBetter(highscoreOnEnter, mode.yourLatestTime);
+    newRankNode->SetActive(isWaitingForRanks);
+    newGlobalRankLabel->text = newNationalRankLabel->text = "...";
+    ShowBestTime(highscoreOnEnter, isWaitingForRanks);
+    bestGlobalRankLabel->text = Write(mode.entry.ranks.global);
+    bestNationalRankLabel->text = Write(mode.entry.ranks.national);
+    ShowRacers();
+    if (!isWaitingForRanks) TellFinish(false);
+}
+
+// --- The result
+
+void EventEndRaceMenu::ShowRacers() {
+    const auto latest = eventMode->yourLatestTime, theirs = eventMode->opponent.time();
+    const auto best = eventMode->yourBestTimeThisSession;
+    const bool isLeading = !theirs || latest < theirs;
+    didWin = !theirs || best < theirs;
+    resultLabel->text = Localisation::Text(!theirs            ? "Menus/Events/Finished"
+                                           : didWin           ? "Menus/Events/Win"
+                                           : *best == *theirs ? "Menus/Events/Draw"
+                                                              : "Menus/EndRace/Place2");
+
+    yourPanel->avatar->LoadAvatar();
+    yourPanel->nameLabel->text = ZarvoNet::GlobalSettings::Current().playerUsername();
+    yourPanel->SetTime(
+        Localisation::Text(isWaitingForRanks ? "Menus/Events/NewBestTime" : "Menus/Events/YourTime"), latest,
+        theirs ? theirs : highscoreOnEnter);
+    yourPanel->SetLeading(isLeading);
+    opponentPanel->object().SetActive(theirs.has_value());
+    versusNode->SetActive(theirs.has_value());
+    if (!theirs) return;
+    opponentPanel->avatar->LoadAvatar(eventMode->opponent.user.userId);
+    opponentPanel->nameLabel->text = eventMode->opponent.name();
+    opponentPanel->SetTime(Localisation::Text("Menus/Events/OpponentTime"), theirs, std::nullopt);
+    opponentPanel->SetLeading(!isLeading);
+    opponentNationalIcon->SetNation(eventMode->opponent.nation ? eventMode->opponent.nation->id : "");
+}
+
+void EventEndRaceMenu::ShowBestTime(std::optional<float> best, bool isOld) {
+    using namespace Utils::RaceTimeUtil;
+    bestTimeNode->SetActive(best.has_value());
+    yourBestTimeTitle->text =
+        Localisation::Text(isOld ? "Menus/Events/OldBestTime" : "Menus/Events/YourBestTime");
+    yourBestTimeLabel->text = FormatTime(best, defaultInvalidScoreText, defaultTimeFormat);
+}
+
+void EventEndRaceMenu::OnHighscoreUpdated() {
+    if (!std::exchange(isWaitingForRanks, false) || !eventMode) return;
+    const auto boards = ZarvoNet::Qrux::BoardId::GetAllBoardIds(eventMode->entry.boardId());
+    GetLeaderboardRank::SendRequest(*this, {.boardIds = boards})
+        .Done(*this,
+              [this](const GetLeaderboardRank::Response& answer) {
+                  if (eventMode) ShowNewRanks(EventRanks::Read(answer.ranks));
+              })
+        .Fail(*this, [this](const Failure&) { newGlobalRankLabel->text = newNationalRankLabel->text = "-"; });
+    Onboarding::Events::OnEndRaceResult();
+}
+
+void EventEndRaceMenu::ShowNewRanks(const EventRanks& ranks) {
+    // A better time from another device may have been there already.
+    const bool isBest = eventMode->yourHighscoreTime == eventMode->yourLatestTime;
+    if (!isBest) ShowBestTime(eventMode->yourHighscoreTime, false);
+    newRankNode->SetActive(isBest);
+    (isBest ? newGlobalRankLabel : bestGlobalRankLabel)->text = Write(ranks.global);
+    (isBest ? newNationalRankLabel : bestNationalRankLabel)->text = Write(ranks.national);
+    eventMode->entry.ranks = ranks;
+    TellFinish(isBest);
+}
+
+void EventEndRaceMenu::TellFinish(bool didImprove) const {
+    Analytics::EventFinishRace(eventMode->raceEvent(), eventMode->entry.levelMeta->id, didWin, didImprove,
+                               eventMode->entry.ranks.forAnalytics());
+}
+
+// --- While it is open
+
+void EventEndRaceMenu::OnCreate() {
+    Menu::OnCreate();
+    Animate(*this).Unscaled().Scale(*versusNode, {0.9f, 1}, 1, Ease::SineInOut).Swing();
+}
+
+void EventEndRaceMenu::OnShow() {
+    MenuCanvas::instance().BlurBehind(true);
+}
+
+void EventEndRaceMenu::OnHide() {
+    MenuCanvas::instance().BlurBehind(false);
+}
+
+void EventEndRaceMenu::OnEnter() {
+    AdsManager::instance().autoRequest = true;
+    Audio::instance().MusicFadeToVolume(0.5f, 0.5f);
+}
+
+void EventEndRaceMenu::OnClose() {
+    Audio::instance().MusicFadeToVolume(1, 0.5f);
+}
+
+void EventEndRaceMenu::OnFrame() {
+    if (!eventMode) return;
+    const bool isOver = eventMode->hasTimedOut();
+    clockGreen->SetActive(!isOver);
+    clockRed->SetActive(isOver);
+    Utils::RaceTimeUtil::FormatShortTimeFast(eventMode->timeLeft(), eventTimeLabel->text);
+    restartButton->SetActive(!isOver);
+    raceButton->object().SetActive(isOver && !loadingNewRace->isActiveItself());
+}
+
+// --- Ways on
+
+void EventEndRaceMenu::OnClickRestartButton() {
+    if (eventMode && !eventMode->hasTimedOut()) Restart();
+}
+
+void EventEndRaceMenu::OnClickEndSession() {
+    Onboarding::Events::OnGoOn();
+    if (eventMode) eventMode->ExitToMenu();
+}
+
+void EventEndRaceMenu::OnClickNewRace() {
+    Onboarding::Events::OnGoOn();
+    SetBusy(true);
+    const auto& entry = eventMode->entry;
+    StartEventRace::SendRequest(*this, {entry.raceEvent->id, static_cast<int>(entry.trackIndex)})
+        .Finally(*this, [this] { SetBusy(false); })
+        .Done(*this,
+              [this](const StartEventRace::Response& answer) {
+                  if (!eventMode) return;
+                  eventMode->entry.raceEvent->userStats = answer.userStats;
+                  if (!answer.canStartRace) return;
+                  eventMode->NewRaceSession();
+                  Restart();
+              })
+        .Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
+}
+
+void EventEndRaceMenu::SetBusy(bool isBusy) {
+    loadingNewRace->SetActive(isBusy);
+    endSessionButton->SetActive(!isBusy);
+}
+
+void EventEndRaceMenu::Restart() {
+    AdsManager::instance().autoRequest = false;
+    const Ref<EventMode> mode = eventMode;
+    CloseImmediate();
+    if (mode) mode->Restart();
+}

@@ -1,0 +1,262 @@
+#include "game/events/EventMode.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Text.h"
+#include "game/backend/UserData.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/api/Events.h"
+#include "game/backend/api/Highscores.h"
+#include "game/backend/records/Profile.h"
+#include "game/backend/records/Stats.h"
+#include "game/events/EventEndRaceMenu.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/levels/Level.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/missions/MissionManager.h"
+#include "game/play/WayToRace.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/HUDVersus.h"
+#include "game/services/AdsManager.h"
+#include "game/simulation/HighscoreManager.h"
+#include "game/simulation/ReplayDownload.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using Utils::TimeUtil::serverTime;
+using ZarvoNet::API::Qrux::GetHighscoresByTime;
+using ZarvoNet::API::Qrux::GetUser;
+using ZarvoNet::API::Qrux::Events::StartEventRace;
+using ZarvoNet::Qrux::UserNation;
+using ZarvoNet::Qrux::UserData::Profile;
+using ZarvoNet::Qrux::UserData::Stats;
+
+ENGINE_TYPE(EventMode)
+
+std::optional<float> EventMode::Opponent::time() const {
+    return replay ? std::optional(replay->header.finishTime) : std::nullopt;
+}
+
+std::string EventMode::Opponent::name() const {
+    if (!replay) return Localisation::Text("Menus/Events/Nobody");
+    if (user.isMe()) return Localisation::Text("Menus/Events/YourGhost");
+    return user.username.empty() ? Localisation::Text("Menus/Board/Nameless") : user.username;
+}
+
+// --- The way in
+
+void EventMode::StartRace(const Entry& entry) {
+    const auto label = [entry](LoadingScreen& cover) { cover.InitEvent(*entry.raceEvent, *entry.levelMeta); };
+    WayToRace::Enter(label, [entry] {
+        auto& mode = Create<EventMode>();
+        mode.entry = entry;
+        mode.yourHighscoreTime = entry.yourBestTime;
+        return mode.Load();
+    });
+}
+
+Promise<> EventMode::Load() {
+    LevelData level;
+    try {
+        const auto search = FindOpponent();
+        level = co_await LevelManager::LoadLevelData(*this, entry.levelMeta);
+        opponent = co_await search;
+        if (!entry.opponentUserId.empty() && !opponent.replay)
+            throw Rejection(Localisation::Text("Menus/Events/NoOpponent"));
+        if (!raceEvent().unlimitedSessions) co_await UseSession();
+    } catch (...) {
+        object().Remove();
+        throw;
+    }
+    NewRaceSession();
+    Analytics::EventStartRace(raceEvent(), static_cast<int>(entry.trackIndex));
+    co_await LoadLevel(std::move(level));
+    StartRoutine(WaitForCover());
+}
+
+Promise<> EventMode::UseSession() {
+    const StartEventRace::Request request{entry.raceEvent->id, static_cast<int>(entry.trackIndex)};
+    const auto start = StartEventRace::SendRequest(*this, request);
+    const StartEventRace::Response answer = co_await start;
+    entry.raceEvent->userStats = answer.userStats;
+    if (!answer.canStartRace) throw Rejection(Localisation::Text("Menus/Events/NoSessions"));
+}
+
+Routine EventMode::WaitForCover() {
+    gameCore.permissions.allowPlayerInput = false;
+    co_await Until([] { return !LoadingScreen::instance().object().isActive(); });
+    gameCore.permissions.allowPlayerInput = true;
+}
+
+Promise<EventMode::Opponent> EventMode::FindOpponent() {
+    std::string userId = entry.opponentUserId;
+    const bool isChosen = !userId.empty();
+    if (!isChosen) {
+        const float limit = entry.yourBestTime.value_or(Utils::RaceTimeUtil::maxReplaySeconds);
+        const GetHighscoresByTime::Request request{
+            .boardId = entry.boardId(), .fasterThanTimes = std::vector{static_cast<double>(limit)}};
+        const std::vector faster{GetHighscoresByTime::SendRequest(*this, request)};
+        co_await AllSettled(faster);
+        if (faster.front().isResolved() && !faster.front().value().scores.empty())
+            userId = faster.front().value().scores.front().userId;
+    }
+    if (!userId.empty()) {
+        const auto download = DownloadOpponent(userId);
+        const Opponent found = co_await download;
+        if (isChosen || found.replay) co_return found;
+    }
+    if (!entry.yourBestTime && !entry.ranks.global.hasRank()) co_return Opponent();
+    const auto own = DownloadOpponent(User::CreateMe().userId);
+    co_return co_await own;
+}
+
+// Whatever cannot be had is left out: a race without it is better than none.
+Promise<EventMode::Opponent> EventMode::DownloadOpponent(std::string userId) {
+    Opponent found;
+    try {
+        const std::vector userIds{userId};
+        const GetUser::Request question{userId};
+        const auto runs = ZarvoNet::ReplayDownload::Download(*this, entry.boardId(), userIds);
+        const auto user = GetUser::SendRequest(*this, question);
+        const auto profile = ZarvoNet::UserData<Profile>::Download(*this, userId);
+        const ZarvoNet::ReplayDownload::Replays replays = co_await runs;
+        found.user = (co_await user).user;
+        found.nation = (co_await profile)->nation();
+        found.replay = replays.at(userId);
+    } catch (const std::exception& error) {
+        Log::Warning("There is no run of " + userId + " on " + entry.boardId() + ": " + error.what());
+    }
+    co_return found;
+}
+
+void EventMode::AddRacers() {
+    AddLocalPlayer(true);
+    currentPlayer()->username = ZarvoNet::GlobalSettings::Current().playerUsername();
+    if (!opponent.replay) return;
+    opponent.replay->startLinePosition = gameCore.level->levelData().startLinePosition();
+    AddReplay(opponent.replay).username = opponent.name();
+}
+
+void EventMode::ShowOverlay() {
+    PlayMode::ShowOverlay();
+    HUDVersus& hud = *HUD::game().versus;
+    hud.object().SetActive(true);
+    hud.challengeTime->object().parent()->SetActive(!raceEvent().unlimitedSessions);
+    hud.SetOpponent(opponent.name(), nullptr);
+    hud.SetOpponentBestTime(opponent.time());
+    hud.SetYourBestTime(yourBestTimeThisSession);
+}
+
+// --- The race
+
+std::string EventMode::raceId() const {
+    return std::to_string(raceEvent().id) + entry.levelMeta->id;
+}
+
+float EventMode::timeLeft() const {
+    return raceEvent().unlimitedSessions ? 1 : static_cast<float>(session.left());
+}
+
+void EventMode::NewRaceSession() {
+    session = {};
+    session.seconds = raceEvent().sessionSeconds;
+}
+
+std::optional<float> EventMode::challengeTimeLeft() const {
+    return raceEvent().unlimitedSessions ? std::nullopt : std::optional(timeLeft());
+}
+
+void EventMode::OnStartRace() {
+    if (session.used() == 0) session.Start();
+    Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::event_race);
+}
+
+void EventMode::OnFrame() {
+    PlayMode::OnFrame();
+    if (!gameCore.isLoaded || isExiting || currentPlayer()->hasCrossedFinishLine) return;
+    if (HUD::isShowingGame()) {
+        HUD::game().versus->SetChallengeTime(timeLeft());
+        HUD::game().SetRestartButtonEnabled(canRestart());
+    }
+    if (raceEvent().HasEnded(serverTime())) EndEvent();
+}
+
+void EventMode::EndEvent() {
+    if (gameCore.hasRaceStarted) Restart();
+    gameCore.permissions.allowPlayerInput = false;
+    if (Popup<>::current() || std::exchange(hasToldEnd, true)) return;
+    AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Events/EndedTitle", "Menus/Events/EndedNow")
+        .Done(*this, [this] { DoExitToMenu(); });
+}
+
+void EventMode::OnRestart(float distanceTraveled) {
+    PlayMode::OnRestart(distanceTraveled);
+    ZarvoNet::GlobalSettings::Current().isSyncingAllowed = false;
+    ++numberOfRestartsThisSession;
+}
+
+// --- The finish
+
+Routine EventMode::DelayedFinishRace() {
+    const float time = currentPlayer()->raceTime;
+    yourLatestTime = time;
+    yourBestTimeThisSession = std::min(time, yourBestTimeThisSession.value_or(time));
+    co_await Until([this] { return isAtRest(); });
+    HUD::Hide();
+    gameCore.permissions.allowPlayerInput = false;
+    ZarvoNet::GlobalSettings::Current().isSyncingAllowed = true;
+    currentPlayer()->recording->FinalizeReplay(time, true);
+    endRaceMenu = EventEndRaceMenu::Open();
+    endRaceMenu->Init(*this);
+    if (shouldAddHighscore()) StoreHighscore();
+    if (raceEvent().isJamEvent()) MissionManager::OnJamSessionCompleted();
+    auto& stats = UserDataManager::Get<Stats>();
+    ++stats.data.eventRacesFinished;
+    stats.Save();
+}
+
+void EventMode::StoreHighscore() {
+    using namespace ZarvoNet::HighscoreManager;
+    const auto boards = raceEvent().GetAllTrackBoardIds();
+    LocalHighscore score{.highscore = {{*yourLatestTime}, boards[entry.trackIndex]},
+                         .boardSettings = BoardSettings::AllBoardsRanked};
+    if (boards.size() > 1) {
+        score.overallId = raceEvent().GetOverallBoardId();
+        score.overallSumIds = boards;
+    }
+    AddHighscore(std::move(score), &*currentPlayer()->recording,
+                 [mode = Ref(*this)](std::optional<double> bestTime) {
+                     if (!mode) return;
+                     if (bestTime) mode->yourHighscoreTime = static_cast<float>(*bestTime);
+                     if (mode->endRaceMenu) mode->endRaceMenu->OnHighscoreUpdated();
+                 });
+}
+
+// --- The way out
+
+void EventMode::ExitToMenu() {
+    if (hasTimedOut() || raceEvent().unlimitedSessions) return Leave();
+    gameCore.isPaused = true;
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNo, Localisation::Text("Menus/Events/LeaveTitle"),
+                                 Localisation::Text("Menus/Events/Leave"),
+                                 Localisation::Text("Menus/Events/EndSession"),
+                                 Localisation::Text("General/Cancel"))
+        .Done(*this, [this](AlertPopup::Button answer) {
+            gameCore.isPaused = false;
+            if (answer == AlertPopup::Button::Yes) Leave();
+        });
+}
+
+void EventMode::Leave() {
+    AdsManager::instance().autoRequest = true;
+    AdsManager::instance().LevelCompleted().Finally(*this, [this] { DoExitToMenu(); });
+}
+
+void EventMode::DoExitToMenu() {
+    Analytics::EventExitToMenu(raceEvent(), static_cast<int>(entry.trackIndex), numberOfRestartsThisSession);
+    PlayMode::ExitToMenu();
+}

@@ -1,0 +1,115 @@
+#include "game/events/EventPrizesMenu.h"
+
+#include "engine/data/Json.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/backend/ErrorUtil.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/api/Highscores.h"
+#include "game/backend/api/PlayerData.h"
+#include "game/economy/records/RaceEvents.h"
+#include "game/events/EventPrizeUI.h"
+#include "game/foundation/StringExt.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/race/HUDDebugInfo.h"
+
+using namespace Engine;
+using Utils::TimeUtil::serverTime;
+using ZarvoNet::API::Qrux::GetLeaderboardRank;
+using ZarvoNet::API::Qrux::GetUserData;
+using ZarvoNet::Qrux::UserData::RaceEvents;
+
+ENGINE_TYPE(EventPrizesMenu)
+
+std::string EventPrizesMenu::localizedTitle() const {
+    return Localisation::Text("Menus/Events/Prizes");
+}
+
+void EventPrizesMenu::Init(std::shared_ptr<const RaceEvent> event) {
+    raceEvent = std::move(event);
+    eventTitleLabel->text = raceEvent->name;
+    const bool isOver = raceEvent->HasEnded(serverTime());
+    livePicture->SetActive(!isOver);
+    pastPicture->SetActive(isOver);
+    debugNode->SetActive(HUDDebugInfo::shouldShow);
+    DownloadRank();
+}
+
+void EventPrizesMenu::DownloadRank() {
+    rankNode->SetActive(false);
+    noRankNode->SetActive(false);
+    claimPrizesNode->SetActive(false);
+    list->ShowLoading();
+    GetLeaderboardRank::SendRequest(*this, {.boardIds = {raceEvent->GetPrizesBoardId()}})
+        .Done(*this,
+              [this](const GetLeaderboardRank::Response& answer) {
+                  OnRankUpdated(answer.ranks.empty() ? 0 : answer.ranks.front().rank);
+              })
+        .Fail(*this, [this](const Failure& failure) { list->ShowError(ErrorUtil::GetUserMessage(failure)); });
+}
+
+void EventPrizesMenu::OnRankUpdated(int64_t rank) {
+    playerRank = rank;
+    playerRankLabel->text = std::to_string(rank);
+    rankNode->SetActive(rank > 0);
+    noRankNode->SetActive(rank < 1 && raceEvent->IsActive(serverTime()));
+    const auto& prizes = raceEvent->parsedEventPrizes;
+    list->Show(static_cast<int>(prizes.size()), [this](CellView& row, int index) {
+        static_cast<EventPrizeUI&>(row).Init(raceEvent->parsedEventPrizes[static_cast<size_t>(index)],
+                                             playerRank);
+    });
+    claimPrizesNode->SetActive(!raceEvent->GetPrizesForRank(rank).empty() &&
+                               raceEvent->HasEnded(serverTime()) &&
+                               !UserDataManager::Get<RaceEvents>().data.HasClaimedPrizes(raceEvent->id));
+}
+
+void EventPrizesMenu::OnClickClaim() {
+    static const std::string field = "RaceEvents+claimedEventPrizes";
+    if (isClaimingPrize || !raceEvent->HasEnded(serverTime()) || playerRank < 1) return;
+    isClaimingPrize = true;
+    GetUserData::SendRequest(*this, {.keys = {field}})
+        .Then(*this,
+              [this](const GetUserData::Response& answer) {
+                  const auto known = answer.fields.find(field);
+                  const bool isOpen = known == answer.fields.end() || MergeClaims(known->second);
+                  auto& mine = UserDataManager::Get<RaceEvents>();
+                  if (mine.data.HasClaimedPrizes(raceEvent->id))
+                      mine.Save();
+                  else if (isOpen)
+                      RaceEvents::ClaimPrizes(*raceEvent, playerRank);
+                  claimPrizesNode->SetActive(false);
+              })
+        .Fail(*this,
+              [](const Failure&) {
+                  GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Events/NoClaimTitle"),
+                                                  Localisation::Text("Menus/Events/NoClaim"),
+                                                  Localisation::Text("General/OK"), {});
+              })
+        .Finally(*this, [this] { isClaimingPrize = false; });
+}
+
+bool EventPrizesMenu::MergeClaims(const std::string& json) {
+    if (json.empty()) return false;
+    auto& mine = UserDataManager::Get<RaceEvents>().data.claimedEventPrizes;
+    for (const auto& [id, claim] : Json::Read<std::decay_t<decltype(mine)>>(json)) mine[id] = claim;
+    return true;
+}
+
+// --- For developers
+
+void EventPrizesMenu::DebugOnChangeRank(const std::string& rank) {
+    OnRankUpdated(StringExt::ToInt(rank));
+}
+
+void EventPrizesMenu::DebugOnClickClaim() {
+    RaceEvents::ClaimPrizes(*raceEvent, playerRank);
+    OnRankUpdated(playerRank);
+}
+
+void EventPrizesMenu::DebugOnClickForgetClaimedStatus() {
+    auto& mine = UserDataManager::Get<RaceEvents>();
+    mine.data.claimedEventPrizes.erase(raceEvent->id);
+    mine.Save();
+    OnRankUpdated(playerRank);
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/ui/Text.h"
+#include "game/backend/CancelableRequest.h"
+#include "game/events/EventCard.h"
+#include "game/menus/Menu.h"
+
+/// All race events: those that run, the next ones, and the past ones with prizes that still wait.
+class EventsMenu : public Menu<EventsMenu> {
+public:
+    std::shared_ptr<Engine::Template> eventTemplate;
+    Engine::Ref<Engine::SceneObject> loadingScreen, eventScreen, errorScreen;  ///< one of them shows
+    Engine::Ref<Engine::Text> errorLabel;
+    // Each with a heading and a place for its cards.
+    Engine::Ref<Engine::SceneObject> activeUpcoming, past;
+    Engine::Ref<Engine::SceneObject> activeUpcomingCards, pastCards;
+
+    bool highlightJamEvent = false;  ///< a goal of the player leads there
+
+    /// The name of an event as the title of its screens.
+    static std::string TitleOf(const RaceEvent& event);
+
+    std::string localizedTitle() const override;
+    void OnCreate() override;
+    void BeforeEnter() override { DownloadEvents(); }
+    void OnLeave() override { highlightJamEvent = false; }
+    void OnClickTryAgain() { DownloadEvents(); }
+
+    ENGINE_DESCRIBE(EventsMenu, (Menu), eventTemplate, loadingScreen, eventScreen, errorScreen, errorLabel,
+                    activeUpcoming, past, activeUpcomingCards, pastCards, OnClickTryAgain)
+
+private:
+    using Events = std::vector<RaceEvent>;
+
+    void DownloadEvents();
+    void ShowEvents(Events events);
+    EventCard& AddCard(const RaceEvent& event, const Engine::DateTime& now);
+    void FindUnclaimedPrizes(std::vector<Engine::Ref<EventCard>> cards);
+    void ShowError(const Engine::Failure& failure);
+    void ShowOnly(const Engine::SceneObject* screen);
+
+    Engine::Ref<CancelableRequest> request;
+};

@@ -1,0 +1,38 @@
+#include "game/events/MainMenuEventsButton.h"
+
+#include "engine/core/Scene.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Text.h"
+#include "game/account/LoginPopup.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/api/Events.h"
+#include "game/events/EventsMenu.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/hub/MainMenu.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using ZarvoNet::API::Qrux::Events::GetRaceEvents;
+
+ENGINE_TYPE(MainMenuEventsButton)
+
+void MainMenuEventsButton::OpenEvents(bool highlightJamEvent) {
+    if (ZarvoNet::GlobalSettings::Current().isLoggedIn()) {
+        EventsMenu::Open()->highlightJamEvent = highlightJamEvent;
+        return;
+    }
+    LoginPopup::Open()->Init(false).onLoggedIn = [](bool) {
+        if (auto* hub = FindInScenes<MainMenu>()) hub->DownloadTrophyCount();
+    };
+}
+
+void MainMenuEventsButton::OnShow() {
+    GetRaceEvents::SendRequest(*this).Done(*this, [this](const GetRaceEvents::Response& answer) {
+        const auto now = Utils::TimeUtil::serverTime();
+        const auto count = std::ranges::count_if(answer.raceEvents,
+                                                 [&](const RaceEvent& event) { return event.IsActive(now); });
+        liveLabel->text = Localisation::Text("Menus/Events/LiveNow", {{"COUNT", std::to_string(count)}});
+    });
+}

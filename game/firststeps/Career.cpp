@@ -1,0 +1,413 @@
+#include "game/firststeps/Career.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/career/CareerMenu.h"
+#include "game/career/CareerMode.h"
+#include "game/career/CareerRaces.h"
+#include "game/career/EndRaceMenu.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/Wallet.h"
+#include "game/firststeps/Overlay.h"
+#include "game/firststeps/Settings.h"
+#include "game/hub/TopBar.h"
+#include "game/missions/DailyGoalsMenu.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/Player.h"
+#include "game/services/Analytics.h"
+#include "game/services/Audio.h"
+
+using namespace Engine;
+using ZarvoNet::Qrux::Wallet;
+
+namespace Onboarding::Career {
+namespace {
+
+using Record = ZarvoNet::Qrux::UserData::Onboarding;
+
+constexpr Vector2 aboveButtons(0, 100);  // which stand along the lower edge after a race
+constexpr float pointsDown = -90, pointsUp = 90, pointsLeft = 180, pointsRight = 0;
+
+PerRun<bool> isShowingCrashHint;
+
+Record::Career& steps() {
+    return UserDataManager::Get<Record>().data.career;
+}
+
+void Save() {
+    UserDataManager::Get<Record>().Save();
+}
+
+/// Marks a step as taken, and tells how far players come.
+void Take(bool Record::Career::*step, std::string_view action) {
+    steps().*step = true;
+    Save();
+    Analytics::OnboardingEvent(action);
+}
+
+// From the middle of the screen, where there is room beside the buttons of its edges.
+void PointAt(SceneObject& control) {
+    const auto corners = control.Find<Rectangle>()->worldCorners();
+    const bool isLeft = corners[0].x + corners[2].x < 0;
+    Overlay::Show().ShowArrowAtRelativeOffset(control, isLeft ? pointsLeft : pointsRight,
+                                              {isLeft ? 1.06f : -0.06f, 0.5f});
+    Overlay::HighlightButton(&control, true);
+}
+
+// --- In a race
+
+Routine TeachFirstRace(Ref<CareerMode> career) {
+    UpdateHUD();
+    HUD::game().ShowTutorialArrows(true);
+    co_await Seconds(0.5);
+    co_await Until([&career] { return career->gameInput.startRace(); });
+    HUD::game().ShowTutorialArrows(false);
+    Analytics::OnboardingEvent("throttle_button");
+}
+
+Routine HintAtRestart(Ref<CareerMode> career) {
+    Take(&Record::Career::hasExplainedRestartButton, "crash");
+    UpdateHUD();
+    Overlay::Show().ShowText(Settings::Text("Career/Crash")).SetPosition(AnchorPresets::TopCenter, {0, -104});
+    HUD::game().AnimateRestartButton(true);
+    *isShowingCrashHint = true;
+    double left = 8;  // seconds
+    while (*isShowingCrashHint && left >= 0) {
+        if (career->gameInput.restart()) {
+            Analytics::OnboardingEvent("restart_after_first_crash");
+            break;
+        }
+        if (!career->canRestart()) break;
+        left -= Application::Current().clock.unscaledFrameTime;
+        co_await NextFrame();
+    }
+    if (std::exchange(*isShowingCrashHint, false)) Overlay::Hide();
+}
+
+Routine ExplainChallenges(Ref<CareerMode> career) {
+    Overlay& overlay = Overlay::Show();
+    UpdateHUD();
+    career->gameCore.permissions.allowPlayerInput = false;
+    // However this ends, the player gets his bike back.
+    overlay.onEnd = [career] {
+        if (career) career->gameCore.permissions.allowPlayerInput = true;
+    };
+    overlay.ShowText(Settings::Text("Career/Challenges"))
+        .SetPosition(AnchorPresets::BottomCenter, {0, 0})
+        .BlockScreen()
+        .ShowButton(Settings::Text("Next"), [] { Overlay::Hide(); });
+    co_await Seconds(0.5);
+    if (Overlay::hasInstance()) overlay.CloneOnTop(*HUD::game().missionParent);
+}
+
+}  // namespace
+
+Promise<bool> PlayFirstUnplayedTutorialTrack() {
+    if (skipOnboarding() || (steps().hasWonFirstRace && steps().hasWonSecondRace)) co_return false;
+    const int track = steps().hasWonFirstRace ? 2 : 1;
+    if (CareerManager::GetCachedTrackId(1, track).empty())
+        throw Rejection("No cached track id for zone 1 track " + std::to_string(track) + ".");
+    Analytics::StartupEvent("load_level_meta");
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 5, true);
+    co_await CareerManager::StartRace(1, track, {}, true);
+    Analytics::StartupEvent("load_career_mode_success");
+    co_return true;
+}
+
+void OnSkip() {
+    if (auto* race = FindInScenes<CareerMode>(); race && HUD::isShowingGame()) HUD::ShowGame(*race);
+    auto* result = dynamic_cast<EndRaceMenu*>(Menu<>::current());
+    if (!result) return;
+    for (SceneObject* button : {&*result->podiumPage->continueButton, &*result->podiumPage->restartButton})
+        button->Find<Control>()->isInteractable = true;
+    result->rewardPage->continueButton->SetActive(true);
+}
+
+void OnStartRace(CareerMode& career) {
+    if (skipOnboarding()) return;
+    if (career.zoneTrackNumber == 1 && !steps().hasWonFirstRace) {
+        Analytics::OnboardingEvent("start_first_track");
+        career.StartRoutine(TeachFirstRace(career));
+    } else if (career.zoneTrackNumber == 2 && !steps().hasWonSecondRace) {
+        Take(&Record::Career::hasShownResultPage1, "start_second_track");
+        Overlay::Hide();
+        UpdateHUD();
+    } else if (!steps().hasExplainedTrackChallenges) {
+        steps().hasExplainedTrackChallenges = true;
+        Save();
+        career.StartRoutine(ExplainChallenges(career));
+    }
+}
+
+void UpdateHUD() {
+    if (skipOnboarding()) return;
+    HUDGame& hud = HUD::game();
+    hud.SetTrackChallengesVisibility(steps().hasExplainedTrackChallenges);
+    hud.SetPauseButtonEnabled(steps().hasWonSecondRace);
+    hud.SetRestartButtonEnabled(steps().hasExplainedRestartButton || steps().hasFinishedFirstRace);
+    *isShowingCrashHint = false;
+}
+
+void OnCrash(CareerMode& career) {
+    if (skipOnboarding() || steps().hasExplainedRestartButton) return;
+    if (const Player* player = career.currentPlayer(); player && !player->hasCrossedFinishLine)
+        career.StartRoutine(HintAtRestart(career));
+}
+
+void OnRestartRace() {
+    if (skipOnboarding()) return;
+    Overlay::Hide();
+    if (!steps().hasWonFirstRace)
+        Analytics::OnboardingEvent("restart_first_track");
+    else if (!steps().hasWonSecondRace)
+        Analytics::OnboardingEvent("restart_second_track");
+    UpdateHUD();
+}
+
+void OnOpenLogin() {
+    Overlay::Hide();
+}
+
+bool OnLoggedInFromRace(bool isNewAccount, const CareerMode* career) {
+    if (isNewAccount) return true;
+    const int track = career && career->currentPlayingZoneNumber == 1 ? career->zoneTrackNumber : 0;
+    if (track == 1 && !steps().hasWonFirstRace) return true;
+    if (track == 2 && !steps().hasWonSecondRace) {
+        steps().hasShownResultPage1 = steps().hasFinishedFirstRace = steps().hasWonFirstRace = true;
+        Save();
+        return true;
+    }
+    Overlay::Hide();
+    if (career) UpdateHUD();
+    return false;
+}
+
+// --- After a race
+
+void OnShowPodiumPage(EndRaceMenu& menu, bool unlockedNextTrack) {
+    if (skipOnboarding()) return;
+    SceneObject& restart = *menu.podiumPage->restartButton;
+    SceneObject& next = *menu.podiumPage->continueButton;
+    steps().hasFinishedFirstRace = true;
+    const bool isFirst = !steps().hasWonFirstRace;
+    if (isFirst || !steps().hasWonSecondRace) {
+        const std::string race = isFirst ? "first_race" : "second_race";
+        Analytics::OnboardingEvent((unlockedNextTrack ? "won_" : "lost_") + race);
+        if (unlockedNextTrack)
+            (isFirst ? steps().hasWonFirstRace : steps().hasWonSecondRace) = true;
+        else if (!isFirst)
+            Overlay::Show()
+                .ShowText(Settings::Text("Career/TryAgain"))
+                .SetPosition(AnchorPresets::BottomRight, aboveButtons);
+        next.Find<Control>()->isInteractable = unlockedNextTrack;
+        if (isFirst) restart.Find<Control>()->isInteractable = !unlockedNextTrack;
+    }
+    Save();
+    if (steps().hasShownRewardPage2) return;
+    for (SceneObject* button : {&next, &restart})
+        if (button->isActiveItself() && button->Find<Control>()->isInteractable) return PointAt(*button);
+}
+
+bool ShouldSkipEndRaceMenuRewardsPage() {
+    return !skipOnboarding() && !steps().hasShownResultPage1;
+}
+
+void OnShowRewardsPage(EndRaceMenu& menu) {
+    if (skipOnboarding() || !steps().hasShownResultPage1 || steps().hasShownRewardPage2) return;
+    Take(&Record::Career::hasShownRewardPage2, "second_reward_page");
+    Overlay::Show()
+        .ShowText(Settings::Text("Career/Rewards"))
+        .SetPosition(AnchorPresets::BottomLeft, aboveButtons)
+        .HideArrow();
+    // Without a part to put on there is nothing to wait for.
+    SceneObject* equipButton = menu.rewardPage->equipButton();
+    menu.rewardPage->continueButton->SetActive(!equipButton);
+    if (equipButton) OnShowEquipBikePart(*equipButton);
+}
+
+void OnShowEquipBikePart(SceneObject& equipButton) {
+    if (skipOnboarding() || steps().hasShownResultPage2) return;
+    Analytics::OnboardingEvent("show_equip");
+    Overlay::Show().ShowArrowAtRelativeOffset(equipButton, pointsUp, {0.5f, 1.2f});
+    Overlay::HighlightButton(&equipButton, true);
+}
+
+void OnClickEquipBikePart(EndRaceMenu& menu) {
+    if (steps().hasShownResultPage2) return;
+    Analytics::OnboardingEvent("press_equip");
+    menu.rewardPage->continueButton->SetActive(true);
+    if (!skipOnboarding()) PointAt(*menu.rewardPage->continueButton);
+}
+
+void OnShowResultPage(EndRaceMenu& menu) {
+    if (skipOnboarding()) return;
+    if (!steps().hasShownResultPage1) {
+        Take(&Record::Career::hasShownResultPage1, "first_result_page");
+        Overlay::Show()
+            .ShowText(Settings::Text("Career/NextTrack"))
+            .SetPosition(AnchorPresets::BottomLeft, aboveButtons);
+        menu.ShowOnlyWayOn(*menu.continueButton);
+    } else if (steps().hasShownRewardPage2 && !steps().hasShownResultPage2) {
+        Take(&Record::Career::hasShownResultPage2, "second_result_page");
+        Overlay::Show()
+            .ShowText(Settings::Text("Career/GoalReached"))
+            .SetPosition(AnchorPresets::BottomRight, aboveButtons);
+        menu.ShowOnlyWayOn(*menu.menuButton);
+        PointAt(*menu.menuButton);
+    }
+    if (!steps().hasShownResultPage2) PointAt(*menu.continueButton);
+}
+
+void OnClickNextTrackButton() {
+    Overlay::Hide();
+}
+
+void OnExitToMenu() {
+    Overlay::Hide();
+}
+
+// --- In the menus
+
+void OnEnterMainMenu() {
+    Record::Career& done = steps();
+    if (skipOnboarding() || !done.hasWonSecondRace) return;
+    done.hasFinishedFirstRace = done.hasWonFirstRace = done.hasShownResultPage1 = done.hasShownRewardPage2 =
+        done.hasShownResultPage2 = true;
+    const char* text = !done.hasExplainedMainMenu                  ? "Career/MainMenu"
+                       : !done.hasExplainedDailyGoalsMainMenuClaim ? "Career/ClaimGoal"
+                       : !done.hasExplainedDailyGoalsMainMenuRace  ? "Career/TackleGoal"
+                                                                   : nullptr;
+    if (!text) return;
+    if (!done.hasExplainedMainMenu) Take(&Record::Career::hasExplainedMainMenu, "main_menu_daily_goal");
+    SceneObject& goals = *TopBar::instance()->mainMenuRoot->FindChild("Goals");
+    Overlay::Show()
+        .ClearClones()
+        .BlockScreen()
+        .CloneOnTop(goals, true)
+        .ShowArrowAtRelativeOffset(goals, pointsRight, {-0.1f, 0.5f})
+        .HideButton()
+        .ShowText(Settings::Text(text))
+        .SetPosition(AnchorPresets::BottomCenter, {0, 0});
+}
+
+void OnClickMainMenuDailyGoalsButton() {
+    Overlay::Hide();
+}
+
+void OnEnterDailyGoalsMenu(DailyGoalsMenu& menu) {
+    if (skipOnboarding()) return;
+    const auto explain = [](DailyGoalEntry& entry, SceneObject& button, const char* text) {
+        Overlay::Show()
+            .ClearClones()
+            .BlockScreen()
+            .CloneOnTop(entry.object())
+            .ShowArrowAtRelativeOffset(button, pointsDown, {0.5f, -0.1f})
+            .ShowText(Settings::Text(text))
+            .SetPosition(AnchorPresets::BottomLeft, {0, 0});
+        Overlay::HighlightButton(&button, true);
+    };
+    if (!steps().hasExplainedDailyGoalsMainMenuClaim)
+        if (DailyGoalEntry* entry = menu.Find([](const DailyGoalEntry& goal) {
+                return goal.type == "Career Wins" && goal.claimRoot->isActive();
+            })) {
+            Analytics::OnboardingEvent("claim_daily_goal");
+            return explain(*entry, *entry->claimRoot, "Career/DailyGoals");
+        }
+    if (steps().hasExplainedDailyGoalsMainMenuRace) return;
+    if (DailyGoalEntry* entry =
+            menu.Find([](const DailyGoalEntry& goal) { return goal.actionButton->isActive(); });
+        entry && steps().hasExplainedDailyGoalsMainMenuClaim) {
+        Analytics::OnboardingEvent("race_next_daily_goal");
+        return explain(*entry, *entry->actionButton, "Career/NextGoal");
+    }
+    steps().hasExplainedDailyGoalsMainMenuClaim = steps().hasExplainedDailyGoalsMainMenuRace = true;
+    Save();
+    Overlay::Hide();
+}
+
+void OnClickDailyGoalsClaim(DailyGoalsMenu& menu) {
+    if (skipOnboarding()) return;
+    steps().hasExplainedDailyGoalsMainMenuClaim = true;
+    Save();
+    OnEnterDailyGoalsMenu(menu);
+}
+
+void OnClickDailyGoalsRace() {
+    if (skipOnboarding()) return;
+    Overlay::Hide();
+    if (!steps().hasExplainedDailyGoalsMainMenuRace)
+        Take(&Record::Career::hasExplainedDailyGoalsMainMenuRace, "press_race_daily_goal");
+}
+
+void OnShowCurrentCareerTrackButton(CareerMenu& menu) {
+    if (skipOnboarding() || steps().hasShownTrack3 || !steps().hasExplainedDailyGoalsMainMenuRace) return;
+    SceneObject& button = *menu.raceButton;
+    Overlay::Show()
+        .ClearClones()
+        .HideText()
+        .BlockScreen()
+        .CloneOnTop(button, true)
+        .ShowArrowAtRelativeOffset(button, pointsRight, {-0.05f, 0.5f});
+    Take(&Record::Career::hasShownTrack3, "show_third_track");
+}
+
+void OnClickCareerTrackButton() {
+    if (!skipOnboarding()) Overlay::Hide();
+}
+
+void OnFirstBossUnlocked(CareerMenu& menu) {
+    if (skipOnboarding() || steps().hasExplainedFirstBoss) return;
+    SceneObject& boss = menu.bossButton->object();
+    Overlay::Show()
+        .ClearClones()
+        .BlockScreen()
+        .CloneOnTop(boss, true)
+        .ShowText(Settings::Text("Career/Boss"))
+        .SetPosition(AnchorPresets::BottomCenter, {0, 0})
+        .ShowArrowAtRelativeOffset(boss, pointsRight, {-0.1f, 0.5f});
+    Take(&Record::Career::hasExplainedFirstBoss, "explain_first_boss");
+}
+
+void OnClickedFightFirstBoss() {
+    if (!skipOnboarding()) Overlay::Hide();
+}
+
+void OnCanUnlockNewZone(CareerZoneButton& zoneButton) {
+    if (skipOnboarding()) return;
+    if (steps().hasShownUnlockZone2Popup && !std::exchange(steps().hasShownArrowOnZone2, true)) Save();
+    if (steps().hasShownArrowOnZone2) return;
+    Analytics::OnboardingEvent("can_unlock_zone_2");
+    zoneButton.canAfford->SetActive(true);
+    Overlay::Show()
+        .ClearClones()
+        .BlockScreen()
+        .CloneOnTop(zoneButton.object(), true)
+        .ShowText(Settings::Text("Career/Zone2"))
+        .SetPosition(AnchorPresets::MiddleCenter, {0, 0})
+        .ShowArrowAtRelativeOffset(zoneButton.object(), pointsDown, {0.5f, -0.1f})
+        .HideButton();
+    Take(&Record::Career::hasShownArrowOnZone2, "claim_zone_2_coins");
+    Wallet::instance().GivePresent("onboarding_career_unlock_zone_2_gift", {.soft = 300});
+}
+
+void OnShowCareerBuyZonePopup(CareerBuyZonePopup& popup) {
+    if (skipOnboarding() || !steps().hasShownArrowOnZone2 || steps().hasShownUnlockZone2Popup) return;
+    if (!popup.buyButton->isInteractable) return;  // nothing else could be pressed
+    Overlay::Show()
+        .HideText()
+        .ClearClones()
+        .BlockScreen()
+        .CloneOnTop(popup.contentRoot->object())
+        .ShowArrowAtRelativeOffset(popup.buyButton->object(), pointsLeft, {1.1f, 0.5f});
+    Take(&Record::Career::hasShownUnlockZone2Popup, "show_unlock_zone_2_popup");
+}
+
+void OnClickedCareerBuyZone(int zone) {
+    Overlay::Hide();
+    if (zone == 2) Analytics::OnboardingEvent("buy_zone_2");
+}
+
+}  // namespace Onboarding::Career

@@ -1,0 +1,221 @@
+#include "game/firststeps/Overlay.h"
+
+#include "engine/data/Type.h"
+#include "engine/ui/Ring.h"
+#include "game/firststeps/Career.h"
+#include "game/menus/Popup.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+namespace Onboarding {
+
+ENGINE_TYPE(Overlay)
+
+namespace {
+
+constexpr double fadeTime = 0.25;  // seconds
+
+// Over menus and the popups that are open by now; whatever opens later lies above.
+float FindDepth() {
+    constexpr float aboveMenus = 14;
+    float depth = aboveMenus;
+    for (const Canvas* canvas : Canvas::Shown())
+        if (canvas->object().Find<PopupCanvas>()) depth = std::max(depth, canvas->depth + 0.5f);
+    return depth;
+}
+
+}  // namespace
+
+bool skipOnboarding() {
+    return GameABTests::onboarding.version() == OnboardingVersion::NoOnboarding;
+}
+
+bool isSimpleOnboarding() {
+    return GameABTests::onboarding.version() == OnboardingVersion::Simple;
+}
+
+void Overlay::OnCreate() {
+    group->alpha = 0;
+    Animate(*this).Unscaled().Change(*group, &CanvasGroup::alpha, 1, fadeTime);
+}
+
+Overlay& Overlay::Show() {
+    Overlay& overlay = instance();
+    overlay.EndStep();
+    overlay.canvas->depth = FindDepth();
+    if (overlay.fadeOut) {
+        overlay.fadeOut->Stop();
+        overlay.fadeOut.reset();
+        overlay.group->alpha = 1;
+    }
+    return overlay;
+}
+
+void Overlay::Hide() {
+    if (!hasInstance()) return;
+    Overlay& overlay = instance();
+    overlay.EndStep();
+    overlay.StopRoutines();
+    overlay.arrowTarget = {};
+    if (isSimpleOnboarding() && !overlay.background->object().isActive()) {
+        overlay.object().RemoveNow();
+        return;
+    }
+    if (overlay.fadeOut) return;
+    overlay.fadeOut =
+        Animate(overlay).Unscaled().Change(*overlay.group, &CanvasGroup::alpha, 0, fadeTime).Call([&overlay] {
+            overlay.object().Remove();
+        });
+}
+
+void Overlay::EndStep() {
+    if (const auto end = std::exchange(onEnd, nullptr)) end();
+}
+
+void Overlay::OnRemove() {
+    EndStep();
+    ClearClones();
+}
+
+void Overlay::HighlightButton(SceneObject* control, bool highlight) {
+    Control* found = control ? control->FindInChildren<Control>() : nullptr;
+    if (found) found->object().FindOrAdd<Ring>().SetEnabled(highlight);
+}
+
+// --- What the presenter says
+
+Overlay& Overlay::ShowText(std::string text) {
+    ShowTextForceVerbose(std::move(text));
+    if (isSimpleOnboarding()) HideText();
+    return *this;
+}
+
+Overlay& Overlay::ShowTextForceVerbose(std::string text) {
+    label->text = std::move(text);
+    agentPanel->object().SetActive(true);
+    return *this;
+}
+
+Overlay& Overlay::HideText() {
+    agentPanel->object().SetActive(false);
+    return *this;
+}
+
+Overlay& Overlay::SetPosition(AnchorPresets anchor, const Vector2& position) {
+    const int column = static_cast<int>(anchor) % 3, row = static_cast<int>(anchor) / 3;
+    agentPanel->SetCorner({column / 2.f, 1 - row / 2.f});
+    // He stands on the lower edge of the screen; only what he says moves up.
+    constexpr float usualHeight = 44;
+    const bool isOnFloor = row == 2;
+    agentPanel->SetPosition({position.x, isOnFloor ? 0 : position.y});
+    bubble->SetPosition({0, usualHeight + (isOnFloor ? std::max(position.y, 0.f) : 0)});
+    return ShowRightAvatar(column == 2);
+}
+
+Overlay& Overlay::ShowRightAvatar(bool right) {
+    rightAvatar->SetActive(right);
+    leftAvatar->SetActive(!right);
+    const float side = right ? 1 : 0;
+    const float height = bubble->position().y;
+    bubble->SetCorner({1 - side, 0});
+    bubble->SetPosition({0, height});
+    const Vector2 fromCorner = tail->position();
+    tail->SetAnchor({side, 1});
+    tail->SetPosition(fromCorner);
+    return *this;
+}
+
+Overlay& Overlay::ShowButton(std::string text, std::function<void()> action) {
+    button->object().parent()->SetActive(true);
+    buttonText->text = std::move(text);
+    buttonAction = std::move(action);
+    return *this;
+}
+
+Overlay& Overlay::HideButton() {
+    button->object().parent()->SetActive(false);
+    return *this;
+}
+
+void Overlay::OnButtonClicked() {
+    if (const auto action = buttonAction) action();
+}
+
+void Overlay::OnClickSkipOnboarding() {
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
+    Hide();
+    Career::OnSkip();
+}
+
+void Overlay::HideAfterSeconds(float seconds) {
+    StartRoutine([](double time) -> Routine {
+        co_await Seconds(time);
+        Hide();
+    }(seconds));
+}
+
+// --- Where he points
+
+Overlay& Overlay::ShowArrow(SceneObject& target, float angle, const Vector2& offset) {
+    arrowOffset = offset;
+    useRelativeArrowOffset = false;
+    return PointAt(target, angle);
+}
+
+Overlay& Overlay::ShowArrowAtRelativeOffset(SceneObject& target, float angle, const Vector2& relativeOffset) {
+    arrowOffset = relativeOffset;
+    useRelativeArrowOffset = true;
+    return PointAt(target, angle);
+}
+
+Overlay& Overlay::PointAt(SceneObject& target, float angle) {
+    arrowTarget = target.Find<Rectangle>();
+    arrow->object().transform.SetLocalRotation(AngleAxis(angle, {0, 0, 1}));
+    arrow->object().SetActive(true);
+    return *this;
+}
+
+Overlay& Overlay::HideArrow() {
+    arrowTarget = {};
+    arrow->object().SetActive(false);
+    return *this;
+}
+
+void Overlay::OnLateFrame() {
+    if (!arrowTarget) return;
+    const auto corners = arrowTarget->worldCorners();
+    const Vector3 lowerLeft = corners[0], upperLeft = corners[1], lowerRight = corners[3];
+    const Vector3 place = useRelativeArrowOffset ? upperLeft + (lowerRight - lowerLeft) * arrowOffset.x +
+                                                       (lowerLeft - upperLeft) * arrowOffset.y
+                                                 : (upperLeft + lowerRight) / 2.f + Vector3(arrowOffset, 0);
+    arrow->SetPosition(Vector2(canvas->object().transform.ToLocal(place)));
+}
+
+// --- What can be pressed
+
+Overlay& Overlay::BlockScreen() {
+    background->object().SetActive(true);
+    return *this;
+}
+
+Overlay& Overlay::UnblockScreen() {
+    background->object().SetActive(false);
+    return *this;
+}
+
+Overlay& Overlay::CloneOnTop(SceneObject& original, bool highlight) {
+    background->lifted.push_back(original);
+    if (highlight) HighlightButton(&original, true);
+    return *this;
+}
+
+Overlay& Overlay::ClearClones() {
+    if (!background) return *this;
+    for (const Ref<SceneObject>& original : background->lifted) HighlightButton(original, false);
+    background->lifted.clear();
+    return HideArrow();
+}
+
+}  // namespace Onboarding

@@ -1,0 +1,36 @@
+#include "game/hub/HUDProfile.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/api/Accounts.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(HUDProfile)
+
+void HUDProfile::Setup(const std::string& userId) {
+    const ZarvoNet::GlobalSettings& settings = ZarvoNet::GlobalSettings::Current();
+    const bool isOwn = userId.empty() || (settings.credential && settings.credential->IsMe(userId));
+    username->text = isOwn ? settings.playerUsername() : "";
+    username->colour = Style::ColourOf(isOwn ? "sun" : "chalk");
+    if (isOwn) {
+        picture->LoadAvatar();
+    } else {
+        picture->LoadAvatar(userId);
+        ZarvoNet::API::Qrux::GetUser::SendRequest(*this, {.userId = userId})
+            .Done(*this, [this](const auto& answer) { username->text = answer.user.username; });
+    }
+    player->Setup(userId);
+    tracks->Setup(userId);
+    OnChangeTab(tabs->chosen());
+}
+
+std::string HUDProfile::localizedTitle() const {
+    return Localisation::Text("Menus/Profile/Title");
+}
+
+void HUDProfile::OnChangeTab(int tab) {
+    for (int i = 0; i < std::ssize(panels); ++i) panels[static_cast<size_t>(i)]->SetActive(i == tab);
+}

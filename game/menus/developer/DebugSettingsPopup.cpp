@@ -1,5 +1,0 @@
-#include "game/menus/developer/DebugSettingsPopup.h"
-
-#include "engine/data/Type.h"
-
-ENGINE_TYPE(DebugSettingsPopup)

@@ -1,6 +1,0 @@
-#include "game/menus/store/LootBoxItemInfo.h"
-
-#include "engine/core/SceneObject.h"
-#include "engine/data/Type.h"
-
-ENGINE_TYPE(LootBoxItemInfo)

@@ -1,6 +1,0 @@
-#include "game/menus/versus/MainMenuVersusButtonHighlight.h"
-
-#include "engine/core/SceneObject.h"
-#include "engine/data/Type.h"
-
-ENGINE_TYPE(MainMenuVersusButtonHighlight)

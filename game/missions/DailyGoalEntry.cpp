@@ -1,0 +1,72 @@
+#include "game/missions/DailyGoalEntry.h"
+
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/economy/records/PlayerProgression.h"
+#include "game/firststeps/Career.h"
+#include "game/foundation/NumberUtil.h"
+#include "game/hub/MainMenu.h"
+#include "game/missions/DailyGoalsMenu.h"
+#include "game/missions/MissionManager.h"
+#include "game/services/Analytics.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
+
+ENGINE_TYPE(DailyGoalEntry)
+
+void DailyGoalEntry::Init(const DailyGoal& goal) {
+    id = goal.id;
+    type = goal.type;
+    const DailyGoalBlueprint* blueprint = MissionManager::FindBlueprint(goal);
+    const auto reward = blueprint ? CSVRewardManager::GetReward(blueprint->rewardId) : std::nullopt;
+    deeplink = blueprint ? blueprint->deeplink : "";
+    goalDescription->text = blueprint ? blueprint->localizedDescription() : "";
+    xpRewardText->text = Utils::NumberUtil::FormatNumber(reward ? reward->xp : 0);
+    softCurrencyRewardText->text = Utils::NumberUtil::FormatNumber(reward ? reward->soft : 0);
+
+    const auto* type = DailyGoal::FindType(goal.type);
+    const bool isAboutOthers = type && type->isAboutOtherGoals;
+    const bool isClaimed = goal.isCompleted && goal.hasClaimedReward;
+    openGround->SetEnabled(!isAboutOthers && !isClaimed);
+    claimedGround->SetEnabled(isClaimed);
+    allGround->SetActive(isAboutOthers && !isClaimed);
+    const Colour ink = isClaimed       ? Style::ColourOf("dust")
+                       : isAboutOthers ? Style::ColourOf("chalk")
+                                       : Brush::ink;
+    for (Text* text : {&*goalDescription, &*xpRewardText, &*softCurrencyRewardText}) text->colour = ink;
+
+    progressPlate->colour = Style::ColourOf(goal.isCompleted ? "lagoon" : isAboutOthers ? "orange" : "sand");
+    check->SetActive(goal.isCompleted);
+    progressText->object().SetActive(!goal.isCompleted);
+    const std::string progress = goal.progressText();
+    const size_t slash = progress.find('/');
+    progressText->text = progress.substr(0, slash) + "<size=-14>" + progress.substr(slash) + "</size>";
+    progressSlider->value = std::clamp(goal.storedProgress(), 0.f, 1.f);
+    progressSlider->back = isAboutOthers ? std::optional(Style::ColourOf("lineOnInk")) : std::nullopt;
+
+    claimRoot->SetActive(goal.isCompleted && !isClaimed);
+    claimedRoot->SetActive(isClaimed);
+    actionButton->SetActive(!goal.isCompleted && !isAboutOthers && !deeplink.empty());
+    cup->SetActive(!goal.isCompleted && isAboutOthers);
+}
+
+void DailyGoalEntry::OnClickClaim() {
+    const PlayerProgression& progression = UserDataManager::Get<PlayerProgression>().data;
+    const int levelBefore = progression.level;
+    MissionManager::ClaimReward(id);
+    auto& menu = *object().FindInParents<DailyGoalsMenu>();
+    menu.UpdateContent();
+    Onboarding::Career::OnClickDailyGoalsClaim(menu);
+    if (progression.level > levelBefore) menu.ShowLevelUp(progression.level);
+}
+
+void DailyGoalEntry::OnClickActionButton() {
+    Analytics::EventWithoutParameters("daily_goal_action_button");
+    Onboarding::Career::OnClickDailyGoalsRace();
+    MainMenu::Follow(deeplink);
+}

@@ -1,0 +1,138 @@
+#include "game/missions/DailyGoalToast.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
+#include "game/backend/UserDataManager.h"
+#include "game/menus/MenuTransition.h"
+#include "game/missions/MissionManager.h"
+#include "game/missions/Missions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Missions;
+
+ENGINE_TYPE(DailyGoalToast)
+
+namespace {
+
+constexpr float smallestChange = 0.1f;  // all else is too little to tell
+constexpr float step = 1 / 3.f;         // and only every third is told
+constexpr float barSpeed = 1.94f;       // in a second
+constexpr double timeToExit = 1;        // seconds
+
+bool isNewStep(float before, float now) {
+    return std::floor(before / step) != std::floor(now / step);
+}
+
+void Forget(DailyGoal& goal) {
+    goal.shownCurrent = goal.currentProgress();
+    goal.shownStored = goal.storedProgress();
+}
+
+}  // namespace
+
+void DailyGoalToast::OnCreate() {
+    MissionManager::onDailyGoalProgress().Add(*this, [this](const DailyGoal& goal) {
+        const float change = std::max(std::abs(goal.currentProgress() - goal.shownCurrent),
+                                      std::abs(goal.storedProgress() - goal.shownStored));
+        if (change > smallestChange || goal.isCompleted) ShowProgress(goal);
+    });
+    object().SetActive(false);
+}
+
+DailyGoal* DailyGoalToast::FindGoal(std::string_view id) {
+    auto& goals = UserDataManager::Get<Missions>().data.dailyGoals;
+    const auto found = std::ranges::find(goals, id, &DailyGoal::id);
+    return found == goals.end() ? nullptr : &*found;
+}
+
+void DailyGoalToast::ShowProgress(const DailyGoal& goal) {
+    object().SetActive(true);
+    if (goal.id == currentDailyGoal && !isTransitioningOut)
+        timerLeave = 0;
+    else if (std::ranges::find(displayQueue, goal.id) == displayQueue.end())
+        displayQueue.push_back(goal.id);
+}
+
+bool DailyGoalToast::CanShowToast(DailyGoal& goal) {
+    const bool hasFallen =
+        goal.currentProgress() < goal.shownCurrent || goal.storedProgress() < goal.shownStored;
+    if (hasFallen || (!MissionManager::areGoalsExplained() && !goal.isCompleted)) {
+        Forget(goal);
+        return false;
+    }
+    return goal.isCompleted || (goal.shownCurrent < 1 && goal.currentProgress() >= 1) ||
+           isNewStep(goal.shownCurrent, goal.currentProgress()) ||
+           isNewStep(goal.shownStored, goal.storedProgress());
+}
+
+void DailyGoalToast::OnFrame() {
+    if (currentDailyGoal.empty()) {
+        if (MenuTransition::isTransitioning()) return;
+        TakeNext();
+        if (currentDailyGoal.empty()) return object().SetActive(false);
+    }
+    DailyGoal* goal = FindGoal(currentDailyGoal);
+    if (goal && hasAnimationEntered && !isTransitioningOut) Follow(*goal);
+    if (!goal) animator->Set("Showing", false);
+}
+
+void DailyGoalToast::TakeNext() {
+    while (currentDailyGoal.empty() && !displayQueue.empty()) {
+        DailyGoal* goal = FindGoal(displayQueue.front());
+        displayQueue.pop_front();
+        if (!goal || !CanShowToast(*goal)) continue;
+        currentDailyGoal = goal->id;
+        const DailyGoalBlueprint* blueprint = MissionManager::FindBlueprint(*goal);
+        defaultTitle->text = completedTitle->text = blueprint ? blueprint->localizedDescription() : "";
+        ShowBars(*goal);
+    }
+    if (currentDailyGoal.empty()) return;
+    timerLeave = 0;
+    hasAnimationEntered = isTransitioningOut = false;
+    ShowCompleted(false);
+    animator->Set("Showing", true);
+}
+
+void DailyGoalToast::ShowCompleted(bool isCompleted) {
+    defaultRoot->SetActive(!isCompleted);
+    completedRoot->SetActive(isCompleted);
+}
+
+void DailyGoalToast::ShowBars(const DailyGoal& goal) {
+    currentProgressSlider->value = goal.shownCurrent;
+    storedProgressSlider->value = goal.shownStored;
+    const int done = static_cast<int>(std::lround(goal.shownCurrent * static_cast<float>(goal.amount)));
+    progressText->text = std::to_string(done) + "/" + std::to_string(goal.amount);
+}
+
+// What is lost is not shown.
+void DailyGoalToast::Follow(DailyGoal& goal) {
+    const double time = Application::Current().clock.unscaledFrameTime;
+    const float most = barSpeed * static_cast<float>(time);
+    if (goal.shownCurrent < goal.currentProgress())
+        goal.shownCurrent = MoveTowards(goal.shownCurrent, goal.currentProgress(), most);
+    else if (goal.shownStored < goal.storedProgress())
+        goal.shownStored = MoveTowards(goal.shownStored, goal.storedProgress(), most);
+    else
+        timerLeave += time;
+    ShowBars(goal);
+    if (timerLeave < timeToExit) return;
+    isTransitioningOut = true;
+    if (goal.storedProgress() >= 1)
+        animator->Trigger("Complete");
+    else
+        animator->Set("Showing", false);
+}
+
+void DailyGoalToast::OnAnimationComplete() {
+    animator->Set("Showing", false);
+}
+
+void DailyGoalToast::OnAnimationExited() {
+    if (DailyGoal* goal = FindGoal(std::exchange(currentDailyGoal, {}))) Forget(*goal);
+}

@@ -1,0 +1,11 @@
+#include "game/options/NeedHelpPopup.h"
+
+#include "engine/data/Type.h"
+#include "game/options/Bugreporter.h"
+
+ENGINE_TYPE(NeedHelpPopup)
+
+void NeedHelpPopup::OnClickReport() {
+    Close();
+    Bugreporter::instance().Open();
+}

@@ -1,0 +1,94 @@
+#include "game/play/RaceResult.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Text.h"
+#include "game/developer/GameModes.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelManager.h"
+#include "game/play/TrackRace.h"
+#include "game/services/AdsManager.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+ENGINE_TYPE(RaceResult)
+
+namespace {
+
+constexpr float rowDistance = 80;
+
+}  // namespace
+
+std::string RaceResult::TitleOf(int place) {
+    const std::string number = std::to_string(place);
+    return place < 4 ? Localisation::Text("Menus/EndRace/Place" + number)
+                     : Localisation::Text("Menus/EndRace/Place", {{"PLACE", number}});
+}
+
+RaceResult& RaceResult::Open(GameMode& mode) {
+    auto& result = *Resources::Load<Template>("Menus/RaceResult")->Instantiate().Find<RaceResult>();
+    result.gameMode = mode;
+    result.nextButton->SetActive(dynamic_cast<TrackRace*>(&mode));
+    result.Fill();
+    return result;
+}
+
+void RaceResult::OnFrame() {
+    if (!gameMode) return;
+    const auto& players = gameMode->ranking();
+    const bool isCurrent = std::ranges::equal(players, shownTimes, {}, [](const Player* player) {
+        return player->hasCrossedFinishLine ? player->raceTime : 0;
+    });
+    if (!isCurrent) Fill();
+}
+
+void RaceResult::Fill() {
+    list->RemoveChildren();
+    shownTimes.clear();
+    for (const Player* player : gameMode->ranking()) {
+        const bool isOwn = player == gameMode->currentPlayer();
+        const int place = static_cast<int>(shownTimes.size()) + 1;
+        SceneObject& object = (isOwn ? ownRow : row)->Instantiate(list);
+        object.Find<Rectangle>()->SetPosition({0, -rowDistance * static_cast<float>(place - 1)});
+        const auto write = [&](std::string_view part, const std::string& text) {
+            object.FindChild(part)->Find<Text>()->text = text;
+        };
+        write("Place", std::to_string(place));
+        write("Name", player->username);
+        write("Time", player->hasCrossedFinishLine
+                          ? Utils::RaceTimeUtil::FormatTime(static_cast<double>(player->raceTime))
+                          : Localisation::Text("Menus/EndRace/OnTrack"));
+        if (isOwn) title->text = TitleOf(place);
+        shownTimes.push_back(player->hasCrossedFinishLine ? player->raceTime : 0);
+    }
+}
+
+void RaceResult::OnClickRestart() {
+    if (gameMode) gameMode->Restart();
+}
+
+void RaceResult::OnClickMenu() {
+    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+        if (gameMode) gameMode->ExitToMenu();
+    });
+}
+
+// After a level of the game comes the next one, after a generated one another.
+void RaceResult::OnClickNext() {
+    if (!gameMode) return;
+    const LevelData& level = gameMode->gameCore.level->levelData();
+    const auto& shipped = LevelManager::instance().bundledLevels;
+    auto next = level.meta ? shipped.find(level.meta->id) : shipped.end();
+    if (next != shipped.end()) ++next;
+    if (next == shipped.end())
+        TrackRace::LoadGame(GameModes::GenerateLevel(level.seed + 1));
+    else
+        LevelManager::LoadLevelData(*this, next->second).Done(*this, [](const LevelData& found) {
+            TrackRace::LoadGame(found);
+        });
+}

@@ -1,0 +1,31 @@
+#include "game/play/WayToRace.h"
+
+#include "engine/ui/EventSystem.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/Menu.h"
+#include "game/menus/Popup.h"
+#include "game/services/AdsManager.h"
+
+using namespace Engine;
+
+Promise<> WayToRace::Enter(std::function<void(LoadingScreen& cover)> label, std::function<Promise<>()> load) {
+    auto inputSwitch = EventSystem::Current().SwitchOff();
+    LoadingScreen& cover = LoadingScreen::Open();
+    label(cover);
+    co_await cover.fadeInCompletePromise();
+    inputSwitch = nullptr;
+    if (auto* popup = Popup<>::current()) popup->Close();
+    if (const auto* menu = Menu<>::current(); menu && !menu->isMenuStash()) Menu<>::Stash();
+    try {
+        const Promise<> race = load();
+        co_await race;
+        AdsManager::instance().autoRequest = false;
+    } catch (const Rejection& rejection) {
+        if (const auto* menu = Menu<>::current(); menu && menu->isMenuStash()) Menu<>::Unstash();
+        LoadingScreen::instance().Close();
+        GenericErrorPopup::Open()->Init(rejection.failure);
+        throw;
+    }
+    LoadingScreen::instance().Close();
+}

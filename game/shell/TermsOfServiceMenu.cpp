@@ -1,0 +1,46 @@
+#include "game/shell/TermsOfServiceMenu.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Type.h"
+#include "game/backend/Pages.h"
+
+#include <utility>
+
+using namespace Engine;
+
+ENGINE_TYPE(TermsOfServiceMenu)
+
+namespace {
+
+constexpr const char* agreedKey = "AgreedToTOS";
+
+}  // namespace
+
+bool TermsOfServiceMenu::agreedToTos() {
+    return Application::Current().preferences.GetInt(agreedKey) == 1;
+}
+
+void TermsOfServiceMenu::OnCreate() {
+    Menu::OnCreate();
+    OnToggleChange(toggle->isOn());
+}
+
+void TermsOfServiceMenu::OnToggleChange(bool isOn) {
+    continueButton->isInteractable = isOn;
+}
+
+void TermsOfServiceMenu::OnClickContinue() {
+    Preferences& preferences = Application::Current().preferences;
+    preferences.SetInt(agreedKey, 1);
+    preferences.Save();
+    if (const auto action = std::exchange(onClose, {})) action();
+    Close();
+}
+
+void TermsOfServiceMenu::OnClickViewTermsOfService() {
+    Pages::Open("terms");
+}
+
+void TermsOfServiceMenu::OnClickViewPrivacyPolicy() {
+    Pages::Open("privacy");
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/economy/RiderGearDecal.h"
+#include "game/graphics/SkinVariation.h"
+#include "game/showroom/IconStudio.h"
+
+/// Pictures of garments on a transparent ground.
+namespace GearIconRenderer {
+
+/// White where it takes the rider's colours. The picture is freed when nobody shows it any more.
+Engine::Promise<IconStudio::Icon> RenderIcon(RiderGearDecal decal);
+/// The same of a rider in a whole outfit, which is taken anew each time.
+Engine::Promise<IconStudio::Icon> RenderIcon(SkinVariation outfit);
+
+}  // namespace GearIconRenderer

@@ -1,0 +1,32 @@
+#include "game/store/DisplayItemWidget.h"
+
+#include "engine/data/Type.h"
+#include "game/career/EndRaceMenu.h"
+#include "game/firststeps/Career.h"
+
+ENGINE_TYPE(DisplayItemWidget)
+
+void DisplayItemWidget::Init(const Thing& newThing) {
+    thing = newThing;
+    picture->Show(thing);
+    kindLabel->text = thing.kind();
+    nameLabel->text = thing.name();
+    statComparison->Init({thing.id});
+    if (!thing.part()) {  // the picture has the room of the stats
+        constexpr float room = 92;
+        for (float* edge : {&top->offsetMin.y, &words->offsetMin.y, &words->offsetMax.y}) *edge -= room;
+    }
+    const bool canEquip = thing.CanEquip();
+    equipButtonText->SetTerm(canEquip ? "Menus/Garage/Equip" : "Menus/Garage/Claim");
+    equippedText->SetTerm(canEquip ? "Menus/Garage/Equipped" : "Menus/Garage/Claimed");
+}
+
+void DisplayItemWidget::OnClickEquip() {
+    if (wasTaken) return;
+    wasTaken = true;
+    thing.Equip();
+    equipButton->SetActive(false);
+    equipped->SetActive(true);
+    if (auto* raceEnd = object().FindInParents<EndRaceMenu>())
+        Onboarding::Career::OnClickEquipBikePart(*raceEnd);
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/LocalisedText.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/Text.h"
+#include "game/showroom/StatComparison.h"
+#include "game/showroom/ThingPicture.h"
+
+/// Something that the player has just got, with a button to wear it or to say that he has seen it.
+class DisplayItemWidget : public Engine::Component {
+public:
+    Engine::Ref<ThingPicture> picture;
+    Engine::Ref<Engine::Text> kindLabel, nameLabel;
+    Engine::Ref<Engine::Rectangle> top, words;  ///< what the picture and the labels lie on
+    Engine::Ref<StatComparison> statComparison;
+    Engine::Ref<Engine::SceneObject> equipButton, equipped;
+    Engine::Ref<Engine::LocalisedText> equipButtonText, equippedText;
+
+    void Init(const Thing& newThing);
+    /// Whether the button has been pressed.
+    bool isTaken() const { return wasTaken; }
+    void OnClickEquip();
+
+    ENGINE_DESCRIBE(DisplayItemWidget, (Engine::Component), picture, kindLabel, nameLabel, top, words,
+                    statComparison, equipButton, equipped, equipButtonText, equippedText, OnClickEquip)
+
+private:
+    Thing thing;
+    bool wasTaken = false;
+};

@@ -1,0 +1,129 @@
+#include "game/store/LootBoxPopup.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "engine/motion/Animation.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/Wallet.h"
+#include "game/economy/records/LootBoxInfo.h"
+#include "game/firststeps/Versus.h"
+#include "game/foundation/NumberUtil.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/store/LootBoxInfoPopup.h"
+#include "game/store/LootBoxRewardPopup.h"
+
+using namespace Engine;
+using Utils::NumberUtil::FormatNumber;
+using ZarvoNet::Qrux::Wallet;
+
+ENGINE_TYPE(LootBoxPopup)
+
+namespace {
+
+auto& info() {
+    return UserDataManager::Get<ZarvoNet::Qrux::UserData::LootBoxInfo>().data;
+}
+
+}  // namespace
+
+void LootBoxPopup::Init(const LootBoxManager::LootBox& newLootBox) {
+    LootBoxManager::ReceiveTemporaryLootBox(newLootBox);
+    Init();
+}
+
+void LootBoxPopup::Init() {
+    Update();
+}
+
+void LootBoxPopup::OnEnter() {
+    if (info().temporaryLootBox && info().currentLootBox)
+        Onboarding::Versus::OnShowLootBoxPopupDismantleMessage(dismantleNewBoxButton->object());
+    else if (info().temporaryLootBox)
+        Onboarding::Versus::OnEnterLootBoxPopup(*this);
+}
+
+void LootBoxPopup::BeforeLeave() {
+    Onboarding::Versus::OnCloseLootBoxPopup();
+}
+
+void LootBoxPopup::OnFrame() {
+    if (Application::Current().clock.unscaledTime >= nextUpdate && !isAnimatingBoxes) Update();
+}
+
+void LootBoxPopup::Update() {
+    nextUpdate = Application::Current().clock.unscaledTime + 1;
+    LootBoxManager::UpdateBoxes();
+    const auto& waiting = info().temporaryLootBox;
+    const auto& current = info().currentLootBox;
+    if (!waiting) return Close();
+    newBox->Show(waiting);
+    currentBox->Show(current);
+    softLabel->text = FormatNumber(Wallet::instance().softAmount());
+    hardLabel->text = FormatNumber(Wallet::instance().hardAmount());
+    dismantleLabel->text = Localisation::Text(
+        "Menus/Bags/Dismantle", {{"TIME", Utils::TimeUtil::ToUIString(waiting->dismantleEffect, -10, true)}});
+    const int left = info().GetDismantlesLeft();
+    dismantlesLeftLabel->text =
+        Localisation::Text("Menus/Bags/DismantlesLeft", {{"COUNT", std::to_string(left)}});
+    assignNewBoxButton->isInteractable = !current;
+    dismantleNewBoxButton->isInteractable = current && left > 0 && !LootBoxManager::isCurrentBoxReadyToOpen();
+}
+
+void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale, std::function<void()> then) {
+    if (isAnimatingBoxes) return;
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
+    isAnimatingBoxes = true;
+    Rectangle& bag = *slot.bag;
+    Animate(*this)
+        .Unscaled()
+        .Change(bag, &Rectangle::shift, shift, 0.8, Ease::CubicInOut)
+        .With()
+        .Scale(bag.object(), scale, 0.8, Ease::BackIn)
+        .Call([this, &bag, then = std::move(then)] {
+            bag.shift = {0, 0};
+            bag.object().transform.SetLocalScale({1, 1, 1});
+            isAnimatingBoxes = false;
+            then();
+            Update();
+        });
+}
+
+void LootBoxPopup::OnClickNewBoxInfo() {
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
+    if (info().temporaryLootBox) LootBoxInfoPopup::Open()->Init(*info().temporaryLootBox, false);
+}
+
+void LootBoxPopup::OnClickCurrentBoxInfo() {
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
+    if (info().currentLootBox) LootBoxInfoPopup::Open()->Init(*info().currentLootBox, false);
+}
+
+void LootBoxPopup::OnClickAssignNewBox() {
+    MoveBag(*newBox, {600, 0}, 1, LootBoxManager::AssignTemporaryLootBox);
+}
+
+void LootBoxPopup::OnClickDismantleNewBox() {
+    MoveBag(*newBox, {600, -280}, 0, LootBoxManager::DismantleTemporaryBox);
+}
+
+void LootBoxPopup::OnClickDiscardNewBox() {
+    MoveBag(*newBox, {0, 0}, 0, LootBoxManager::DiscardTemporaryLootBox);
+}
+
+void LootBoxPopup::OnClickDiscardCurrentBox() {
+    MoveBag(*currentBox, {0, 0}, 0, LootBoxManager::DiscardCurrentLootBox);
+}
+
+void LootBoxPopup::OnClickOpenNewBox() {
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
+    LootBoxRewardPopup::OpenBox(info().temporaryLootBox);
+    Update();
+}
+
+void LootBoxPopup::OnClickOpenCurrentBox() {
+    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
+    LootBoxRewardPopup::OpenBox(info().currentLootBox);
+    Update();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/menus/Popup.h"
+#include "game/store/LootBoxSlot.h"
+
+/// Where the player decides what to do with a new gear bag. It stays until he has, or until the bag is gone.
+class LootBoxPopup : public Popup<LootBoxPopup> {
+public:
+    Engine::Ref<LootBoxSlot> newBox, currentBox;
+    Engine::Ref<Engine::Text> softLabel, hardLabel, dismantleLabel, dismantlesLeftLabel;
+    Engine::Ref<Engine::Button> assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton;
+
+    /// Shows the bag that waits for a decision.
+    void Init();
+    /// Gives the player a new one before.
+    void Init(const LootBoxManager::LootBox& newLootBox);
+
+    void OnClickNewBoxInfo();
+    void OnClickCurrentBoxInfo();
+    void OnClickAssignNewBox();
+    void OnClickDismantleNewBox();
+    void OnClickOpenNewBox();
+    void OnClickOpenCurrentBox();
+    void OnClickDiscardNewBox();
+    void OnClickDiscardCurrentBox();
+    void OnClickBack() override {}
+    void OnEnter() override;
+    void BeforeLeave() override;
+    void OnFrame() override;
+
+    ENGINE_DESCRIBE(LootBoxPopup, (Popup), newBox, currentBox, softLabel, hardLabel, dismantleLabel,
+                    dismantlesLeftLabel, assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton,
+                    OnClickNewBoxInfo, OnClickCurrentBoxInfo, OnClickAssignNewBox, OnClickDismantleNewBox,
+                    OnClickOpenNewBox, OnClickOpenCurrentBox, OnClickDiscardNewBox, OnClickDiscardCurrentBox)
+
+private:
+    void Update();
+    /// Moves a bag and does something when it has arrived; nothing else happens meanwhile.
+    void MoveBag(LootBoxSlot& slot, const Engine::Vector2& shift, float scale, std::function<void()> then);
+
+    bool isAnimatingBoxes = false;
+    double nextUpdate = 0;
+};

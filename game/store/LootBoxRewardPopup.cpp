@@ -1,0 +1,69 @@
+#include "game/store/LootBoxRewardPopup.h"
+
+#include "engine/data/Enum.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "engine/motion/Animation.h"
+#include "engine/ui/Rectangle.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/Wallet.h"
+#include "game/firststeps/Versus.h"
+#include "game/store/ShowStoreOffersPopup.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+ENGINE_TYPE(LootBoxRewardPopup)
+
+void LootBoxRewardPopup::OpenBox(const std::optional<LootBoxManager::LootBox>& box) {
+    if (!box) return;
+    const Price price{0, LootBoxManager::GetInstantOpenLootBoxCost(*box)};
+    const auto result =
+        box->isAssigned() ? LootBoxManager::OpenCurrentBox() : LootBoxManager::OpenTemporaryBox();
+    if (result)
+        Open()->Init(*result);
+    else if (!ZarvoNet::Qrux::Wallet::instance().CanAfford(price))
+        ShowStoreOffersPopup::Open()->InitGetCurrencyOffer(price);
+}
+
+void LootBoxRewardPopup::Init(const RewardResult& rewardResult) {
+    title->text = Localisation::Text("Menus/Bags/Title_" + NameOf(rewardResult.boxRarity));
+    for (const auto& item : rewardResult.items) {
+        SceneObject& card = Resources::Load<Template>("Store/RewardCard")->Instantiate(cards.get());
+        rewardCards.emplace_back(*card.Find<LootBoxRewardPopupReward>());
+        rewardCards.back()->Initialize(item);
+    }
+    OpenBag(rewardResult.boxRarity);
+}
+
+// The cards stand in their places from the beginning and only come from the bag, so whatever happens to the
+// animation, they can be turned.
+void LootBoxRewardPopup::OpenBag(LootBoxManager::BoxRarity rarity) {
+    constexpr double openTime = 0.4;
+    gearBox->SetBoxRarity(rarity);
+    gearBox->PlayAnimation(openTime);
+    const float middle = static_cast<float>(rewardCards.size() - 1) / 2;
+    for (size_t i = 0; i < rewardCards.size(); ++i) {
+        constexpr float distance = 240;
+        auto& place = *rewardCards[i]->object().Find<Rectangle>();
+        const Vector2 bag{(middle - static_cast<float>(i)) * distance, -330};
+        const double start = openTime + 0.4 * static_cast<double>(i);
+        place.shift = bag;
+        place.object().transform.SetLocalScale({0, 0, 1});
+        Animate(*this).Unscaled().At(start).Change(place, &Rectangle::shift, {bag, Vector2(0, 0)}, 0.8,
+                                                   Ease::QuintInOut);
+        Animate(*this).Unscaled().At(start).Scale(place.object(), {0, 1}, 0.8, Ease::QuintInOut);
+    }
+}
+
+void LootBoxRewardPopup::BeforeLeave() {
+    Onboarding::Versus::OnClickLootBoxRewardPopupClaim();
+}
+
+void LootBoxRewardPopup::OnFrame() {
+    const bool isComplete = std::ranges::all_of(rewardCards, [](const auto& card) { return card->isOpen(); });
+    if (isComplete && !claimButton->isActiveItself()) Onboarding::Versus::OnShowLastLootBoxCard();
+    claimButton->SetActive(isComplete);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/economy/LootBox.h"
+#include "game/menus/Popup.h"
+#include "game/store/LootBoxRewardPopupReward.h"
+#include "game/store/LootBoxRewardpopupGearBox.h"
+
+/// What was in a gear bag. The player has it already: here the cards fly out and he turns them.
+class LootBoxRewardPopup : public Popup<LootBoxRewardPopup> {
+public:
+    Engine::Ref<Engine::Text> title;
+    Engine::Ref<LootBoxRewardpopupGearBox> gearBox;
+    Engine::Ref<Engine::SceneObject> cards, claimButton;
+
+    void Init(const RewardResult& rewardResult);
+    /// Opens one of the player's bags. When he cannot pay for it, he is offered what he lacks.
+    static void OpenBox(const std::optional<LootBoxManager::LootBox>& box);
+
+    void BeforeLeave() override;
+    void OnFrame() override;
+
+    ENGINE_DESCRIBE(LootBoxRewardPopup, (Popup), title, gearBox, cards, claimButton)
+
+private:
+    void OpenBag(LootBoxManager::BoxRarity rarity);
+
+    std::vector<Engine::Ref<LootBoxRewardPopupReward>> rewardCards;
+};

@@ -1,0 +1,81 @@
+#include "game/store/MainMenuRewardedAdButton.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Type.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/Reward.h"
+#include "game/economy/Wallet.h"
+#include "game/foundation/StringExt.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/services/AdsManager.h"
+#include "game/services/Analytics.h"
+#include "game/services/GameABTests.h"
+#include "game/store/LootBoxRewardPopup.h"
+
+#include <charconv>
+
+using Engine::DateTime;
+using Engine::TimeSpan;
+
+ENGINE_TYPE(MainMenuRewardedAdButton)
+
+namespace {
+
+constexpr const char* resetTimeKey = "rewarded_main_reset_time";
+constexpr const char* rewardedCounterKey = "rewarded_main_counter";
+
+Engine::Preferences& preferences() {
+    return Engine::Application::Current().preferences;
+}
+
+// By the server's clock; long ago when no advertisement has been watched since.
+DateTime resetTime() {
+    const std::string text = preferences().GetText(resetTimeKey);
+    int64_t ticks = 0;
+    std::from_chars(text.data(), text.data() + text.size(), ticks);
+    return DateTime{ticks};
+}
+
+}  // namespace
+
+int MainMenuRewardedAdButton::rewardedLeft() {
+    const bool isOver = resetTime() <= Utils::TimeUtil::serverTime();
+    return GameABTests::ads.mainMenuRewardedMaxAds.Get() -
+           (isOver ? 0 : preferences().GetInt(rewardedCounterKey));
+}
+
+void MainMenuRewardedAdButton::OnFrame() {
+    button->object().SetActive(Utils::TimeUtil::hasServerTime() && rewardedLeft() > 0 &&
+                               AdsManager::instance().IsRewardedAvailable());
+}
+
+void MainMenuRewardedAdButton::OnClickWatchVideo() {
+    AdsManager::instance().RewardedMainMenu().Done(*this, [] {
+        GetReward();
+        Count();
+    });
+}
+
+void MainMenuRewardedAdButton::Count() {
+    const auto& ads = GameABTests::ads;
+    const DateTime now = Utils::TimeUtil::serverTime();
+    if (resetTime() <= now) {
+        const TimeSpan length = TimeSpan::Hours(ads.mainMenuRewardedResetHours.Get()) +
+                                TimeSpan::Seconds(60 * ads.mainMenuRewardedResetMinutes.Get());
+        preferences().SetText(resetTimeKey, std::to_string((now + length).ticks));
+        preferences().SetInt(rewardedCounterKey, 0);
+    }
+    preferences().SetInt(rewardedCounterKey, preferences().GetInt(rewardedCounterKey) + 1);
+    preferences().Save();
+}
+
+void MainMenuRewardedAdButton::GetReward() {
+    const auto bag = LootBoxManager::ReceiveNewSpecificLootBox("rewarded_box");
+    const auto reward = bag ? bag->GetReward() : std::nullopt;
+    if (!reward) return;
+    auto result = ZarvoNet::Qrux::Wallet::instance().BuyReward(
+        *reward, {}, "main_menu_watch_ad_loot_box_reward_" + bag->internalNameKey);
+    result.boxRarity = bag->rarityEnum;
+    LootBoxRewardPopup::Open()->Init(result);
+    Analytics::EventWithoutParameters("rewarded_box_claimed");
+}

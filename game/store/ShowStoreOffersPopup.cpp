@@ -1,0 +1,102 @@
+#include "game/store/ShowStoreOffersPopup.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Layout.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/economy/Wallet.h"
+#include "game/firststeps/Overlay.h"
+#include "game/menus/MenuTransition.h"
+#include "game/store/ShowStorePurchasePopup.h"
+#include "game/store/StoreMenu.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using StoreManager::StoreOffer;
+using ZarvoNet::Qrux::Wallet;
+
+ENGINE_TYPE(ShowStoreOffersPopup)
+
+void ShowStoreOffersPopup::ShowNewOffers() {
+    if (!StoreManager::hasPopupOffers() || isShowingPopup() || MenuTransition::isTransitioning()) return;
+    // Who is still learning to ride has other things to look at.
+    const bool isLearning =
+        !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasShownTrack3;
+    if (Onboarding::Overlay::hasInstance() || (isLearning && !Onboarding::skipOnboarding())) return;
+    const auto offers = StoreManager::TakePopupOffers();
+    if (!offers.empty()) Open()->InitNewOffer(offers);
+}
+
+void ShowStoreOffersPopup::InitNewOffer(const std::vector<StoreOffer>& newOffers) {
+    title->text = Localisation::Text("Popup/ShowStoreOffersPopup/NewOffersTitle");
+    description->text = Localisation::Text("Popup/ShowStoreOffersPopup/NewOffersDescription");
+    Add(newOffers);
+}
+
+void ShowStoreOffersPopup::InitGetCurrencyOffer(const Price& price) {
+    // Who cannot afford these either is led on, not deeper.
+    auto* earlier = dynamic_cast<ShowStoreOffersPopup*>(current());
+    if (earlier && earlier->itemPrice) earlier->Close();
+    itemPrice = price;
+    title->text = Localisation::Text("Popup/ShowStoreOffersPopup/GetCurrencyTitle");
+    UpdateCurrencyNeededText();
+    auto offers = StoreMenu::GetSortedOffers();
+    std::erase_if(offers, [this](const StoreOffer& offer) { return !IsCurrencyOffer(offer); });
+    Add(offers);
+}
+
+Price ShowStoreOffersPopup::requiredCurrency() const {
+    const Wallet& wallet = Wallet::instance();
+    const auto missing = [](int price, int64_t owned) {
+        return static_cast<int>(std::max<int64_t>(price - owned, 0));
+    };
+    return {missing(itemPrice->soft, wallet.softAmount()), missing(itemPrice->hard, wallet.hardAmount())};
+}
+
+bool ShowStoreOffersPopup::IsCurrencyOffer(const StoreOffer& offer) const {
+    const auto reward = offer.isFree() ? std::nullopt : CSVRewardManager::GetReward(offer.rewardKey);
+    const Price missing = requiredCurrency();
+    return reward && ((missing.soft > 0 && reward->soft > 0) || (missing.hard > 0 && reward->hard > 0));
+}
+
+void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
+    // What the panel has around the cards, and what they take at least: the title needs some room, too.
+    constexpr Vector2 frame{48, 168}, least{472, 246};
+    constexpr float widest = 1120, gap = 16;  // more cards scroll
+    float tallest = least.y, width = 0;
+    for (const StoreOffer& offer : offers) {
+        auto* widget = StoreMenu::GetStoreOfferTemplate(offer)
+                           ->Instantiate(storeOfferRoot.get())
+                           .Find<StoreOfferWidget>();
+        widget->Initialize(offer);
+        widget->onPurchaseComplete.Add(*this, [this, offer](const StoreManager::Purchase& purchase) {
+            auto* popup = ShowStorePurchasePopup::Open();
+            popup->Init(offer, purchase);
+            popup->onClose = [self = Ref(*this)] {
+                if (self) self->OnPurchased();
+            };
+        });
+        widgets.emplace_back(*widget);
+        const Vector2 size = widget->object().Find<Rectangle>()->size();
+        tallest = std::max(tallest, size.y);
+        width += size.x + gap;
+    }
+    panel->SetHeight(tallest + frame.y);
+    panel->SetWidth(std::min(std::max(width, least.x) + frame.x, widest));
+    storeOfferRoot->Find<LineLayout>()->paddingMin.x += std::max(least.x - width, 0.0f) / 2;  // in the middle
+}
+
+void ShowStoreOffersPopup::UpdateCurrencyNeededText() {
+    description->text = Localisation::Text("Popup/ShowStoreOffersPopup/GetCurrencyDescription",
+                                           {{"MONEY", requiredCurrency().ToStringWithSprites()}});
+}
+
+void ShowStoreOffersPopup::OnPurchased() {
+    if (itemPrice && Wallet::instance().CanAfford(*itemPrice)) return OnClickBack();
+    for (const auto& widget : widgets)
+        if (widget) widget->UpdateStats();
+    if (itemPrice) UpdateCurrencyNeededText();
+}

@@ -1,0 +1,74 @@
+#include "game/store/ShowStorePurchasePopup.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/economy/records/Equipment.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Equipment;
+
+ENGINE_TYPE(ShowStorePurchasePopup)
+
+namespace {
+
+constexpr double shouldCloseInSeconds = 0.7;
+
+// Parts before all others, money last.
+int RankOf(const Thing& thing) {
+    using enum StoreManager::ItemType;
+    const auto type = StoreManager::GetItemType(thing.id);
+    if (!thing.isItem()) return 5;
+    return type == BikePart ? 0 : type == BikeDecal ? 1 : type == Color ? 2 : type == RiderGear ? 3 : 4;
+}
+
+// The set whose garments are all among these things.
+const RiderGearSet* FindSet(const std::vector<Thing>& things) {
+    const auto sets = RiderGearManager::GetAllOwnedEquippableRiderGearSets();
+    const auto set = std::ranges::find_if(sets, [&](const RiderGearSet* each) {
+        return std::ranges::all_of(RiderGearManager::garments(), [&](RiderGearType type) {
+            const RiderGearDecal* garment = RiderGearManager::GetRiderGearSetDecal(*each, type);
+            return garment && std::ranges::count(things, garment->id, &Thing::id) > 0;
+        });
+    });
+    return set == sets.end() ? nullptr : *set;
+}
+
+}  // namespace
+
+void ShowStorePurchasePopup::Init(const StoreManager::StoreOffer& offer,
+                                  const StoreManager::Purchase& purchase) {
+    title->text = Localisation::Text(offer.nameLocKey);
+    auto things = Thing::Of(purchase.reward);
+    std::ranges::stable_sort(things, {}, RankOf);
+    for (const Thing& thing : things) {
+        displays.emplace_back(*Resources::Load<Template>("Store/Bought")
+                                   ->Instantiate(contentParent.get())
+                                   .Find<DisplayItemWidget>());
+        displays.back()->Init(thing);
+    }
+    gearSet = FindSet(things);
+    equipAllButton->SetActive(displays.size() > 1);
+    sideArrows->SetActive(displays.size() > 4);
+}
+
+void ShowStorePurchasePopup::OnFrame() {
+    if (!std::ranges::all_of(displays, [](const auto& display) { return display->isTaken(); })) return;
+    allTaken += Application::Current().clock.unscaledFrameTime;
+    if (allTaken >= shouldCloseInSeconds) Close();
+}
+
+void ShowStorePurchasePopup::OnClickEquipAll() {
+    auto& equipment = UserDataManager::Get<Equipment>();
+    const Equipment::Rider before = equipment.data.rider;
+    for (const auto& display : displays) display->OnClickEquip();
+    if (!gearSet) return;
+    equipment.data.rider = before;  // the set has colours of its own, and his single garments stay
+    equipment.data.rider.ChangeToSet(*gearSet);
+    equipment.Save();
+}

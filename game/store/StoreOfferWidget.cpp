@@ -1,0 +1,149 @@
+#include "game/store/StoreOfferWidget.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "engine/math/Scalar.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/Wallet.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/services/Analytics.h"
+#include "game/store/LootBoxInfoPopup.h"
+#include "game/store/LootBoxPopup.h"
+#include "game/store/LootBoxRewardPopup.h"
+#include "game/store/ShowStoreOffersPopup.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using StoreManager::OfferState;
+using StoreManager::OfferType;
+
+ENGINE_TYPE(StoreOfferWidget)
+
+void StoreOfferWidget::Initialize(const StoreManager::StoreOffer& newOffer) {
+    storeOffer = newOffer;
+    ShowContents();
+    ribbon->SetActive(storeOffer.percentageOff > 0);
+    ribbonText->text =
+        Localisation::Text("Menus/Store/PercentageOff", {{"0", std::to_string(storeOffer.percentageOff)}});
+    if (extraText)
+        extraText->text = storeOffer.extraTextKey.empty() ? "" : Localisation::Text(storeOffer.extraTextKey);
+    offerFace->look = storeOffer.price.isZero() ? Slab::Look::Second : Slab::Look::Go;
+    UpdateStats();
+    UpdateState();
+}
+
+void StoreOfferWidget::ShowContents() {
+    titleText->text = Localisation::Text(storeOffer.nameLocKey);
+    badge->SetActive(false);
+    viewButton->object().SetActive(true);
+    const bool hasPicture =
+        rewardsWidget->InitializeOffer(storeOffer.backgroundOverride, storeOffer.backgroundOverlay);
+    const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
+    if (storeOffer.isFree() || !reward) {
+        const auto bag = storeOffer.offerType == OfferType::Freebie
+                             ? LootBoxManager::ReceiveNewSpecificLootBox(storeOffer.rewardKey)
+                             : std::nullopt;
+        if (!hasPicture)
+            rewardsWidget->InitializeLootBox(bag ? bag->rarityEnum : LootBoxManager::BoxRarity::Rare);
+        return;
+    }
+    if (!hasPicture) rewardsWidget->Initialize(*reward);
+    // What can be more than one thing is worth a look.
+    viewButton->object().SetActive(CSVRewardManager::GetAllRewards(storeOffer.rewardKey)->itemRewards.size() >
+                                   1);
+    const auto things = Thing::Of(*reward);
+    if (IsRandomReward()) {
+        if (!extraText && !storeOffer.extraTextKey.empty())
+            ShowBadge(Localisation::Text(storeOffer.extraTextKey), Style::ColourOf("ink"));
+    } else if (things.size() == 1) {
+        const Thing& thing = things.front();
+        if (thing.isItem()) titleText->text = thing.name();
+        ShowBadge(thing.isItem() ? thing.badge() : Price(reward->soft, reward->hard).ToStringWithSprites(),
+                  thing.ground());
+    }
+}
+
+void StoreOfferWidget::ShowBadge(std::string text, const Colour& kind) {
+    constexpr float darkness = 0.35f;  // so that its text can be read
+    badgeText->text = std::move(text);
+    badge->Find<Plate>()->colour = Lerp(kind, Style::ColourOf("ink"), darkness);
+    badge->SetActive(true);
+}
+
+bool StoreOfferWidget::IsRandomReward() const {
+    const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
+    return reward && reward->itemRewards.size() !=
+                         CSVRewardManager::GetAllRewards(storeOffer.rewardKey)->itemRewards.size();
+}
+
+void StoreOfferWidget::UpdateStats() {
+    if (!statComparison || storeOffer.isFree()) return;
+    std::vector<std::string> items;
+    if (const auto all = CSVRewardManager::GetAllRewards(storeOffer.rewardKey); all && !IsRandomReward())
+        for (const auto& [id, count] : all->itemRewards) items.push_back(id);
+    statComparison->Init(items);
+}
+
+void StoreOfferWidget::OnFrame() {
+    const double now = Application::Current().clock.unscaledTime;
+    if (now >= nextUpdate) UpdateState();
+}
+
+void StoreOfferWidget::UpdateState() {
+    nextUpdate = Application::Current().clock.unscaledTime + 1;
+    const auto* current = StoreManager::FindCurrentOffer(storeOffer);
+    if (!current) return;  // the screen is about to remove it
+    storeOffer = *current;
+    const auto clocks = StoreManager::Clocks::Now();
+    const OfferState state = StoreManager::GetOfferState(storeOffer, clocks);
+    const auto countdown = [](TimeSpan left) { return Utils::TimeUtil::ToUIString(left, -4, true); };
+    if (state == OfferState::Bought)
+        infoText->text = Localisation::Text("Menus/Store/Bought");
+    else if (state == OfferState::Locked)
+        infoText->text = Localisation::Text(
+            "Menus/Store/OpenIn", {{"TIME", countdown(storeOffer.cooldownEndTime - clocks.server)}});
+    else
+        infoText->text = "";
+    info->SetActive(state != OfferState::Open);
+    offerButton->object().SetActive(state == OfferState::Open);
+    buttonText->text = storeOffer.isFree() && storeOffer.purchaseAmount > 0
+                           ? Localisation::Text("Menus/Store/Claim")
+                           : storeOffer.price.ToStringWithSprites();
+}
+
+void StoreOfferWidget::OnClickBuy() {
+    if (!Utils::TimeUtil::hasServerTime()) {
+        GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Connect"),
+                                        Localisation::Text("Errors/ConnectDetails"));
+    } else if (storeOffer.offerType == OfferType::FreeBox) {
+        if (StoreManager::TakeFreeBox(storeOffer)) LootBoxPopup::Open()->Init();
+    } else if (const auto purchase = StoreManager::TakeOffer(storeOffer)) {
+        if (!storeOffer.isFree())
+            Analytics::PurchaseForGameCurrency(storeOffer,
+                                               object().FindInParents<Popup<>>() ? "popup" : "store_menu");
+        if (storeOffer.offerType == OfferType::Freebie)
+            LootBoxRewardPopup::Open()->Init(purchase->result);
+        else
+            onPurchaseComplete(*purchase);
+    } else if (!ZarvoNet::Qrux::Wallet::instance().CanAfford(storeOffer.price)) {
+        ShowStoreOffersPopup::Open()->InitGetCurrencyOffer(storeOffer.price);
+    }
+    UpdateState();
+}
+
+void StoreOfferWidget::OnClickView() {
+    using namespace LootBoxManager;
+    if (const auto* reward = CSVRewardManager::GetCsvReward(storeOffer.rewardKey))
+        return LootBoxInfoPopup::Open()->Init(*reward, storeOffer.nameLocKey);
+    auto bag = ReceiveNewSpecificLootBox(storeOffer.rewardKey);
+    if (!bag) return;
+    // Which bag comes is left to chance, but most are of the player's tier.
+    if (storeOffer.offerType == OfferType::FreeBox)
+        bag->tier = std::clamp(GetLootboxTier(), minFreeTier, maxTier);
+    LootBoxInfoPopup::Open()->Init(*bag, true);
+}

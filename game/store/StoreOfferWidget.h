@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/ui/Control.h"
+#include "engine/ui/Slab.h"
+#include "engine/ui/Text.h"
+#include "game/economy/StoreManager.h"
+#include "game/showroom/StatComparison.h"
+#include "game/store/RewardsWidget.h"
+
+/// An offer as a card, with its price on a button.
+class StoreOfferWidget : public Engine::Component {
+public:
+    Engine::Ref<RewardsWidget> rewardsWidget;
+    Engine::Ref<StatComparison> statComparison;  ///< only on large cards, as the extra text
+    Engine::Ref<Engine::Text> titleText, badgeText, extraText, ribbonText, infoText, buttonText;
+    Engine::Ref<Engine::SceneObject> badge, ribbon, info;
+    Engine::Ref<Engine::Button> offerButton, viewButton;
+    Engine::Ref<Engine::Slab> offerFace;
+    /// After something was bought or taken.
+    Engine::Event<const StoreManager::Purchase&> onPurchaseComplete;
+
+    void Initialize(const StoreManager::StoreOffer& newOffer);
+    const StoreManager::StoreOffer& offer() const { return storeOffer; }
+    /// Compares what is offered with what is on the bike now.
+    void UpdateStats();
+
+    void OnClickBuy();
+    void OnClickView();
+    void OnFrame() override;
+
+    ENGINE_DESCRIBE(StoreOfferWidget, (Engine::Component), rewardsWidget, statComparison, titleText,
+                    badgeText, extraText, ribbonText, infoText, buttonText, badge, ribbon, info, offerButton,
+                    viewButton, offerFace, OnClickBuy, OnClickView)
+
+private:
+    void ShowContents();
+    void ShowBadge(std::string text, const Engine::Colour& kind);
+    /// Whether chance decides about what the player gets.
+    bool IsRandomReward() const;
+    void UpdateState();
+
+    StoreManager::StoreOffer storeOffer;
+    double nextUpdate = 0;
+};

@@ -1,0 +1,56 @@
+#include "game/tracks/LevelList.h"
+
+#include "game/backend/GamePaths.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/levels/LevelManager.h"
+
+using namespace Engine;
+using namespace ZarvoNet::API::Qrux;
+
+namespace {
+
+std::string playerId() {
+    const auto& credential = ZarvoNet::GlobalSettings::Current().credential;
+    return credential ? credential->userId : "";
+}
+
+}  // namespace
+
+Utils::Path LevelList::cachedPath() const {
+    return GamePaths::cacheDir().WithFileName(isOwn ? "MyPublishedTracks.qrux" : "NewestTracks.qrux");
+}
+
+bool LevelList::IsCacheValid(const LevelList& loaded) const {
+    return loaded.userId == playerId();
+}
+
+Promise<> LevelList::OnCacheRefresh(Component& listener) {
+    return Refresh(listener);
+}
+
+Promise<> LevelList::LoadMore(Component& listener) {
+    return cursor ? Load(listener, false) : Promise<>::Resolved();
+}
+
+Promise<> LevelList::Load(Component& listener, bool isFirst) {
+    if (isFirst) cursor.reset();
+    GetPublishedLevelsFromUser::Response page;
+    if (isOwn) {
+        const auto request =
+            GetPublishedLevelsFromUser::SendRequest(listener, {.order = order, .cursor = cursor});
+        page = co_await request;
+        usedSlots = page.usedSlots;
+        maxSlots = page.maxSlots;
+    } else {
+        const auto request = GetPublishedLevels::SendRequest(listener, {.order = order, .cursor = cursor});
+        static_cast<GetPublishedLevels::Response&>(page) = co_await request;
+    }
+    userId = playerId();
+    cursor = page.cursor;
+    if (isFirst) levelMetas.clear();
+    for (const PublishedLevel& level : page.levels) {
+        auto meta = std::make_shared<LevelMeta>(level);
+        LevelManager::Cache(meta);
+        levelMetas.push_back(std::move(meta));
+    }
+}

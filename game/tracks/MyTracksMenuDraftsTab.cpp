@@ -1,0 +1,139 @@
+#include "game/tracks/MyTracksMenuDraftsTab.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Culture.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/editor/DuplicateTrackPopup.h"
+#include "game/editor/Editor.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/tracks/MyTracksMenu.h"
+
+#include <algorithm>
+
+using namespace Engine;
+
+ENGINE_TYPE(MyTracksMenuDraftsTab, MyTracksMenuDraftEntry)
+
+// --- The list
+
+void MyTracksMenuDraftsTab::OnCreate() {
+    TrackTab::OnCreate();
+    ShowOrder(1, Sorting::Descending);
+}
+
+void MyTracksMenuDraftsTab::OnShow() {
+    constexpr float freshFor = 30;  // seconds
+    const int count = DraftManager::instance().modificationCount();
+    if (std::exchange(draftModificationCount, count) != count) Populate();
+    if (Utils::TimeUtil::IsOlderThanSeconds(lastDownloadTime, freshFor)) DownloadDrafts();
+}
+
+Promise<DraftManager::Manifest> MyTracksMenuDraftsTab::DownloadDrafts() {
+    lastDownloadTime = Application::Current().clock.utcNow();
+    return DraftManager::GetManifest(*this).Done(*this, [this] { Populate(); });
+}
+
+void MyTracksMenuDraftsTab::OnLoadMoreHelperRefresh() {
+    BeginRefresh();
+    const auto download = DownloadDrafts();
+    download.Finally(*this, [this, download] { EndRequest(download.isRejected()); });
+}
+
+void MyTracksMenuDraftsTab::Populate() {
+    drafts = DraftManager::instance().manifest();
+    std::erase_if(drafts, [](const Draft& draft) { return draft->isDeleted; });
+    Sort(order);
+    list().noTracks->SetActive(drafts.empty());
+}
+
+size_t MyTracksMenuDraftsTab::Filter() {
+    filteredDrafts.clear();
+    for (const Draft& draft : drafts)
+        if (menu().FilterDraftMeta(*draft)) filteredDrafts.push_back(draft);
+    return filteredDrafts.size();
+}
+
+void MyTracksMenuDraftsTab::FillRow(TrackRow& row, size_t track) {
+    row.object().Find<MyTracksMenuDraftEntry>()->Init(*this, filteredDrafts[track]);
+}
+
+// --- Its order
+
+void MyTracksMenuDraftsTab::Sort(Order newOrder) {
+    order = newOrder;
+    const auto sort = [&](Order ascending, Order descending, auto key) {
+        if (order != ascending && order != descending) return;
+        std::ranges::stable_sort(drafts, key);
+        if (order == descending) std::ranges::reverse(drafts);
+    };
+    sort(Order::NameAsc, Order::NameDesc, [](const Draft& a, const Draft& b) {
+        return Culture::Current().Compare(a->name, b->name, true) < 0;
+    });
+    sort(Order::CreatedAsc, Order::CreatedDesc,
+         [](const Draft& a, const Draft& b) { return a->created < b->created; });
+    sort(Order::ModifiedAsc, Order::ModifiedDesc,
+         [](const Draft& a, const Draft& b) { return a->modified < b->modified; });
+    ReloadList();
+}
+
+void MyTracksMenuDraftsTab::OnClickOrderName() {
+    const bool isTurned = order == Order::NameAsc;
+    ShowOrder(0, isTurned ? Sorting::Descending : Sorting::Ascending);
+    Sort(isTurned ? Order::NameDesc : Order::NameAsc);
+}
+
+void MyTracksMenuDraftsTab::OnClickOrderCreated() {
+    const bool isTurned = order == Order::CreatedDesc;
+    ShowOrder(1, isTurned ? Sorting::Ascending : Sorting::Descending);
+    Sort(isTurned ? Order::CreatedAsc : Order::CreatedDesc);
+}
+
+void MyTracksMenuDraftsTab::OnClickOrderModified() {
+    const bool isTurned = order == Order::ModifiedDesc;
+    ShowOrder(2, isTurned ? Sorting::Ascending : Sorting::Descending);
+    Sort(isTurned ? Order::ModifiedAsc : Order::ModifiedDesc);
+}
+
+// --- A draft
+
+void MyTracksMenuDraftEntry::Init(MyTracksMenuDraftsTab& owner, MyTracksMenuDraftsTab::Draft draft) {
+    tab = owner;
+    draftMeta = std::move(draft);
+    object().Find<TrackRow>()->ShowTrack(draftMeta->name, draftMeta->environment);
+    const std::string_view date = Culture::Current().shortDate;
+    created->text = draftMeta->created.ToText(date);
+    modified->text = draftMeta->isEdited() ? draftMeta->modified.ToText(date) : "";
+}
+
+// Rows are used again for others, so what is to happen keeps the draft that was pressed.
+
+void MyTracksMenuDraftEntry::OnClickEdit() {
+    const auto load = DraftManager::instance().Load(draftMeta);
+    GenericActivitySpinnerPopup::Open()->Init("Loading track...", load);
+    load.Done(*tab, [draft = draftMeta](const LevelData& level) { LevelEditor::Editor::Open(draft, level); });
+    load.Fail(*tab, [](const Failure&) { GenericErrorPopup::Open()->Init("Error", "No connection."); });
+}
+
+void MyTracksMenuDraftEntry::OnClickClone() {
+    DuplicateTrackPopup::GetTrackName(draftMeta->name + " (Copy)")
+        .Done(*tab, [list = tab, draft = draftMeta](const std::string& name) {
+            const auto copy = DraftManager::instance().Clone(draft, name);
+            copy.Done(*list, [list] { list->Populate(); });
+            copy.Fail(*list, [](const Failure&) {
+                GenericErrorPopup::Open()->Init("Error", "Failed to copy track.");
+            });
+        });
+}
+
+void MyTracksMenuDraftEntry::OnClickRemove() {
+    AlertPopup::Show(AlertPopup::Type::YesNo, "General/Confirm", "Menus/MyTracksMenu/DeleteTrack")
+        .Done(*tab, [list = tab, draft = draftMeta](AlertPopup::Button answer) {
+            if (answer != AlertPopup::Button::Yes) return;
+            DraftManager::instance().Delete(draft);
+            list->Populate();
+        });
+}

@@ -1,0 +1,107 @@
+#include "game/tracks/MyTracksMenuPublishedTab.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/tracks/MyTracksMenu.h"
+#include "game/tracks/UserTracksTrackListEntry.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(MyTracksMenuPublishedTab)
+
+void MyTracksMenuPublishedTab::OnCreate() {
+    TrackTab::OnCreate();
+    cache.data.isOwn = isOwn;
+    if (isOwn) cache.data.order = Order::UploadedDesc;
+    ShowOrder();
+    BeginRefresh();
+    const auto list = cache.Get(NewRequest());
+    Follow(list.Then(*this, [this](LevelList loaded) {
+        loaded.isOwn = isOwn;
+        cache.data = std::move(loaded);
+    }));
+}
+
+void MyTracksMenuPublishedTab::Refresh() {
+    BeginRefresh();
+    Follow(cache.data.Refresh(NewRequest()));
+}
+
+void MyTracksMenuPublishedTab::OnLoadMoreHelperLoadMore() {
+    if (!isLoading() && hasMore()) Follow(cache.data.LoadMore(NewRequest()));
+}
+
+void MyTracksMenuPublishedTab::Follow(const Promise<>& load) {
+    load.Done(*this, [this] {
+        cache.Store();
+        ShowOrder();
+        ShowSlots();
+        EndRequest(false);
+        SearchOn();
+    });
+    load.Fail(*this, [this](const Failure&) { EndRequest(true); });
+}
+
+void MyTracksMenuPublishedTab::OnFilterInputReceived() {
+    pagesSearched = 0;
+    TrackTab::OnFilterInputReceived();
+}
+
+// The server does not search. When the tracks that are here leave the list nearly empty, further ones come,
+// but not all that there are in the world.
+void MyTracksMenuPublishedTab::SearchOn() {
+    constexpr size_t fullView = 5;
+    constexpr int mostPages = 20;
+    if (object().isActive() && filteredLevelMetas.size() < fullView && ++pagesSearched < mostPages)
+        OnLoadMoreHelperLoadMore();
+}
+
+void MyTracksMenuPublishedTab::OnDeleteTrack(const std::string& levelId) {
+    if (std::erase_if(cache.data.levelMetas, [&](const auto& meta) { return meta->id == levelId; }) == 0)
+        return;
+    if (cache.data.usedSlots) --*cache.data.usedSlots;
+    cache.Store();
+    ShowSlots();
+    list().noTracks->SetActive(CountTracks() == 0);
+    ReloadList();
+}
+
+// --- Rows
+
+size_t MyTracksMenuPublishedTab::Filter() {
+    filteredLevelMetas.clear();
+    for (const auto& meta : cache.data.levelMetas)
+        if (menu().FilterLevelMeta(*meta)) filteredLevelMetas.push_back(meta);
+    return filteredLevelMetas.size();
+}
+
+void MyTracksMenuPublishedTab::FillRow(TrackRow& row, size_t track) {
+    const auto& meta = filteredLevelMetas[track];
+    row.object().Find<UserTracksTrackListEntry>()->Init(meta, !isOwn, [tab = Ref(*this), id = meta->id] {
+        if (!tab) return;
+        for (MyTracksMenuPublishedTab* each : {&*tab->menu().publishedTab, &*tab->menu().allTab})
+            each->OnDeleteTrack(id);
+    });
+}
+
+void MyTracksMenuPublishedTab::SortBy(Order order) {
+    cache.data.order = order;
+    ShowOrder();
+    Refresh();
+}
+
+void MyTracksMenuPublishedTab::ShowOrder() const {
+    constexpr size_t none = 4;
+    constexpr size_t columns[] = {none, 0, 0, 1, 1,
+                                  3,    3, 2, 2};  // by the order: name, date, attempts, rating
+    const auto order = static_cast<size_t>(cache.data.order);
+    TrackTab::ShowOrder(columns[order], order % 2 ? Sorting::Ascending : Sorting::Descending);
+}
+
+void MyTracksMenuPublishedTab::ShowSlots() const {
+    if (!isOwn) return;
+    const auto text = [](const std::optional<int64_t>& count) { return std::to_string(count.value_or(0)); };
+    menu().slotsLabel->text =
+        Localisation::Text("Menus/MyTracksMenu/Slots",
+                           {{"Used", text(cache.data.usedSlots)}, {"Max", text(cache.data.maxSlots)}});
+}

@@ -1,0 +1,38 @@
+#include "game/tracks/PlayLeaderboardMode.h"
+
+#include "engine/data/Type.h"
+#include "game/backend/UnsyncedTrackStats.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelMeta.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/play/WayToRace.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(PlayLeaderboardMode)
+
+Promise<> PlayLeaderboardMode::LoadGame(std::string levelId, bool isWatching, Runs runs) {
+    const auto load = [=]() -> Promise<> {
+        auto& mode = Create<PlayLeaderboardMode>();
+        mode.isWatching = isWatching;
+        mode.runs = runs;
+        return mode.LoadLevel(levelId);
+    };
+    return WayToRace::Enter([](LoadingScreen& cover) { cover.InitCareer({}, {}); }, load);
+}
+
+void PlayLeaderboardMode::AddRacers() {
+    if (!isWatching) AddLocalPlayer(true);
+    for (const Run& run : runs) {
+        run.replay->startLinePosition = gameCore.level->levelData().startLinePosition();
+        AddReplay(run.replay).username = run.username;
+    }
+    if (isWatching) SetCurrentPlayer(*gameCore.players().front());
+}
+
+void PlayLeaderboardMode::OnStartRace() {
+    LevelMeta& meta = *gameCore.level->levelData().meta;
+    ++meta.playerAttempts;
+    ++meta.globalAttempts;
+    UnsyncedTrackStats::IncrementAttempts(meta.id);
+}

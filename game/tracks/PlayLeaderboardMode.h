@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/data/Describe.h"
+#include "game/play/PlayMode.h"
+
+/// Runs from a board: the player races against them, or only looks on.
+class PlayLeaderboardMode : public PlayMode {
+public:
+    struct Run {
+        std::string username;
+        std::shared_ptr<Replay> replay;
+    };
+    using Runs = std::vector<Run>;
+
+    /// From a menu; see WayToRace.
+    static Engine::Promise<> LoadGame(std::string levelId, bool isWatching, Runs runs);
+
+    GameModeType gameModeType() const override { return GameModeType::Leaderboard; }
+    bool showPlayerNames() const override { return true; }
+    std::string menuTerm() const override { return "Menus/Career/Map"; }
+
+    void AddRacers() override;
+    void OnStartRace() override;
+
+    ENGINE_DESCRIBE(PlayLeaderboardMode, (Engine::Component))
+
+private:
+    Runs runs;
+    bool isWatching = false;  ///< the player does not race himself
+};

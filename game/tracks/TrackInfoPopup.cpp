@@ -1,0 +1,147 @@
+#include "game/tracks/TrackInfoPopup.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Style.h"
+#include "engine/data/Type.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/api/Accounts.h"
+#include "game/editor/DuplicateTrackPopup.h"
+#include "game/foundation/NumberUtil.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/levels/DraftManager.h"
+#include "game/menus/ActionSuccessPopup.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/ProfilePicture.h"
+#include "game/tracks/LevelPackPopup.h"
+#include "game/tracks/UserTrackMode.h"
+
+using namespace Engine;
+using namespace ZarvoNet::API::Qrux;
+using Utils::NumberUtil::FormatNumber;
+
+ENGINE_TYPE(TrackInfoPopup)
+
+void TrackInfoPopup::Init(LevelManager::Meta level, std::function<void()> whenDeleted) {
+    meta = std::move(level);
+    onDeletedTrack = std::move(whenDeleted);
+    const auto shown = LevelEnvironmentTypeMethods::Safe(meta->environment);
+    world->texture = Resources::Load<Texture>("Worlds/" + std::string(NameOf(shown)));
+    trackId->text = "ID: " + meta->id;
+    trackName->text = meta->name;
+    lapCount->text = std::to_string(meta->laps);
+    yourAttempts->text = FormatNumber(meta->playerAttempts);
+    globalAttempts->text = FormatNumber(meta->globalAttempts);
+    LevelManager::LoadLevelData(*this, meta).Done(*this, [this](const LevelData& data) { ShowTimes(data); });
+
+    builderPicture->LoadAvatar(meta->creatorId);
+    GetUser::SendRequest(*this, {.userId = meta->creatorId}).Done(*this, [this](const auto& answer) {
+        builderName->text = answer.user.username;
+        builderRating->text = FormatNumber(0);
+    });
+    ShowFavorite(false);
+
+    const auto& credential = ZarvoNet::GlobalSettings::Current().credential;
+    const bool isModerator = credential && credential->isModerator();
+    const bool isOwn = credential && credential->IsMe(meta->creatorId);
+    deleteButtonRoot->SetActive((isOwn && !meta->isImmortalized) || isModerator);
+    moderatorTools->SetActive(isModerator);
+}
+
+void TrackInfoPopup::ShowTimes(const LevelData& level) const {
+    for (size_t i = 0; i < std::min(times.size(), level.replays.size()); ++i) {
+        times[i]->text = Utils::RaceTimeUtil::FormatTime(std::optional(level.replays[i]->header.finishTime),
+                                                         "N/A", "{0}:{1:D2}.{2:D3}");
+        times[i]->colour = Brush::ink;
+    }
+}
+
+void TrackInfoPopup::OnClickRace() {
+    UserTrackMode::StartRace(meta);
+}
+
+void TrackInfoPopup::OnClickClone() {
+    DuplicateTrackPopup::GetTrackName(meta->name + " (Copy)").Done(*this, [this](const std::string& name) {
+        const auto copy = DraftManager::instance().Clone(*this, meta, name);
+        GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("General/Cloning"), copy);
+        copy.Done(*this, [] { ActionSuccessPopup::Open(); });
+    });
+}
+
+// --- Favourites
+
+void TrackInfoPopup::ShowFavorite(bool isAsking) const {
+    favoriteButton->isInteractable = !isAsking;
+    favoriteSpinner->SetActive(isAsking);
+    favoriteIcon->object().SetActive(!isAsking);
+    favoriteIcon->texture = Resources::Load<Texture>(meta->isFavorite ? "Icons/heart-full" : "Icons/heart");
+}
+
+void TrackInfoPopup::OnClickToggleFavorite() {
+    ShowFavorite(true);
+    const MarkFavoriteLevel::Request request{meta->id, !meta->isFavorite};
+    const auto mark = MarkFavoriteLevel::SendRequest(*this, request);
+    mark.Done(*this, [this] { meta->isFavorite = !meta->isFavorite; });
+    mark.Fail(*this, [](const Failure& failure) {
+        GenericErrorPopup::Open()->Init(Localisation::Text("General/Failed"), failure.message);
+    });
+    mark.Finally(*this, [this] { ShowFavorite(false); });
+}
+
+// --- Deleting it
+
+void TrackInfoPopup::OnClickDelete() {
+    AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/MyTracksMenu/DeleteTrackTitle",
+                     "Menus/MyTracksMenu/DeleteTrack")
+        .Done(*this, [this](AlertPopup::Button answer) {
+            if (answer != AlertPopup::Button::Yes) return;
+            Close();
+            const auto deletion = Delete(Application::Current().helper(), meta, onDeletedTrack);
+            GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("General/Deleting"), deletion);
+        });
+}
+
+Promise<> TrackInfoPopup::Delete(Component& listener, LevelManager::Meta level,
+                                 std::function<void()> whenDeleted) {
+    const auto request = DeletePublishedLevel::SendRequest(listener, {.levelId = level->id});
+    try {
+        if ((co_await request).isImmortalized)
+            AlertPopup::Show(AlertPopup::Type::Ok, "Menus/MyTracksMenu/DeleteTrackTitle",
+                             "Menus/MyTracksMenu/DeleteTrackImmortal");
+        else if (whenDeleted)
+            whenDeleted();
+    } catch (const Rejection& rejection) {
+        GenericErrorPopup::Open()->Init(Localisation::Text("General/Failed"), rejection.failure.message);
+    }
+}
+
+// --- For moderators
+
+void TrackInfoPopup::OnClickFeatureTrack() {
+    const auto feature = [this](AlertPopup::Button answer) {
+        if (answer != AlertPopup::Button::Yes) return;
+        const AddFeaturedLevel::Request request{"general", meta->id};
+        const auto adding = AddFeaturedLevel::SendRequest(*this, request);
+        adding.Done(*this, [] {
+            AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Success",
+                                         "Track has successfully been featured");
+        });
+        adding.Fail(
+            *this, [](const Failure& failure) { GenericErrorPopup::Open()->Init("Error", failure.message); });
+    };
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNo, "Feature Track",
+                                 "Are you sure you want to feature this track?")
+        .Done(*this, feature);
+}
+
+void TrackInfoPopup::OnClickLevelPack() {
+    LevelPackPopup::Open()->Init(meta->id);
+}
+
+void TrackInfoPopup::TellDisabled() {
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Disabled",
+                                 "Dang, this feature has been disabled by the devs!");
+}

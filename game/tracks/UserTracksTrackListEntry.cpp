@@ -1,0 +1,35 @@
+#include "game/tracks/UserTracksTrackListEntry.h"
+
+#include "engine/data/Culture.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/foundation/NumberUtil.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/tracks/TrackInfoPopup.h"
+#include "game/tracks/UserTrackMode.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(UserTracksTrackListEntry)
+
+void UserTracksTrackListEntry::Init(std::shared_ptr<LevelMeta> level, bool showsBuilder,
+                                    std::function<void()> whenDeleted) {
+    meta = std::move(level);
+    onDeleteTrack = std::move(whenDeleted);
+    object().Find<TrackRow>()->ShowTrack(meta->name, meta->environment);
+    builderName->object().SetActive(showsBuilder);
+    builderName->text =
+        Localisation::Text("Menus/MyTracksMenu/Builder", {{"NAME", RichText::Literal(meta->creatorName)}});
+    published->text = meta->uploaded.ToText(Culture::Current().shortDate);
+    attempts->text = Localisation::Text(
+        "Menus/MyTracksMenu/World", {{"ATTEMPTS", Utils::NumberUtil::FormatNumber(meta->globalAttempts)}});
+}
+
+void UserTracksTrackListEntry::OnClickInfo() {
+    TrackInfoPopup::Open()->Init(meta, onDeleteTrack);
+}
+
+void UserTracksTrackListEntry::OnClickPlay() {
+    meta->Cache();
+    UserTrackMode::StartRace(meta);
+}

@@ -1,0 +1,168 @@
+#include "game/versus/MainMenuVersusButton.h"
+
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Type.h"
+#include "engine/motion/Animation.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/VersusRanking.h"
+#include "game/economy/records/Versus.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/hub/MainMenu.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/play/BetaLogic.h"
+#include "game/services/Analytics.h"
+#include "game/store/LootBoxPopup.h"
+#include "game/versus/VersusOutcome.h"
+
+#include <cmath>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Versus;
+
+ENGINE_TYPE(MainMenuVersusButton)
+
+namespace {
+
+Versus& record() {
+    return UserDataManager::Get<Versus>().data;
+}
+
+}  // namespace
+
+void MainMenuVersusButton::InitState() {
+    if (match) match->RemoveNow();
+    if (record().currentChallengeId.empty()) return Show(State::PlayNew);
+    if (record().isCurrentChallengeUpdated() && record().isCurrentOpponentChallengeUpdated() &&
+        record().isCurrentBotChallengeUpdated())
+        return FollowMatch();
+    Show(State::Loading);
+    const auto fetching = Versus::FetchChallenges(*this);
+    fetching.Done(*this, [this] { InitState(); });
+    fetching.Fail(*this, [this](const Failure&) { Show(State::NoConnection); });
+}
+
+void MainMenuVersusButton::OnHide() {
+    if (match) match->RemoveNow();
+}
+
+// --- What it shows
+
+void MainMenuVersusButton::Show(State newState) {
+    if (newState == State::PlayNew && !CareerManager::isVersusUnlocked()) newState = State::Locked;
+    state = newState;
+    const bool isWaiting = state == State::Waiting;
+    slab->look =
+        state == State::Locked || state == State::NoConnection ? Slab::Look::Dark : Slab::Look::Second;
+    icon->object().SetActive(state != State::Loading);
+    wheel->SetActive(state == State::Loading);
+    icon->texture = Resources::Load<Texture>(state == State::Locked         ? "Icons/lock"
+                                             : state == State::NoConnection ? "Icons/warning"
+                                             : state == State::Claim        ? "Icons/bag"
+                                             : isWaiting                    ? "Icons/timer"
+                                                                            : "Icons/versus");
+    if (!isWaiting) forfeitButton->SetActive(false);
+    highlight->SetActive(state == State::PlayNew && std::exchange(shouldHighlight, false));
+    label->SetTerm(state == State::Claim ? "Menus/Versus/Won" : "Menus/Main/Versus");
+    if (isWaiting) return ShowTimeLeft();
+    const std::string league = VersusRanking::GetRanking(std::max(record().tier, 1)).localizationKey;
+    note->text = Localisation::Text(state == State::PlayNew        ? league
+                                    : state == State::Locked       ? "Menus/Versus/Locked"
+                                    : state == State::NoConnection ? "Menus/Versus/TryAgain"
+                                    : state == State::Claim        ? "Menus/Versus/ClaimBag"
+                                                                   : "Menus/Versus/Loading");
+}
+
+bool MainMenuVersusButton::isEnding() const {
+    return match->hasGivenUp || match->clock.left() <= 0;
+}
+
+void MainMenuVersusButton::OnFrame() {
+    if (state == State::Waiting && match) ShowTimeLeft();
+}
+
+// Lagoon while he leads.
+void MainMenuVersusButton::ShowTimeLeft() {
+    slab->look =
+        match->challenge.CompareTo(match->opponentChallenge) < 0 ? Slab::Look::Second : Slab::Look::Boss;
+    const double left = std::ceil(match->clock.left());
+    forfeitButton->SetActive(!isEnding());
+    note->text =
+        !match->isConnected ? Localisation::Text("Errors/NoConnection")
+        : isEnding()
+            ? Localisation::Text("Menus/Versus/PleaseWait")
+            : Localisation::Text("Menus/Versus/TimeLeft",
+                                 {{"TIME", Utils::TimeUtil::ToUIString(TimeSpan::Seconds(left), -4, true)}});
+}
+
+void MainMenuVersusButton::SuggestPlaying() {
+    shouldHighlight = true;
+    if (state == State::PlayNew && isActive()) Show(state);  // else when the menu enters
+}
+
+void MainMenuVersusButton::ShowTrophies(int wonOrLost) {
+    if (wonOrLost == 0) return;
+    trophiesLabel->text = (wonOrLost > 0 ? "+" : "") + std::to_string(wonOrLost);
+    SceneObject& sign = *trophiesLabel->object().parent();
+    sign.SetActive(true);
+    Animate(*this)
+        .Unscaled()
+        .Scale(sign, {0.4f, 1}, 0.26, Ease::BackOut)
+        .Wait(2)
+        .Scale(sign, 0, 0.2, Ease::QuadIn)
+        .Call([sign = Ref(sign)] {
+            if (sign) sign->SetActive(false);
+        });
+    ForEachInScenes<MainMenu>([&](MainMenu& menu) { menu.WonOrLostTrophies(wonOrLost); });
+}
+
+// --- The match that he is in
+
+void MainMenuVersusButton::FollowMatch() {
+    match = VersusMatch::FromRecord(object());
+    match->isAway = true;
+    Show(State::Waiting);
+    const auto played = match->Play();
+    played.Done(*this, [this] { ShowOutcome(); });
+    played.Fail(*this, [this](const Failure&) {
+        VersusOutcome::Drop();
+        InitState();
+    });
+}
+
+void MainMenuVersusButton::ShowOutcome() {
+    ShowTrophies(record().currentChallenge->trophiesWonOrLost);
+    if (VersusOutcome::Compare() < 0) return Show(State::Claim);
+    Analytics::VersusFinishRaceMainMenu(VersusOutcome::Book().report);
+    InitState();
+}
+
+void MainMenuVersusButton::Claim() {
+    if (!Utils::TimeUtil::hasServerTime())
+        return GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Connect"),
+                                               Localisation::Text("Errors/ConnectDetails"));
+    const VersusOutcome outcome = VersusOutcome::Book();
+    if (outcome.bag) LootBoxPopup::Open()->Init();
+    InitState();
+    Analytics::VersusFinishRaceMainMenu(outcome.report);
+}
+
+// --- What the player does
+
+void MainMenuVersusButton::OnClick() {
+    if (state == State::Claim) return Claim();
+    if (state == State::NoConnection) return InitState();
+    if (state == State::Loading || (match && isEnding())) return;
+    ForEachInScenes<MainMenu>([](MainMenu& menu) { menu.OnClickVersus(); });
+}
+
+void MainMenuVersusButton::OnClickForfeit() {
+    AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Versus/GiveUpTitle", "Menus/Versus/GiveUp")
+        .Done(*this, [this](AlertPopup::Button answer) {
+            if (answer != AlertPopup::Button::Yes || !match) return;
+            Analytics::VersusForfeitRace(record().isRacingBot);
+            match->hasGivenUp = true;
+        });
+}

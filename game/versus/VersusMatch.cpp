@@ -1,0 +1,273 @@
+#include "game/versus/VersusMatch.h"
+
+#include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/records/Stats.h"
+#include "game/economy/records/Versus.h"
+#include "game/foundation/TimeUtil.h"
+
+#include <utility>
+
+using namespace Engine;
+using namespace ZarvoNet::API::Qrux::Versus;
+using ZarvoNet::AskWithin;
+using ZarvoNet::Outcome;
+using ZarvoNet::Qrux::UserData::Stats;
+using ZarvoNet::Qrux::UserData::Versus;
+
+namespace {
+
+// In seconds
+constexpr double patience = 8;         // with an answer
+constexpr double uploadPatience = 20;  // with one to a run
+constexpr double retryPause = 2;
+constexpr double firstPoll = 4, nextPoll = 3;
+
+constexpr int mostTries = 4;
+
+Stats& stats() {
+    return UserDataManager::Get<Stats>().data;
+}
+
+void KeepRaceCount(int count) {
+    stats().versusMatchesPlayed = count;
+    UserDataManager::Get<Stats>().Save();
+}
+
+// Other kinds of matches answer the same.
+Outcome<VersusMatch::Result> AsResult(const auto& outcome) {
+    Outcome<VersusMatch::Result> result{.failure = outcome.failure};
+    if (!outcome) return result;
+    result.answer.emplace();
+    result.answer->myChallenge = outcome->myChallenge;
+    result.answer->opponentChallenge = outcome->opponentChallenge;
+    result.answer->raceCount = outcome->raceCount;
+    return result;
+}
+
+}  // namespace
+
+VersusMatch& VersusMatch::FromRecord(SceneObject& object) {
+    const Versus& record = UserDataManager::Get<Versus>().data;
+    VersusMatch* match = nullptr;
+    if (record.isRacingBot && record.currentBotChallenge) {
+        auto& botMatch = object.Add<BotMatch>();
+        botMatch.bot = *record.currentBotChallenge;
+        match = &botMatch;
+    } else {
+        match = &object.Add<PlayerMatch>();
+    }
+    match->challenge = record.currentChallenge.value_or(Challenge());
+    match->opponentChallenge = record.currentOpponentChallenge.value_or(Challenge());
+    match->clock.seconds = match->challenge.challengeSeconds;
+    match->clock.Start((Utils::TimeUtil::serverTime() - record.timerStartedDate).totalSeconds());
+    return *match;
+}
+
+std::optional<double> VersusMatch::opponentSecondsLeft() const {
+    if (!opponentDeadline) return {};
+    return std::max(*opponentDeadline - Application::Current().clock.realTime(), 0.0);
+}
+
+Promise<> VersusMatch::Play() {
+    FollowOpponent();
+    if (sendsRuns()) SendRuns();
+    co_await Until([this] { return isOver(); });
+    co_await Decide();
+    const std::string lastBlobKey = opponentChallenge.blobKey;
+    if (isAway || lastBlobKey.empty() || lastBlobKey == shownBlobKey) co_return;
+    const Run lastRun = co_await FetchRun(lastBlobKey);
+    Show(lastRun, lastBlobKey);
+}
+
+// All runs are ridden and sent.
+bool VersusMatch::isOver() const {
+    const bool hasWon = opponentChallenge.isCompleted() && challenge.CompareTo(opponentChallenge) < 0;
+    const bool isTimeUp = clock.left() <= 0 || (isAway && hasWon);
+    return hasGivenUp || (isTimeUp && !isRiding && unsentRun.empty() && !isSending);
+}
+
+Promise<> VersusMatch::Decide() {
+    int refusals = 0;
+    while (!isDecided) {
+        const auto asked = AskForResult();
+        const auto result = co_await asked;
+        isConnected = result || result.isRefused();
+        if (result) {
+            refusals = 0;
+            challenge = result->myChallenge;
+            isDecided = challenge.status == Challenge::Status::Rewarded;
+            if (isDecided) {
+                opponentChallenge = result->opponentChallenge;
+                KeepRaceCount(result->raceCount);
+            } else if (!opponentDeadline) {
+                opponentDeadline = Application::Current().clock.realTime() +
+                                   static_cast<double>(result->secondsToFinishLastRace);
+            }
+            TellRecord();
+        } else if (result.isRefused() && ++refusals == mostTries) {
+            throw Rejection(result.failure);
+        }
+        if (!isDecided) co_await UnscaledSeconds(retryPause);
+    }
+}
+
+void VersusMatch::TellRecord() const {
+    Versus& record = UserDataManager::Get<Versus>().data;
+    if (record.currentChallengeId != challenge.id) return;
+    record.currentChallenge = challenge;
+    record.currentOpponentChallenge = opponentChallenge;
+}
+
+// --- The player's runs
+
+void VersusMatch::TakeRun(const Replay& run) {
+    const auto distance = static_cast<double>(run.header.distanceTraveled);
+    const auto time = static_cast<double>(run.header.finishTime);
+    const bool isBetter = run.header.didFinish
+                              ? !challenge.finishTime || time < *challenge.finishTime
+                              : !challenge.finishTime && distance > challenge.distance.value_or(0);
+    challenge.distance = std::max(challenge.distance.value_or(0), distance);
+    challenge.secondsUsed = static_cast<float>(clock.used());
+    if (!isBetter) return;
+    if (run.header.didFinish) challenge.finishTime = time;
+    if (sendsRuns()) unsentRun = run.Serialize();
+    TellRecord();
+}
+
+// A better run that comes meanwhile is sent next; one that could not be sent has to make way for it.
+Promise<> VersusMatch::SendRuns() {
+    int refusals = 0;
+    while (!isDecided) {
+        co_await Until([this] { return !unsentRun.empty() || isDecided; });
+        if (isDecided) co_return;
+        isSending = true;
+        const std::string run = std::exchange(unsentRun, {});
+        const auto sending = Send(run);
+        const auto sent = co_await sending;
+        refusals = sent.isRefused() ? refusals + 1 : 0;
+        if (!sent && unsentRun.empty() && refusals < mostTries) {
+            unsentRun = run;
+            isSending = false;
+            co_await UnscaledSeconds(retryPause);
+        }
+        isSending = false;
+    }
+}
+
+Promise<Outcome<Nothing>> VersusMatch::Send(std::string run) {
+    UpdateChallenge::Request request;
+    request.SetChallenge(challenge);
+    return ZarvoNet::WithinSeconds(*this, uploadPatience, [&](Component& host) {
+        const Deferred<Nothing> sent;
+        const auto wantsRun = [sent](const UpdateChallenge::Response& answer) {
+            if (!answer.improvedScore) sent.Resolve();
+            return answer.improvedScore;
+        };
+        const std::vector<ZarvoNet::ZNFile> files{{"blob", std::move(run)}};
+        const auto upload = UpdateChallenge::SendRequest(host, request, wantsRun, [files] {
+            return Promise<std::vector<ZarvoNet::ZNFile>>::Resolved(files);
+        });
+        upload.Done([sent] { sent.Resolve(); });
+        upload.Fail([sent](const Failure& failure) { sent.Reject(failure); });
+        return sent.promise();
+    });
+}
+
+// --- The opponent's runs
+
+Promise<VersusMatch::Run> VersusMatch::FetchRun(std::string blobKey) {
+    for (int i = 0; i < mostTries; ++i) {
+        if (i > 0) co_await UnscaledSeconds(retryPause);
+        const auto request = AskWithin<ZarvoNet::API::GetBlob>(*this, patience, {.blobKey = blobKey});
+        const auto file = co_await request;
+        if (!file) continue;
+        try {
+            const auto run = std::make_shared<Replay>(file->data, startLinePosition);
+            if (!run->snapshots.empty()) co_return run;
+        } catch (const std::exception& error) {
+            Log::Warning("A run of the opponent cannot be read: " + std::string(error.what()));
+        }
+    }
+    co_return nullptr;
+}
+
+void VersusMatch::Show(const Run& run, const std::string& blobKey) {
+    shownBlobKey = blobKey;
+    if (run) opponentRun = run;
+}
+
+Promise<> PlayerMatch::FollowOpponent() {
+    for (double pause = isResumed || isAway ? 0 : firstPoll; !isDecided; pause = nextPoll) {
+        co_await UnscaledSeconds(pause);
+        const auto poll = AskWithin<PollChallenge>(*this, patience, {.challengeId = opponentChallenge.id});
+        const auto polled = co_await poll;
+        if (!polled || isDecided) continue;
+        const std::string blobKey = polled->challenge.blobKey;
+        if (!isAway && !blobKey.empty() && blobKey != shownBlobKey) {
+            const Run run = co_await FetchRun(blobKey);
+            if (isDecided) co_return;
+            Show(run, blobKey);
+        }
+        opponentChallenge = polled->challenge;
+        TellRecord();
+    }
+}
+
+Promise<Outcome<VersusMatch::Result>> PlayerMatch::AskForResult() {
+    return AskWithin<FinishChallenge>(
+        *this, patience, {.challengeId = challenge.id, .opponentChallengeId = opponentChallenge.id});
+}
+
+Promise<> BotMatch::FollowOpponent() {
+    if (isAway) co_return;
+    double end = 0;  // of a run, in seconds after the match has begun
+    for (size_t i = isResumed ? bot.numReplays() - 1 : 0; i < bot.numReplays(); ++i) {
+        const std::string blobKey = bot.blobKeys[i];
+        const Run run = co_await FetchRun(blobKey);
+        if (run && !isResumed) end += static_cast<double>(run->recordingLength());
+        co_await Until([&] { return isDecided || clock.used() > end; });
+        if (isDecided) co_return;
+        if (!run || !run->header.didFinish) continue;
+        Show(run, blobKey);
+        opponentChallenge.blobKey = blobKey;
+        opponentChallenge.finishTime = static_cast<double>(run->header.finishTime);
+        TellRecord();
+    }
+}
+
+Promise<Outcome<VersusMatch::Result>> BotMatch::AskForResult() {
+    const auto asked =
+        AskWithin<FinishBotChallenge>(*this, patience, {.challengeId = challenge.id, .botId = bot.id});
+    const auto answer = co_await asked;
+    co_return AsResult(answer);
+}
+
+Promise<> LessonMatch::FollowOpponent() {
+    constexpr double pause = 4.5;  // seconds between the two
+    double end = 0;
+    for (size_t i = 2; i-- > 0;) {
+        end += static_cast<double>(runs[i]->header.finishTime) + (i == 0 ? pause : 0);
+        co_await Until([&] { return isDecided || clock.used() > end; });
+        if (isDecided) co_return;
+        opponentRun = runs[i];
+        opponentChallenge.finishTime = static_cast<double>(runs[i]->header.finishTime);
+    }
+}
+
+// The server counts the match also when its player has left meanwhile.
+Promise<Outcome<VersusMatch::Result>> LessonMatch::AskForResult() {
+    const auto asked = AskWithin<FinishOnboardingChallenge>(
+        Application::Current().helper(), patience,
+        {.raceIndex = stats().versusMatchesPlayed, .result = challenge.CompareTo(opponentChallenge)});
+    asked.Done([](const auto& answer) {
+        if (answer) KeepRaceCount(answer->raceCount);
+    });
+    const auto answer = co_await asked;
+    auto result = AsResult(answer);
+    if (result) {
+        result.answer->myChallenge.finishTime = challenge.finishTime;
+        result.answer->opponentChallenge.finishTime = opponentChallenge.finishTime;
+    }
+    co_return result;
+}

@@ -1,0 +1,291 @@
+#include "game/versus/VersusMatchmaker.h"
+
+#include "engine/core/Scene.h"
+#include "engine/data/Localisation.h"
+#include "game/backend/ErrorUtil.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
+#include "game/backend/api/Tracks.h"
+#include "game/backend/api/Versus.h"
+#include "game/backend/records/Stats.h"
+#include "game/economy/records/Versus.h"
+#include "game/firststeps/Versus.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/Menu.h"
+#include "game/menus/Popup.h"
+#include "game/services/Analytics.h"
+#include "game/versus/VersusDeleter.h"
+
+using namespace Engine;
+using namespace ZarvoNet::API::Qrux::Versus;
+using ZarvoNet::AskWithin;
+using ZarvoNet::Qrux::UserData::Stats;
+using VersusRecord = ZarvoNet::Qrux::UserData::Versus;
+
+namespace {
+
+// In seconds
+constexpr double patience = 10;      // with an answer
+constexpr double retryPause = 0.5;   // between two requests of a kind
+constexpr double lessonSearch = 10;  // so long the search for the opponent in the tutorial takes at least
+
+VersusRecord& record() {
+    return UserDataManager::Get<VersusRecord>().data;
+}
+
+Stats& stats() {
+    return UserDataManager::Get<Stats>().data;
+}
+
+constexpr double introduction = 1.5;  // so long the opponent is seen at least
+constexpr int mostRefusals = 3;       // one may be an answer that was broken on its way
+
+int64_t serverMillis() {
+    return Utils::TimeUtil::ToServerMillis(Utils::TimeUtil::serverTime());
+}
+
+/// The opponent has gone away again.
+struct Bailout {};
+
+}  // namespace
+
+VersusMatchmaker& VersusMatchmaker::Matchmake() {
+    if (auto* running = FindInScenes<VersusMatchmaker>()) return *running;
+    auto& matchmaker = SceneObject::Create("VersusMatchmaker").Add<VersusMatchmaker>();
+    matchmaker.began = Application::Current().clock.unscaledTime;
+    VersusDeleter::Abort();
+    VersusLoadingScreen& screen = VersusLoadingScreen::Open().InitStandard();
+    screen.SetEnableCancelButton(true);
+    screen.onClickCancel = [self = Ref(matchmaker)] {
+        if (self) self->Cancel();
+    };
+    Onboarding::Versus::OnMatchmakingScreen();
+    matchmaker.Run();
+    return matchmaker;
+}
+
+// --- The one way through
+
+Promise<> VersusMatchmaker::Run() {
+    std::optional<Failure> failure;
+    try {
+        co_await VersusLoadingScreen::instance().fadeInCompletePromise();
+        co_await FindRace();
+    } catch (const Rejection& rejection) {
+        failure = rejection.failure;
+    }
+    End(!failure);
+    if (!failure) co_return;
+    if (failure->As<Bailout>())
+        GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Versus/BailoutTitle"),
+                                        Localisation::Text("Menus/Versus/Bailout"));
+    else
+        GenericErrorPopup::Open()->Init(*failure);
+}
+
+void VersusMatchmaker::Cancel() {
+    Analytics::VersusStartRaceCancel(numRequests, Application::Current().clock.unscaledTime - began);
+    End(false);
+}
+
+// The race has taken over, or everything is as it was before.
+void VersusMatchmaker::End(bool hasRace) {
+    if (!hasRace) {
+        if (isSearching) VersusDeleter::CancelChallenge();
+        if (mode) mode->object().RemoveNow();
+        if (onCancel) onCancel();
+        const Menu<>* menu = Menu<>::current();
+        if (menu && menu->isMenuStash() && !FindInScenes<GameMode>()) Menu<>::Unstash();
+    }
+    VersusLoadingScreen::instance().Close();
+    if (!hasRace) Onboarding::Versus::OnLeaveMatchmakingScreen();
+    object().RemoveNow();
+}
+
+void VersusMatchmaker::OnQuit() {
+    if (isSearching) CancelChallenge::SendRequest(Application::Current().helper());
+}
+
+Promise<> VersusMatchmaker::FindRace() {
+    const auto fetching = VersusRecord::FetchChallenges(*this);
+    co_await fetching;
+    if (stats().isVersusTutorialCompleted() && record().currentChallenge &&
+        !record().currentChallenge->isTutorial)
+        co_return co_await Resume();
+    Analytics::VersusStartRace(stats().versusMatchesPlayed, record().trophies, record().tier);
+    if (stats().isVersusTutorialCompleted())
+        co_await StartNewRace();
+    else
+        co_await StartLesson();
+}
+
+// --- What all ways share
+
+template <class Operation>
+Promise<typename Operation::Response> VersusMatchmaker::Insist(typename Operation::Request request) {
+    int refusals = 0;
+    while (true) {
+        const auto asked = AskWithin<Operation>(*this, patience, request);
+        const auto answer = co_await asked;
+        if (answer) co_return *answer.answer;
+        constexpr bool isForBot = std::is_same_v<Operation, MatchmakeBotChallenge>;
+        if (isForBot || std::is_same_v<Operation, MatchmakeChallenge>)
+            Analytics::VersusStartRaceFailed(isForBot);
+        if (answer.isRefused() && ++refusals == mostRefusals) throw Rejection(answer.failure);
+        co_await UnscaledSeconds(retryPause);
+    }
+}
+
+// Without one that the server knows he gets any name.
+Promise<> VersusMatchmaker::FindOpponentName(std::string userId) {
+    opponent.userId = userId;
+    const auto asked = AskWithin<ZarvoNet::API::Qrux::GetUser>(*this, patience, {.userId = userId});
+    const auto answer = co_await asked;
+    opponent.username = answer ? answer->user.username : VersusMode::Opponent::GetRandomName();
+    ShowOpponent();
+}
+
+void VersusMatchmaker::ShowOpponent() {
+    VersusLoadingScreen& screen = VersusLoadingScreen::instance();
+    screen.SetEnableCancelButton(false);
+    screen.onClickCancel = {};
+    screen.OpponentFound(opponent.userId, opponent.username);
+}
+
+Promise<VersusMatchmaker::Mode> VersusMatchmaker::LoadRace(std::string levelId, bool isLesson) {
+    const auto finding = LevelManager::LoadLevelMeta(*this, levelId);
+    const auto meta = co_await finding;
+    if (auto* popup = Popup<>::current()) popup->Close();
+    // The result of the last race goes with it; parked, it would be there again after this one.
+    while (Menu<>::current() && Menu<>::current()->endsRace()) Menu<>::current()->CloseImmediate();
+    if (const auto* menu = Menu<>::current(); menu && !menu->isMenuStash()) Menu<>::Stash();
+    const auto loading = VersusMode::LoadGame(meta, isLesson, opponent);
+    mode = FindInScenes<VersusMode>();
+    co_await UnscaledSeconds(introduction);
+    co_return co_await loading;
+}
+
+// --- The tutorial
+
+Promise<std::vector<std::string>> VersusMatchmaker::FetchLevelPack(Component& listener,
+                                                                   std::string levelPackName) {
+    using ZarvoNet::API::Qrux::GetLevelPack;
+    const auto request = GetLevelPack::SendRequest(listener, {.packId = levelPackName});
+    const auto answer = co_await request;
+    if (answer.levelIds.empty()) {
+        const std::string message = "Response did not contain any levelIds for packId " + levelPackName;
+        Log::Warning(message);
+        throw Rejection(message);
+    }
+    LevelManager::LoadLevelMetas(Application::Current().helper(), answer.levelIds);
+    co_return answer.levelIds;
+}
+
+Promise<> VersusMatchmaker::StartLesson() {
+    const auto fetching = FetchLevelPack(*this, "versus-onboarding");
+    const auto levels = co_await fetching;
+    const Clock& clock = Application::Current().clock;
+    opponent.username = VersusMode::Opponent::GetRandomName();
+    const auto index = static_cast<size_t>(stats().versusMatchesPlayed) % levels.size();
+    const std::string levelId = levels[index];
+    // He is found when half of the time is over, and until then the player can change his mind.
+    co_await Until([&] { return clock.unscaledTime - began > lessonSearch / 2; });
+    ShowOpponent();
+    const auto loading = LoadRace(levelId, true);
+    const Mode race = co_await loading;
+    co_await Until([&] { return clock.unscaledTime - began > lessonSearch; });
+    race->StartTutorialRace();
+    Analytics::VersusStartRaceOnboarding(stats().versusMatchesPlayed, record().trophies, record().tier);
+}
+
+// --- A race that has begun before
+
+Promise<> VersusMatchmaker::Resume() {
+    opponent = {record().currentOpponentUserId, record().currentOpponentUsername};
+    ShowOpponent();
+    co_await Until(Utils::TimeUtil::hasServerTime);
+    const std::string levelId = record().currentLevelId;
+    const auto loading = LoadRace(levelId, false);
+    const Mode race = co_await loading;
+    race->ResumeCurrentChallenge();
+    Analytics::VersusRejoinRace();
+}
+
+// --- A new one
+
+Promise<> VersusMatchmaker::StartNewRace() {
+    if (!Utils::TimeUtil::hasServerTime()) {
+        const auto asked = Insist<ZarvoNet::API::GetServerTime>({});
+        co_await asked;
+    }
+    isSearching = true;
+    searchBegan = serverMillis();
+    while (true) {
+        const MatchmakeChallenge::Request request{.challengeSeconds = Challenge::defaultChallengeSeconds(),
+                                                  .initialRequestTime = searchBegan,
+                                                  .lastPlayedTracks = record().lastPlayedTracks};
+        const auto asked = Insist<MatchmakeChallenge>(request);
+        const auto answer = co_await asked;
+        ++numRequests;
+        if (answer.matchmakingTimedOut) co_return co_await StartAgainstBot();
+        if (!answer.opponentUserId.empty() && !answer.levelId.empty()) {
+            VersusLoadingScreen::instance().SetOpponentTrophyCount(answer.opponentTrophyCount);
+            const std::string userId = answer.opponentUserId, levelId = answer.levelId;
+            co_return co_await StartAgainstPlayer(userId, levelId);
+        }
+        co_await UnscaledSeconds(retryPause);
+    }
+}
+
+Analytics::VersusSearch VersusMatchmaker::DescribeSearch(int trophyDifference) const {
+    return {.seconds = static_cast<double>(serverMillis() - searchBegan) / 1000,
+            .trophyDifference = trophyDifference,
+            .requests = numRequests};
+}
+
+Promise<> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::string levelId) {
+    VersusLoadingScreen::instance().SetEnableCancelButton(false);
+    StartChallenge::Response started;
+    while (started.challenge.id.empty() || started.opponentChallenge.id.empty()) {
+        const auto asked = Insist<StartChallenge>({.opponentUserId = userId});
+        started = co_await asked;
+        if (started.canceled) throw Rejection(Bailout());
+    }
+    isSearching = false;
+    const auto naming = FindOpponentName(userId);
+    co_await naming;
+    const auto loading = LoadRace(levelId, false);
+    const Mode race = co_await loading;
+    race->StartRace(started.challenge, started.opponentChallenge);
+    Analytics::VersusStartRaceHuman(stats().versusMatchesPlayed, record().trophies, record().tier,
+                                    DescribeSearch(started.challenge.trophiesBeforeChallenge -
+                                                   started.opponentChallenge.trophiesBeforeChallenge));
+}
+
+Promise<> VersusMatchmaker::StartAgainstBot() {
+    Log::Info("Versus switching to matchmaking with bots.");
+    MatchmakeBotChallenge::Response found;
+    while (found.botId == 0) {
+        const MatchmakeBotChallenge::Request request{.lastPlayedTracks = record().lastPlayedTracks};
+        const auto asked = Insist<MatchmakeBotChallenge>(request);
+        found = co_await asked;
+        ++numRequests;
+    }
+    isSearching = false;
+    VersusLoadingScreen::instance().SetOpponentTrophyCount(found.opponentTrophyCount);
+    const std::string userId = found.opponentUserId;
+    const auto naming = FindOpponentName(userId);
+    co_await naming;
+    const auto asked = Insist<StartBotChallenge>(
+        {.botId = found.botId, .challengeSeconds = Challenge::defaultChallengeSeconds()});
+    const auto started = co_await asked;
+    if (started.canceled) throw Rejection(Bailout());
+    const std::string levelId = started.botChallenge.levelId;
+    const auto loading = LoadRace(levelId, false);
+    const Mode race = co_await loading;
+    race->StartBotRace(started.challenge, started.botChallenge);
+    Analytics::VersusStartRaceBot(
+        stats().versusMatchesPlayed, record().trophies, record().tier,
+        DescribeSearch(started.challenge.trophiesBeforeChallenge - started.botChallenge.trophies));
+}

@@ -1,0 +1,306 @@
+#include "game/versus/VersusMode.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
+#include "game/economy/VersusBotNames.h"
+#include "game/economy/records/Career.h"
+#include "game/economy/records/Versus.h"
+#include "game/firststeps/Versus.h"
+#include "game/foundation/RaceTimeUtil.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/graphics/NickCanvas.h"
+#include "game/graphics/PlayerGraphics.h"
+#include "game/levels/Level.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/MenuTransition.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/HUDVersus.h"
+#include "game/services/AdsManager.h"
+#include "game/services/Analytics.h"
+#include "game/services/AvatarManager.h"
+#include "game/versus/VersusDeleter.h"
+#include "game/versus/VersusEndRaceMenu.h"
+
+#include <utility>
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserData::Career;
+using ZarvoNet::Qrux::UserData::Stats;
+using ZarvoNet::Qrux::UserData::Versus;
+
+ENGINE_TYPE(VersusMode)
+
+namespace {
+
+Versus& record() {
+    return UserDataManager::Get<Versus>().data;
+}
+
+const Stats& stats() {
+    return UserDataManager::Get<Stats>().data;
+}
+
+}  // namespace
+
+std::string VersusMode::Opponent::GetRandomName() {
+    const auto& names = VersusBotNames::names();
+    return std::string(
+        names[static_cast<size_t>(Application::Current().random.Int(0, static_cast<int>(names.size())))]);
+}
+
+// --- The way in
+
+Promise<Ref<VersusMode>> VersusMode::LoadGame(LevelManager::Meta levelMeta, bool isOnboardingRace,
+                                              Opponent opponent) {
+    auto& mode = Create<VersusMode>();
+    mode.isOnboardingRace = isOnboardingRace;
+    mode.opponent = std::move(opponent);
+    return mode.LoadLevel(levelMeta->id).Then(mode, [&mode] {
+        mode.ghost->SetShown(false);
+        mode.gameCore.permissions.allowPlayerToThrottle = false;
+        HUD::game().ShowMidScreenText(Localisation::Text("Race/Versus/Preparing"), 6, 1);
+        return Ref(mode);
+    });
+}
+
+// The opponent is not seen before there is a run of his.
+void VersusMode::AddRacers() {
+    const LevelData& level = gameCore.level->levelData();
+    if (isOnboardingRace && level.replays.size() < 2)
+        throw Rejection("Onboarding versus tracks must have at least 2 replays.");
+    const Player& own = AddLocalPlayer(true);
+    const auto nothing = std::make_shared<Replay>(level.startLinePosition());
+    nothing->Record(own.snapshot, 0);
+    ghost = AddReplay(nothing);
+    ghost->username = opponent.username;
+}
+
+void VersusMode::Remember(Versus::Match played) const {
+    played.opponentUserId = opponent.userId;
+    played.opponentUsername = opponent.username;
+    played.levelId = gameCore.level->levelData().meta->id;
+    Versus::SetChallenge(std::move(played));
+}
+
+void VersusMode::StartRace(const Challenge& challenge, const Challenge& opponentChallenge) {
+    Remember({.challenge = challenge, .opponentChallenge = opponentChallenge});
+    Begin(VersusMatch::FromRecord(object()));
+}
+
+void VersusMode::StartBotRace(const Challenge& challenge, const BotChallenge& botChallenge) {
+    Remember({.challenge = challenge, .opponentChallenge = Challenge(), .botChallenge = botChallenge});
+    Begin(VersusMatch::FromRecord(object()));
+}
+
+void VersusMode::StartTutorialRace() {
+    auto& lesson = object().Add<LessonMatch>();
+    lesson.challenge = {.challengeSeconds = Challenge::defaultTutorialChallengeSeconds(), .isTutorial = true};
+    lesson.opponentChallenge = lesson.challenge;
+    lesson.clock.seconds = lesson.challenge.challengeSeconds;
+    lesson.runs = gameCore.level->levelData().replays;
+    Remember({.challenge = lesson.challenge, .opponentChallenge = lesson.opponentChallenge});
+    Begin(lesson);
+}
+
+void VersusMode::ResumeCurrentChallenge() {
+    VersusMatch& resumed = VersusMatch::FromRecord(object());
+    resumed.isResumed = true;
+    HUD::game().versus->SetYourBestTime(resumed.challenge.finishTime);
+    Begin(resumed);
+}
+
+// --- The match
+
+void VersusMode::StartClock() const {
+    match->clock.Start();
+    record().timerStartedDate = Utils::TimeUtil::serverTime();
+    UserDataManager::Get<Versus>().Save();
+}
+
+void VersusMode::Begin(VersusMatch& begun) {
+    match = begun;
+    match->startLinePosition = gameCore.level->levelData().startLinePosition();
+    if (!match->isResumed) StartClock();
+    VersusDeleter::Abort();
+    AdsManager::instance().autoRequest = false;
+    PlayMatch();
+    StartRoutine(CountDown());
+}
+
+// The time that it took to come here is a gift, if it was short.
+Routine VersusMode::CountDown() {
+    constexpr double longestGift = 4;  // seconds
+    HUDGame& hud = HUD::game();
+    hud.versus->ShowOpponent(true);
+    if (match->isResumed) {
+        hud.ShowMidScreenText(Localisation::Text("Race/Versus/GetReady"), 1, 1);
+        co_await Seconds(1);
+    } else {
+        Onboarding::Versus::OnEnterRace();
+        hud.ShowMidScreenText("3", 1, 1);
+        co_await Seconds(1);
+        hud.ShowMidScreenText("2", 1, 1.5f);
+        co_await Seconds(1);
+        hud.ShowMidScreenText("1", 0.8f, 2);
+        co_await Seconds(1);
+        if (match->clock.used() < longestGift || isOnboardingRace) StartClock();
+    }
+    hud.ShowMidScreenText(Localisation::Text("Race/Versus/Go"), 0.4f, 3.5f);
+    hud.versus->ShowOpponent(false);
+    hasCountedDown = gameCore.permissions.allowPlayerToThrottle = true;
+}
+
+Promise<> VersusMode::PlayMatch() {
+    const auto played = match->Play();
+    const std::vector both{played};
+    co_await AllSettled(both);
+    co_await Until([this] {
+        return endRaceMenu && Menu<>::current() == endRaceMenu.get() && !MenuTransition::isTransitioning();
+    });
+    if (played.isResolved()) {
+        const VersusOutcome outcome = VersusOutcome::Book();
+        Analytics::VersusFinishRace(outcome.report);
+        endRaceMenu->ShowResult(outcome);
+    } else {
+        VersusOutcome::Drop();
+        endRaceMenu->ShowResult({});
+        GenericErrorPopup::Open()->Init(played.failure());
+    }
+}
+
+std::string VersusMode::MergeStringsInOrder(const std::string& a, const std::string& b) {
+    return a < b ? a + "_" + b : b + "_" + a;
+}
+
+std::string VersusMode::raceId() const {
+    if (!match) return "UNKNOWN_UNKNOWN";
+    const auto* botMatch = dynamic_cast<const BotMatch*>(match.get());
+    const std::string mine = match->challenge.id.empty() ? "UNKNOWN" : match->challenge.id;
+    const std::string theirs = botMatch ? std::to_string(botMatch->bot.id) : match->opponentChallenge.id;
+    return theirs.empty() ? "UNKNOWN_UNKNOWN" : MergeStringsInOrder(theirs, mine);
+}
+
+// --- The race
+
+void VersusMode::ShowOverlay() {
+    PlayMode::ShowOverlay();
+    if (isWatchingReplay()) return;
+    HUDVersus& versus = *HUD::game().versus;
+    if (versus.object().isActiveItself()) return;
+    versus.object().SetActive(true);
+    versus.SetOpponent(opponent.username, AvatarManager::defaultAvatar().texture);
+    if (!opponent.userId.empty())
+        AvatarManager::GetAvatar(*this, opponent.userId)
+            .Done(*this, [this](const AvatarManager::Avatar& avatar) {
+                HUD::game().versus->SetOpponent(opponent.username, avatar.texture);
+            });
+    versus.SetYourBestTime({});
+    versus.SetOpponentBestTime({});
+}
+
+void VersusMode::OnFrame() {
+    PlayMode::OnFrame();
+    if (!gameCore.isLoaded || !match) return;
+    HUDGame& hud = HUD::game();
+    hud.versus->SetChallengeTime(static_cast<float>(timeLeft()));
+    match->isRiding = gameCore.hasRaceStarted && !endRaceMenu;
+    if (!gameCore.hasRaceStarted) ShowOpponent();
+    if (const auto time = match->opponentChallenge.finishTime;
+        Utils::RaceTimeUtil::IsNewTimeValidAndBetter(shownOpponentTime, time)) {
+        shownOpponentTime = time;
+        hud.versus->SetOpponentBestTime(time);
+        hud.versus->AnimateNewLeader();
+    }
+    if (endRaceMenu) return;
+    hud.SetRestartButtonEnabled(canRestart() && !currentPlayer()->hasCrossedFinishLine);
+    if (hasCountedDown && !gameCore.hasRaceStarted && timeLeft() <= 0) EndRun();
+}
+
+// A new run of his waits until both stand at the gate.
+void VersusMode::ShowOpponent() {
+    const auto run = match ? std::exchange(match->opponentRun, nullptr) : nullptr;
+    if (!run) return;
+    ghost->PlayReplay(run);
+    // Stored runs do not tell what their riders wear; so theirs is what he got at first.
+    if (dynamic_cast<const PlayerMatch*>(match.get()) && run->header.equipment)
+        ghost->SetEquipment(*run->header.equipment);
+    ghost->SetShown(true);
+    ghost->Restart();
+    ghost->graphics->nickCanvas->InitVersusOpponent(opponent.username);
+}
+
+void VersusMode::OnStartRace() {
+    Onboarding::Versus::OnStartRace();
+    Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::versus_race);
+}
+
+// What he has ridden so far counts, as long as no run has reached the finish.
+void VersusMode::Restart() {
+    if (!isWatchingReplay()) {
+        auto& run = currentPlayer()->recording;
+        if (match && !currentPlayer()->hasCrossedFinishLine && gameCore.hasRaceStarted &&
+            run->frameCount() > 0) {
+            run->FinalizeReplay(0, false);
+            match->TakeRun(*run);
+        }
+    }
+    PlayMode::Restart();
+    if (!isWatchingReplay()) Onboarding::Versus::OnRestart();
+}
+
+void VersusMode::OnRestart(float distanceTraveled) {
+    PlayMode::OnRestart(distanceTraveled);
+    endRaceMenu = nullptr;
+    ShowOpponent();
+    gameCore.permissions.allowPlayerToThrottle = hasCountedDown;
+}
+
+Routine VersusMode::DelayedFinishRace() {
+    constexpr double longestWait = 0.5;  // seconds, for him to come to rest
+    const Clock& clock = Application::Current().clock;
+    const double end = clock.time + longestWait;
+    HUD::game().versus->SetYourBestTime(static_cast<double>(currentPlayer()->raceTime));
+    co_await Until([&] { return currentPlayer()->hasStopped() || clock.time >= end; });
+    Replay& run = *currentPlayer()->recording;
+    run.FinalizeReplay(currentPlayer()->raceTime, true);
+    if (!bestRun || run.header.finishTime < bestRun->header.finishTime)
+        bestRun = std::make_shared<Replay>(run);
+    match->TakeRun(run);
+    EndRun();
+}
+
+void VersusMode::EndRun() {
+    if (isExiting) return;
+    HUD::Hide();
+    gameCore.permissions.allowPlayerInput = gameCore.permissions.allowPlayerToThrottle = false;
+    endRaceMenu = VersusEndRaceMenu::Open();
+    endRaceMenu->Init(*this);
+}
+
+// --- The way out
+
+void VersusMode::TellEarlyExit() const {
+    if (!match) return;
+    const auto& [mine, theirs] = std::pair(match->challenge.finishTime, match->opponentChallenge.finishTime);
+    const int place = !mine && !theirs                                           ? -1
+                      : match->challenge.CompareTo(match->opponentChallenge) > 0 ? 2
+                                                                                 : 1;
+    Analytics::VersusExitRaceEarly(stats().versusMatchesPlayed, dynamic_cast<const BotMatch*>(match.get()),
+                                   record().trophies, record().tier, static_cast<float>(match->clock.used()),
+                                   place, static_cast<float>(currentPlayer()->equipment().bike.tier()),
+                                   match->challenge.levelId);
+}
+
+void VersusMode::ExitToMenu() {
+    if (!isExiting && timeLeft() > 0) TellEarlyExit();
+    Onboarding::Versus::OnExitRace();
+    PlayMode::ExitToMenu();
+}
+
+void VersusMode::OnQuit() {
+    TellEarlyExit();
+}

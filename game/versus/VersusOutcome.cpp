@@ -1,0 +1,61 @@
+#include "game/versus/VersusOutcome.h"
+
+#include "engine/data/Enum.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/records/Versus.h"
+#include "game/missions/MissionManager.h"
+#include "game/versus/VersusDeleter.h"
+
+using ZarvoNet::Qrux::UserData::Stats;
+using ZarvoNet::Qrux::UserData::Versus;
+
+namespace {
+
+Versus& record() {
+    return UserDataManager::Get<Versus>().data;
+}
+
+Analytics::VersusResult MakeReport(const Challenge& mine, const Challenge& theirs) {
+    return {.raceCount = UserDataManager::Get<Stats>().data.versusMatchesPlayed,
+            .isBot = record().isRacingBot,
+            .trophies = mine.trophiesBeforeChallenge,
+            .playerRank = mine.tierAfterChallenge,
+            .trophyDifference = mine.trophiesBeforeChallenge - theirs.trophiesBeforeChallenge,
+            .rankChange = record().tier - mine.tierAfterChallenge,
+            .trophiesAdded = mine.trophiesWonOrLost,
+            .rewardRarity = "null"};
+}
+
+}  // namespace
+
+int VersusOutcome::Compare() {
+    return record()
+        .currentChallenge.value_or(Challenge())
+        .CompareTo(record().currentOpponentChallenge.value_or(Challenge()));
+}
+
+VersusOutcome VersusOutcome::Book() {
+    VersusOutcome outcome{.comparison = Compare()};
+    outcome.report = MakeReport(record().currentChallenge.value_or(Challenge()),
+                                record().currentOpponentChallenge.value_or(Challenge()));
+    if (outcome.hasWon()) {
+        outcome.bag = LootBoxManager::ReceiveNewVersusLootBox(LootBoxManager::GetLootboxTier());
+        if (outcome.bag) {
+            LootBoxManager::ReceiveTemporaryLootBox(*outcome.bag);
+            outcome.report.rewardRarity = Engine::NameOf(outcome.bag->rarityEnum);
+        }
+        MissionManager::OnWinVersusRace();
+    }
+    Drop();
+    return outcome;
+}
+
+void VersusOutcome::Drop() {
+    if (record().isRacingBot)
+        VersusDeleter::DeleteBotChallenge(record().currentChallengeId);
+    else
+        VersusDeleter::DeleteChallenge(record().currentChallengeId, record().currentOpponentChallengeId);
+    Versus::ClearChallenge();
+}

@@ -1,0 +1,141 @@
+#include "engine/core/Files.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/Reward.h"
+#include "game/economy/Wallet.h"
+#include "game/economy/records/Equipment.h"
+#include "game/economy/records/PlayerProgression.h"
+#include "tests/game/economy/EconomyTest.h"
+#include "tests/game/economy/SmallTables.h"
+#include "tests/game/levels/OnlineTest.h"
+
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Equipment;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
+
+namespace {
+
+class WalletTest : public EconomyTest {};
+
+// A player with two devices and one account.
+class SharedWalletTest : public OnlineTest {
+protected:
+    void Start(const TemporaryFolder& device) {
+        OnlineTest::Start(device, player);
+        EXPECT_EQ(LoadTables(Wallet::Load), "");
+    }
+    static Wallet& wallet() { return Wallet::instance(); }
+
+    TestClient player = SignUp();
+};
+
+}  // namespace
+
+TEST_F(WalletTest, KeepsWhatWasEarnedSpentAndBought) {
+    wallet().EarnSoft(100);
+    wallet().SpendSoft(30);
+    wallet().BuySoft(5);
+    wallet().EarnItems("engine", 2);
+    wallet().SpendItems("engine", 1);
+    wallet().SpendItems("never had", 1);
+    wallet().Save();
+    Restart();
+    EXPECT_EQ(wallet().softAmount(), 75);
+    EXPECT_EQ(wallet().soft, (Wallet::Currency{100, 30, 5}));
+    EXPECT_EQ(wallet().NumItems("engine"), 1);
+    EXPECT_FALSE(wallet().OwnsItem("never had"));
+    EXPECT_TRUE(wallet().CanAfford({75, 0}));
+    EXPECT_FALSE(wallet().CanAfford({75, 1}));
+}
+
+TEST_F(WalletTest, GivesMoneyForWhatThePlayerHas) {
+    wallet().EarnSoft(500);
+    const Reward reward = Reward::Parse("engine_t2_rare&xp=30");
+    const auto first = wallet().BuyReward(reward, {100, 0}, "test");
+    ASSERT_EQ(first.items.size(), 2u);
+    EXPECT_EQ(first.items[0].experience, 30);
+    EXPECT_FALSE(first.items[1].isDuplicate);
+    const auto second = wallet().BuyReward(reward, {100, 0}, "test");
+    EXPECT_TRUE(second.items[1].isDuplicate);
+    EXPECT_EQ(second.items[1].duplicateSoftCurrency, 150);
+    EXPECT_EQ(wallet().softAmount(), 500 - 2 * 100 + 150);
+    EXPECT_EQ(wallet().soft.bought, 150);
+
+    wallet().BuyReward({}, {100, 0}, "test");  // nothing costs nothing
+    EXPECT_EQ(wallet().softAmount(), 450);
+    Restart();
+    EXPECT_EQ(wallet().softAmount(), 450);
+    EXPECT_EQ(UserDataManager::Get<PlayerProgression>().data.currentXp, 60);
+}
+
+TEST_F(WalletTest, GivesNewPlayersWhatTheyNeedOnce) {
+    for (int run = 0; run < 2; ++run) {
+        wallet().TakeStartEquipment();
+        EXPECT_EQ(wallet().hardAmount(), 50);
+        EXPECT_EQ(wallet().softAmount(), 200);
+        EXPECT_TRUE(wallet().OwnsZone(1) && wallet().OwnsItem("rough_sand") &&
+                    wallet().OwnsItem("engine_t1_rare"));
+        EXPECT_EQ(wallet().NumItems("engine_t1_rare"), 1);
+        const Equipment& equipment = UserDataManager::Get<Equipment>().data;
+        EXPECT_TRUE(equipment.hasValidBike() && equipment.hasValidRiderAndGearSet());
+        Restart();
+    }
+}
+
+TEST_F(WalletTest, SetsABrokenFileAside) {
+    wallet().EarnSoft(100);
+    wallet().Save();
+    application->RunFor(0.1);
+    const std::filesystem::path file = Wallet::savePath().unsafePath();
+    Engine::ReplaceFile(file, "{\"soft\":");
+    Restart();
+    EXPECT_EQ(wallet().softAmount(), 0);
+    wallet().Save();
+    application->RunFor(0.1);
+    size_t count = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(file.parent_path()))
+        count += Engine::ReadFile(entry.path()) == "{\"soft\":";
+    EXPECT_EQ(count, 1u);
+}
+
+TEST_F(SharedWalletTest, BringsBothDevicesTogether) {
+    Start(phone);
+    wallet().EarnSoft(100);
+    wallet().EarnItems("engine", 1);
+    EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved());
+    wallet().Save();
+    application->RunFor(0.1);
+
+    Start(tablet);
+    wallet().EarnItems("wheel", 1);
+    EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved());
+    EXPECT_EQ(wallet().softAmount(), 100);
+    EXPECT_TRUE(wallet().OwnsItem("engine") && wallet().OwnsItem("wheel"));
+    wallet().SpendSoft(40);
+    wallet().SpendItems("engine", 1);
+    EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved());
+
+    Start(phone);
+    EXPECT_EQ(wallet().softAmount(), 100);
+    EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved());
+    EXPECT_EQ(wallet().softAmount(), 60);
+    EXPECT_FALSE(wallet().OwnsItem("engine"));
+    EXPECT_TRUE(wallet().OwnsItem("wheel"));
+}
+
+TEST_F(SharedWalletTest, SendsAgainWhatDidNotArrive) {
+    Start(phone);
+    StopServer();
+    wallet().EarnItems("engine", 1);
+    EXPECT_TRUE(Settle(wallet().Synchronize()).isRejected());
+    EXPECT_TRUE(wallet().hasDataToUpload);
+    wallet().Save();
+    application->RunFor(0.1);
+    StartServer();
+
+    Start(phone);
+    EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved());
+    EXPECT_FALSE(wallet().hasDataToUpload);
+    Start(tablet);
+    EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved());
+    EXPECT_TRUE(wallet().OwnsItem("engine"));
+}

@@ -1,0 +1,83 @@
+#include "engine/input/Keys.h"
+#include "engine/ui/Chooser.h"
+#include "game/firststeps/Overlay.h"
+#include "game/firststeps/Settings.h"
+#include "game/hub/MainMenu.h"
+#include "game/hub/TopBar.h"
+#include "game/missions/DailyGoalsMenu.h"
+#include "game/missions/MissionManager.h"
+#include "tests/flows/Hand.h"
+#include "tests/game/economy/EconomyTest.h"
+#include "tests/game/economy/SmallTables.h"
+
+using namespace Engine;
+using Onboarding::AnchorPresets;
+using Onboarding::Overlay;
+
+namespace {
+
+class OnboardingOverlay : public EconomyTest {
+protected:
+    OnboardingOverlay() {
+        EXPECT_EQ(LoadTables(MissionManager::Load), "");
+        TopBar::SetActive(true);
+        MainMenu::Open();
+        application->RunFor(1);
+        goals = *TopBar::instance()->mainMenuRoot->FindDescendant("Goals");
+    }
+    void Explain() {
+        Overlay::Show()
+            .ShowText(Onboarding::Settings::Text("Career/MainMenu"))
+            .SetPosition(AnchorPresets::BottomCenter, {0, 0})
+            .BlockScreen()
+            .CloneOnTop(*goals, true)
+            .ShowArrowAtRelativeOffset(*goals, 0, {-0.1f, 0.5f});
+        application->RunFor(1);
+    }
+
+    Ref<SceneObject> goals;
+};
+
+}  // namespace
+
+TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
+    Explain();
+    EXPECT_THROW(Hand::Click("Menus/Career"), std::runtime_error);
+    // Arrow keys find the same, and the way out.
+    std::set<Control*> chosen;
+    for (const Key key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Up, Key::Left}) {
+        Keys::Press(key);
+        application->RunFor(0.1);
+        Keys::Release(key);
+        application->RunFor(0.1);
+        chosen.insert(Chooser::Current().chosen());
+    }
+    EXPECT_EQ(chosen.size(), 2u);
+    EXPECT_TRUE(chosen.contains(goals->FindInChildren<Control>()));
+
+    Overlay::Hide();
+    application->RunFor(1);
+    EXPECT_FALSE(Overlay::hasInstance());
+    Hand::Click("Main/Goals");
+    application->RunFor(1);
+    EXPECT_TRUE(dynamic_cast<DailyGoalsMenu*>(Menu<>::current()));
+}
+
+TEST_F(OnboardingOverlay, ANewStepTakesOverFromOneThatFades) {
+    Explain();
+    int ends = 0;
+    Overlay::instance().onEnd = [&ends] { ++ends; };
+    Overlay::Hide();
+    application->RunFor(0.1);
+    Overlay::Show();
+    application->RunFor(1);
+    EXPECT_EQ(ends, 1);
+    ASSERT_TRUE(Overlay::hasInstance());
+    EXPECT_EQ(Overlay::instance().group->alpha, 1);
+    EXPECT_THROW(Hand::Click("Menus/Career"), std::runtime_error);
+
+    Hand::Click("Skip");
+    application->RunFor(1);
+    EXPECT_FALSE(Overlay::hasInstance());
+    EXPECT_TRUE(Onboarding::skipOnboarding());
+}

@@ -1,0 +1,93 @@
+#include "engine/core/Scene.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/BikePartManager.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/garage/GarageMenu.h"
+#include "game/garage/InventoryRiderTab.h"
+#include "tests/flows/Hand.h"
+#include "tests/game/economy/EconomyTest.h"
+
+using ZarvoNet::Qrux::UserData::Equipment;
+
+namespace {
+
+class Garage : public EconomyTest {
+protected:
+    Garage() {
+        wallet().TakeStartEquipment();
+        for (const char* id : {"engine_t2_epic", "engine_t3_common"}) wallet().EarnItems(id, 1);
+        wallet().Save();
+    }
+
+    static const Equipment& equipment() { return UserDataManager::Get<Equipment>().data; }
+    static std::string engine() { return equipment().bike.bikePartsIds.at(BikePartType::Engine); }
+
+    void Enter() {
+        GarageMenu::Open();
+        application->RunFor(1);
+    }
+    void Click(const std::string& path) {
+        Hand::Click(path);
+        application->RunFor(0.5);
+    }
+    // The rows of the list that is shown, by what stands on them.
+    void ClickRow(const std::string& text) {
+        Hand::ClickText(text);
+        application->RunFor(0.5);
+    }
+};
+
+}  // namespace
+
+TEST_F(Garage, APartCountsWhenItIsEquipped) {
+    const std::string first = engine();
+    for (const char* answer : {"No", "Yes"}) {
+        Enter();
+        Click("Bike/Categories/Engine");
+        ClickRow(BikePartManager::GetBikePart("engine_t2_epic")->localizedName());
+        EXPECT_EQ(engine(), first);
+        Menu<>::current()->OnClickClose();
+        application->RunFor(1);
+        Click(std::string("AlertPopup/Panel/") + answer);
+        application->RunFor(1);
+    }
+    EXPECT_EQ(engine(), "engine_t2_epic");
+    Restart();
+    EXPECT_EQ(engine(), "engine_t2_epic");
+}
+
+TEST_F(Garage, ColoursBelongToThePart) {
+    Enter();
+    Click("Bike/SubTabs/Design");
+    Engine::FindInScenes<InventoryBikeTab>()->OnClickBikeColor0(1);
+    const std::string plastic = equipment().bike.bikePartsIds.at(BikePartType::Plastic);
+    const std::string colour = equipment().overrideBikePartColor0.at(plastic);
+    Restart();
+    EXPECT_EQ(equipment().overrideBikePartColor0.at(plastic), colour);
+    Enter();
+    Click("Bike/SubTabs/Design");
+    Engine::FindInScenes<InventoryBikeTab>()->OnClickBikeColor0(2);  // the way back
+    EXPECT_TRUE(equipment().overrideBikePartColor0.empty());
+}
+
+TEST_F(Garage, TheRiderKeepsBothOfHisLooks) {
+    for (const RiderGearSet* set : RiderGearManager::GetAllRiderEquippableSets())
+        RiderGearManager::EarnEquippableRiderGearSet(set->id, "test");
+    Enter();
+    Click("Pages/Rider");
+    auto* tab = Engine::FindInScenes<InventoryRiderTab>();
+    tab->OnClickColor0(1);
+    const Equipment::Rider mixed = equipment().rider;
+    Click("Rider/Categories/Set");
+    tab->OnClickSet(2);
+    const Equipment::Rider set = equipment().rider;
+    EXPECT_FALSE(set == mixed);
+    Click("Rider/Categories/Boots");
+    EXPECT_TRUE(equipment().rider == mixed);
+    Restart();
+    EXPECT_TRUE(equipment().rider == mixed);
+    Enter();
+    Click("Pages/Rider");
+    Click("Rider/Categories/Set");
+    EXPECT_TRUE(equipment().rider == set);
+}

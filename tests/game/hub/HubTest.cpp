@@ -1,0 +1,233 @@
+#include "engine/data/Localisation.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/LocalisedText.h"
+#include "engine/ui/Rectangle.h"
+#include "game/account/ChangeAvatarPopup.h"
+#include "game/account/SelectNationPopup.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/UserNation.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/backend/records/Profile.h"
+#include "game/backend/records/Settings.h"
+#include "game/backend/records/Stats.h"
+#include "game/developer/GameModes.h"
+#include "game/economy/records/PlayerProgression.h"
+#include "game/hub/MainMenu.h"
+#include "game/hub/TopBar.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/missions/DailyGoalToast.h"
+#include "game/missions/DailyGoalsMenu.h"
+#include "game/missions/MissionManager.h"
+#include "game/missions/Missions.h"
+#include "game/options/OptionsConfigureButtonsPopup.h"
+#include "game/options/OptionsPopup.h"
+#include "game/play/TrackRace.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/services/Audio.h"
+#include "game/services/GameABTests.h"
+#include "tests/flows/Hand.h"
+#include "tests/game/economy/EconomyTest.h"
+#include "tests/game/economy/SmallTables.h"
+
+using namespace Engine;
+using ZarvoNet::Qrux::UserNation;
+using ZarvoNet::Qrux::UserData::Missions;
+using ZarvoNet::Qrux::UserData::Onboarding;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
+using ZarvoNet::Qrux::UserData::Profile;
+using ZarvoNet::Qrux::UserData::Settings;
+using ZarvoNet::Qrux::UserData::Stats;
+
+namespace {
+
+class Hub : public EconomyTest {
+protected:
+    Hub() {
+        EXPECT_EQ(LoadTables(MissionManager::Load), "");
+        UserDataManager::Get<Onboarding>().data.career.hasExplainedDailyGoalsMainMenuRace = true;
+        TopBar::SetActive(true);
+        MainMenu::Open();
+        application->RunFor(1);
+    }
+    void Click(const char* path) {
+        Hand::Click(path);
+        application->RunFor(1);
+    }
+    void Drag(const Vector2& from, const Vector2& to) {
+        Touches::Begin(from);
+        application->RunFrame();
+        Touches::Move(to);
+        application->RunFrame();
+        Touches::End();
+        application->RunFor(0.1);
+    }
+    static Settings& settings() { return UserDataManager::Get<Settings>().data; }
+};
+
+}  // namespace
+
+TEST_F(Hub, CountsUpWhatThePlayerHasGained) {
+    constexpr int64_t fortune = 5'000'000'123;  // more than 32 bits hold
+    wallet().EarnSoft(fortune - wallet().softAmount());
+    PlayerProgression& progression = UserDataManager::Get<PlayerProgression>().data;
+    const int64_t xp =
+        PlayerProgression::CalculateMaxXpForLevel(1) + PlayerProgression::CalculateMaxXpForLevel(2);
+    progression.AddXp(xp / 2);
+    progression.AddXp(xp - xp / 2 + 1);
+    const Text& level = *TopBar::instance()->playerProfile->playerLevelText;
+    TopBar::instance()->Show();
+    EXPECT_EQ(level.text, "1");
+    TopBar::instance()->Show();  // as after any popup
+    application->RunFor(10);
+    EXPECT_EQ(level.text, "3");
+    EXPECT_EQ(Hand::Find<Text>("Main/Brass/Amount").text, "5,000,000,123");
+
+    progression.level = PlayerProgression::maxLevel;
+    progression.currentXp = 0;
+    progression.AddXp(100);
+    TopBar::instance()->Show();
+    application->RunFor(2);
+    EXPECT_EQ(level.text, "99");
+}
+
+TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
+    ZarvoNet::GlobalSettings::Current().credential = ZarvoNet::Credential{.userId = "me", .username = "Mara"};
+    Stats& stats = UserDataManager::Get<Stats>().data;
+    stats.backflips = 1312;
+    stats.timePlayed = 3725;
+    application->RunFor(0.1);
+    Click("Main/Profile");
+    EXPECT_EQ(Hand::Find<Text>("Rider/Name/Text").text, "Mara");
+    EXPECT_EQ(Hand::Find<Text>("Backflips/Value").text, "1,312");
+    EXPECT_EQ(Hand::Find<Text>("Time/Value").text, "1h 2m 5s");
+    Click("Title/Back");
+    EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+
+    Click("Profile/Picture");
+    Click("Panel/Confirm");  // which fails without a server
+    EXPECT_TRUE(FindInScenes<GenericErrorPopup>());
+    EXPECT_TRUE(FindInScenes<ChangeAvatarPopup>());
+}
+
+TEST_F(Hub, GoalsAreAlsoShownToThoseWhoSkipTheTutorial) {
+    UserDataManager::Get<Onboarding>().data.career.hasExplainedDailyGoalsMainMenuRace = false;
+    DailyGoalToast::Preload();
+    for (const auto& [version, isShown] :
+         {std::pair(OnboardingVersion::Verbose, false), std::pair(OnboardingVersion::NoOnboarding, true)}) {
+        GameABTests::onboarding.SetDebugOverrideVersion(version);
+        auto& goal = UserDataManager::Get<Missions>().data.dailyGoals.at(0);
+        ASSERT_GT(goal.amount, 1);
+        goal.stored = goal.current = goal.shownStored = goal.shownCurrent = 0;
+        MissionManager::OnWinCareerRace();
+        application->RunFor(0.5);
+        EXPECT_EQ(DailyGoalToast::instance().object().isActive(), isShown);
+    }
+}
+
+TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
+    auto& goals = UserDataManager::Get<Missions>().data.dailyGoals;
+    ASSERT_FALSE(goals.empty());
+    DailyGoalToast::Preload();
+    for (int i = 0; i < goals[0].amount; ++i) MissionManager::OnWinCareerRace();
+    application->RunFor(0.5);
+    EXPECT_TRUE(DailyGoalToast::instance().defaultRoot->isActive());
+    application->RunFor(2.5);
+    EXPECT_TRUE(DailyGoalToast::instance().completedRoot->isActive());
+    application->RunFor(3);
+    EXPECT_FALSE(DailyGoalToast::instance().object().isActive());
+
+    Click("Main/Goals");
+    const int64_t before = wallet().softAmount();
+    Click("DailyGoalEntry/Claim");
+    const int64_t paid = wallet().softAmount() - before;
+    EXPECT_GT(paid, 0);
+    EXPECT_THROW(Hand::Click("DailyGoalEntry/Claim"), std::runtime_error);
+    Wait(TimeSpan::Days(1));  // and the list is a new one
+    application->RunFor(2);
+    EXPECT_EQ(wallet().softAmount(), before + paid);
+    EXPECT_FALSE(goals[0].isCompleted);
+}
+
+TEST_F(Hub, OptionsHoldAtOnceAndAfterARestart) {
+    const Text& title = Hand::Find<Text>("Store/Label");
+    Click("Settings");
+    Click("Languages/Swedish");
+    EXPECT_EQ(title.text, "BUTIK");
+    Click("AutoThrottle");
+    Click("Panel/Sound");
+    Click("Panel/Play");
+    EXPECT_TRUE(Audio::instance().isMuted());
+    Click("SoundOptionsPopup/Panel/Close");
+    Restart();
+    EXPECT_TRUE(settings().generalAutoThrottle);
+    EXPECT_TRUE(settings().generalDisableSound);
+    EXPECT_EQ(application->preferences.GetText("LocalizationLanguage"), "Swedish");
+}
+
+TEST_F(Hub, RaceButtonsStayWhereTheyWereLaid) {
+    const ControlLayout before = settings().controlsCurrentLayout;
+    for (const bool isKept : {false, true}) {
+        OptionsConfigureButtonsPopup::Open()->Init();
+        application->RunFor(1);
+        Drag({1156, 112}, {1056, 212});  // the throttle
+        Drag({114, 96}, {-500, 96});     // no farther than to the edge
+        isKept ? Hand::Click("Panel/Done") : Popup<>::current()->OnClickBack();
+        application->RunFor(1);
+        const ControlLayout& layout = settings().controlsCurrentLayout;
+        const Vector2 moved = layout.throttleButtonPosition - before.throttleButtonPosition;
+        EXPECT_NEAR(moved.x, isKept ? -150 : 0, 1);
+        EXPECT_NEAR(moved.y, isKept ? 150 : 0, 1);
+        EXPECT_NEAR(layout.leanLeftButtonPosition.x, isKept ? 111 - 960 : before.leanLeftButtonPosition.x, 1);
+        EXPECT_EQ(layout.brakeButtonPosition, before.brakeButtonPosition);
+    }
+}
+
+TEST_F(Hub, ANationWithoutRegionsHasNone) {
+    EXPECT_EQ(LoadTables(UserNation::LoadNations), "");
+    const auto choose = [&](bool hasRegions) {
+        SelectNationPopup& popup = *SelectNationPopup::Open();
+        application->RunFor(1);
+        const auto& nations = UserNation::nations();
+        const auto found = std::ranges::find(
+            nations, hasRegions, [](const UserNation& nation) { return !nation.regions.empty(); });
+        popup.nationDropdown->SetValue(static_cast<int>(found - nations.begin()));
+        EXPECT_EQ(popup.regionDropdown->object().isActive(), hasRegions);
+        Click("Select/Continue");
+        return found->id;
+    };
+    const Profile& profile = UserDataManager::Get<Profile>().data;
+    EXPECT_EQ(choose(true), profile.nationKey);
+    EXPECT_NE(profile.regionKey, "");
+    EXPECT_EQ(choose(false), profile.nationKey);
+    EXPECT_EQ(profile.regionKey, "");
+}
+
+TEST_F(Hub, WhatIsChangedInAPauseHoldsInTheRace) {
+    Menu<>::Stash();
+    TopBar::SetActive(false);
+    application->RunFor(1);
+    const auto loaded = TrackRace::LoadGame(GameModes::GenerateLevel(1), 0);
+    while (loaded.isPending()) application->RunFrame();
+    HUD::game().raceButtons->SetActive(true);
+    application->RunFrame();
+    const auto place = [] { return Hand::Find("RaceButtons/Throttle").Find<Rectangle>()->position(); };
+    const Vector2 before = place();
+    Click("Pause");
+    Click("Panel/Options");
+    Click("Panel/Buttons");
+    Drag({1156, 112}, {1056, 212});
+    Click("Panel/Done");
+    Click("Panel/Sound");
+    Click("Panel/Play");
+    Popup<>::current()->OnClickBack();
+    application->RunFor(1);
+    Popup<>::current()->OnClickBack();
+    application->RunFor(1);
+    Click("Panel/Resume");
+    EXPECT_EQ(application->clock.timeScale, 1);
+    EXPECT_TRUE(Audio::instance().isMuted());
+    EXPECT_NEAR(place().x, before.x - 150, 1);
+    EXPECT_NEAR(place().y, before.y + 150, 1);
+}

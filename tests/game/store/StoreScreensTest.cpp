@@ -1,0 +1,232 @@
+#include "engine/core/Scene.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/economy/CSVRewardManager.h"
+#include "game/economy/LootBoxManager.h"
+#include "game/economy/RiderGearManager.h"
+#include "game/economy/records/Equipment.h"
+#include "game/economy/records/LootBoxInfo.h"
+#include "game/hub/MainMenu.h"
+#include "game/services/AdsManager.h"
+#include "game/store/LootBoxPopup.h"
+#include "game/store/LootBoxRewardPopup.h"
+#include "game/store/MainMenuRewardedAdButton.h"
+#include "game/store/ShowStoreOffersPopup.h"
+#include "game/store/ShowStorePurchasePopup.h"
+#include "game/store/StoreMenu.h"
+#include "game/store/StoreOfferMainMenuDisplay.h"
+#include "tests/flows/Hand.h"
+#include "tests/game/economy/EconomyTest.h"
+
+#include <algorithm>
+#include <set>
+
+using ZarvoNet::Qrux::UserData::Equipment;
+using ZarvoNet::Qrux::UserData::LootBoxInfo;
+using ZarvoNet::Qrux::UserData::Onboarding;
+
+namespace {
+
+struct FakeAds : AdNetwork {
+    Engine::Promise<> Load(const std::string&) override { return Engine::Promise<>::Resolved(); }
+    bool IsReady(const std::string&) const override { return true; }
+    Engine::Promise<bool> Show(const std::string&, const std::string&) override {
+        return Engine::Promise<bool>::Resolved(true);
+    }
+    void Hide() override {}
+};
+
+class StoreScreens : public EconomyTest {
+protected:
+    StoreScreens() {
+        UserDataManager::Get<Onboarding>().data.versus = {true, true, true, true, true, true, true, true};
+        wallet().TakeStartEquipment();
+        wallet().EarnSoft(5000);
+        application->RunFor(0.1);
+    }
+
+    static LootBoxInfo& bags() { return UserDataManager::Get<LootBoxInfo>().data; }
+    static const LootBoxManager::LootBox& bag(size_t number) {
+        return std::next(LootBoxManager::allLootBoxes().begin(), static_cast<long>(number))->second;
+    }
+    void Click(const std::string& path) {
+        Hand::Click(path);
+        application->RunFor(1.5);
+    }
+};
+
+}  // namespace
+
+TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
+    StoreManager::UpdateStoreOffers();
+    StoreManager::TakePopupOffers();
+    StoreMenu::Open()->Init();
+    application->RunFor(1);
+    const auto offers = StoreMenu::GetSortedOffers();
+    const auto part = std::ranges::find_if(offers, [](const auto& offer) {
+        return offer.price.soft > 0 && offer.rewardKey.starts_with("part_") && offer.offerSpace == 1;
+    });
+    ASSERT_NE(part, offers.end());
+    const auto before = wallet().softAmount();
+    const auto bike = UserDataManager::Get<Equipment>().data.bike;
+    Engine::ForEachInScenes<StoreOfferWidget>([&](StoreOfferWidget& widget) {
+        if (widget.offer() == *part) widget.OnClickBuy();
+    });
+    application->RunFor(1);
+    EXPECT_EQ(wallet().softAmount(), before - part->price.soft);
+    Click("Bought/Equip");
+    EXPECT_EQ(Popup<>::current(), nullptr);  // nothing was left to take
+    EXPECT_FALSE(UserDataManager::Get<Equipment>().data.bike == bike);
+
+    application->RunFor(11);  // the store has looked for news
+    int bought = 0;
+    Engine::ForEachInScenes<StoreOfferWidget>([&](const StoreOfferWidget& widget) {
+        bought += widget.offer() == *part && widget.infoText->text == "BOUGHT";
+    });
+    EXPECT_EQ(bought, 1);
+}
+
+// All at once or by a single garment, some of which are worn as a set only.
+TEST_F(StoreScreens, ABoughtSetIsWornInItsColours) {
+    const Equipment::Rider before = UserDataManager::Get<Equipment>().data.rider;
+    const auto reward = *CSVRewardManager::GetReward("gear_set_royal_pickle");
+    wallet().BuyReward(reward, {}, "test");
+    for (const char* button : {"EquipAll", "Bought/Equip"}) {
+        Equipment::Rider& rider = UserDataManager::Get<Equipment>().data.rider;
+        rider = before;
+        ShowStorePurchasePopup::Open()->Init({}, {reward, {}});
+        application->RunFor(1);
+        Hand::Click(button);
+        EXPECT_TRUE(rider.isUsingGearSet);
+        Equipment::Rider set;
+        set.SetFromRiderGearSet(*RiderGearManager::GetRiderGearSet("royal_pickle_set"));
+        EXPECT_TRUE(rider == set);
+        rider.ApplyStashedRiderGearMixed();
+        EXPECT_TRUE(rider == before);
+        Popup<>::DestroyAll();
+        application->RunFor(1);
+    }
+}
+
+TEST_F(StoreScreens, TheMainMenuShowsOneOfferAfterTheOtherBesideTheWelcome) {
+    MainMenu::Open();
+    application->RunFor(1);
+    const auto& display = *Engine::FindInScenes<StoreOfferMainMenuDisplay>();
+    std::set<std::string> first, second;
+    for (int i = 0; i < 6; ++i) {
+        first.insert(display.firstOffer->titleText->text);
+        second.insert(display.secondOffer->titleText->text);
+        application->RunFor(7);
+    }
+    const std::string welcome = Engine::Localisation::Text("CSV/Offer_welcome");
+    EXPECT_GE(first.size(), 3u);
+    EXPECT_FALSE(first.contains(welcome));
+    EXPECT_EQ(second, std::set{welcome});
+
+    Popup<>::DestroyAll();  // which may tell of the same offers
+    Hand::Click("Offers/Second");
+    application->RunFor(1);
+    EXPECT_TRUE(dynamic_cast<StoreMenu*>(Menu<>::current()));
+}
+
+TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
+    StoreMenu::Open()->Init();
+    application->RunFor(0.1);
+    int mysteries = 0;
+    Engine::ForEachInScenes<StoreOfferWidget>([&](const StoreOfferWidget& widget) {
+        if (!widget.offer().rewardKey.ends_with("_gacha")) return;
+        ++mysteries;
+        EXPECT_EQ(widget.titleText->text, Engine::Localisation::Text(widget.offer().nameLocKey));
+    });
+    EXPECT_GT(mysteries, 3);
+}
+
+TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
+    LootBoxPopup::Open()->Init(bag(2));
+    application->RunFor(1);
+    Popup<>::current()->OnBack();
+    application->RunFor(1);
+    Click("New/Contents/Start");
+    ASSERT_TRUE(bags().currentLootBox);
+    EXPECT_EQ(Popup<>::current(), nullptr);
+
+    LootBoxPopup::Open()->Init(bag(20));
+    application->RunFor(1);
+    const auto end = bags().currentLootBox->endTime;
+    Click("New/Contents/Dismantle");
+    EXPECT_EQ(bags().currentLootBox->endTime, end - bag(20).dismantleEffect);
+    EXPECT_FALSE(bags().temporaryLootBox);
+    EXPECT_EQ(Popup<>::current(), nullptr);
+}
+
+TEST_F(StoreScreens, ABagWaitsThroughARestartAndOpensForNothingInTime) {
+    const auto patience = Engine::TimeSpan::Seconds(4 * 60);
+    LootBoxPopup::Open()->Init(bag(2));
+    application->RunFor(1);
+    Wait(patience);
+    Restart();
+    MainMenu::Open();
+    application->RunFor(2);
+    Wait(patience);
+    application->RunFor(2);
+    Click("New/Contents/Start");
+    ASSERT_TRUE(bags().currentLootBox);
+
+    Restart();
+    Wait(bag(2).openDuration + patience);
+    MainMenu::Open();
+    application->RunFor(2);
+    const auto hard = wallet().hardAmount();
+    Click("Bag/Open");
+    EXPECT_TRUE(Engine::FindInScenes<LootBoxRewardPopup>());
+    EXPECT_EQ(wallet().hardAmount(), hard);
+    EXPECT_FALSE(bags().currentLootBox);
+}
+
+TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
+    wallet().EarnHard(1000);
+    LootBoxPopup::Open()->Init(bag(20));
+    application->RunFor(1);
+    Click("New/Contents/Open");
+    EXPECT_EQ(wallet().hardAmount(), 1050 - bag(20).instantOpenCost + wallet().hard.bought);
+    auto* reward = Engine::FindInScenes<LootBoxRewardPopup>();
+    ASSERT_TRUE(reward);
+    EXPECT_FALSE(reward->claimButton->isActive());
+    reward->object().ForEach<LootBoxRewardPopupReward>([](auto& card) { card.OnClickOpenCard(); });
+    application->RunFor(3);
+    Click("LootBoxRewardPopup/Claim");
+    EXPECT_EQ(Popup<>::current(), nullptr);
+}
+
+TEST_F(StoreScreens, TellWhatIsMissingForAPrice) {
+    wallet().SpendHard(50);
+    LootBoxPopup::Open()->Init(bag(20));
+    application->RunFor(1);
+    Click("New/Contents/Open");
+    EXPECT_TRUE(bags().temporaryLootBox);
+    EXPECT_TRUE(Engine::FindInScenes<ShowStoreOffersPopup>());
+}
+
+TEST_F(StoreScreens, ThreeBagsInThreeHoursComeFromTheSponsor) {
+    auto& ads = AdsManager::instance();
+    ads.Initialize(std::make_unique<FakeAds>());
+    ads.autoRequest = true;
+    MainMenu* menu = MainMenu::Open();
+    application->RunFor(1);
+    auto& place = Engine::Resources::Load<Engine::Template>("Store/RewardedAd")->Instantiate(&menu->object());
+    for (const int expected : {3, 3}) {
+        int count = 0;
+        for (int i = 0; i < 5; ++i) {
+            application->RunFor(2);
+            if (!place.Find<MainMenuRewardedAdButton>()->button->object().isActive()) continue;
+            place.Find<MainMenuRewardedAdButton>()->OnClickWatchVideo();
+            application->RunFor(2);
+            count += Engine::FindInScenes<LootBoxRewardPopup>() != nullptr;
+            Popup<>::DestroyAll();
+        }
+        EXPECT_EQ(count, expected);
+        Wait(Engine::TimeSpan::Hours(3));
+    }
+}

@@ -1,0 +1,163 @@
+#include "engine/core/SceneObject.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
+#include "game/economy/records/Versus.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/versus/VersusMatch.h"
+#include "tests/server/ServerInside.h"
+#include "tests/server/TestClient.h"
+
+#include <cstdlib>
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using namespace ZarvoNet::API::Qrux::Versus;
+using Record = ZarvoNet::Qrux::UserData::Versus;
+
+namespace {
+
+/// A run that nobody has ridden.
+Replay MakeRun(double time) {
+    Replay run(0);
+    PlayerSnapshot frame;
+    run.Record(frame, 0);
+    frame.timestamp = static_cast<float>(time);
+    frame.hasCrossedFinishLine = true;
+    frame.bike.frame.position.x = 500;
+    run.Record(frame, frame.timestamp);
+    run.FinalizeReplay(frame.timestamp, false);
+    return run;
+}
+
+// The player in the program, and another one who sends his requests by hand.
+class VersusMatchTest : public testing::Test {
+protected:
+    VersusMatchTest() {
+        ZarvoNet::GlobalSettings::Current().credential = {.userId = self.userId, .password = self.password};
+    }
+
+    static void Ride(const TestClient& player, const std::string& challengeId, double time) {
+        player.Upload<UpdateChallenge>({.challengeId = challengeId, .time = time, .distance = 500},
+                                       MakeRun(time).Serialize());
+    }
+
+    /// Both have found each other; gives the other one's side.
+    Challenge Begin() {
+        const int64_t now = self.Ask<ZarvoNet::API::GetServerTime>().serverTime;
+        for (const TestClient& player : {self, other})
+            player.Ask<MatchmakeChallenge>({.initialRequestTime = now});
+        const auto start = self.Ask<StartChallenge>({other.userId});
+        other.Ask<StartChallenge>({self.userId});
+        Utils::TimeUtil::UpdateServerTime(Utils::TimeUtil::ServerMillisToDateTime(now));
+        Record::SetChallenge({.challenge = start.challenge, .opponentChallenge = start.opponentChallenge});
+        UserDataManager::Get<Record>().data.timerStartedDate = Utils::TimeUtil::serverTime();
+        match = VersusMatch::FromRecord(SceneObject::Create("Match"));
+        return start.opponentChallenge;
+    }
+    int Trophies() { return self.Ask<GetTrophies>().trophyCount.trophies; }
+
+    Application application;
+    ServerInside server{5};
+    const TestClient self = TestClient(server.operations).SignIn();
+    const TestClient other = TestClient(server.operations).SignIn();
+    Ref<VersusMatch> match;
+};
+
+TEST_F(VersusMatchTest, BothSeeEachOthersNewerRunsAndOneWins) {
+    const Challenge theirs = Begin();
+    const auto played = match->Play();
+    server.Pass(30);
+    EXPECT_FALSE(match->opponentRun);
+    Ride(other, theirs.id, 29);
+    server.Pass(5);
+    ASSERT_TRUE(match->opponentRun);
+    EXPECT_FLOAT_EQ(match->opponentRun->header.finishTime, 29);
+    EXPECT_EQ(match->opponentChallenge.finishTime, 29);
+
+    match->TakeRun(MakeRun(28.5));
+    server.isDown = true;
+    match->TakeRun(MakeRun(28));
+    server.Pass(20);
+    server.isDown = false;
+    server.Pass(5);
+    EXPECT_EQ(other.Ask<PollChallenge>({match->challenge.id}).challenge.finishTime, 28);
+
+    match->isRiding = true;
+    server.Pass(65);
+    Ride(other, theirs.id, 27.5);
+    EXPECT_TRUE(played.isPending());
+    match->TakeRun(MakeRun(27));  // began in time
+    match->isRiding = false;
+    server.Pass(4);
+    EXPECT_TRUE(played.isPending());
+    EXPECT_GT(match->opponentSecondsLeft().value_or(0), 0);
+    other.Ask<FinishChallenge>({theirs.id, match->challenge.id});
+    server.Pass(4);
+    ASSERT_TRUE(played.isResolved());
+    EXPECT_EQ(match->challenge.trophiesWonOrLost, 10);
+    EXPECT_EQ(match->opponentChallenge.finishTime, 27.5);
+    EXPECT_FLOAT_EQ(match->opponentRun->header.finishTime, 27.5f);
+    EXPECT_EQ(Trophies(), 10);
+}
+
+TEST_F(VersusMatchTest, WhoGivesUpLosesAndTheOtherHasWonWithAnyRun) {
+    const Challenge theirs = Begin();
+    match->isAway = true;
+    match->TakeRun(MakeRun(20));
+    const auto played = match->Play();
+    server.Pass(4);
+    match->hasGivenUp = true;
+    server.Pass(4);
+    ASSERT_TRUE(played.isResolved());
+    EXPECT_GE(match->challenge.CompareTo(match->opponentChallenge), 0);
+    Ride(other, theirs.id, 50);
+    server.Pass(130, 0.25);
+    const auto result = other.Ask<FinishChallenge>({theirs.id, match->challenge.id});
+    EXPECT_EQ(result.myChallenge.trophiesWonOrLost, 10);
+    EXPECT_LT(result.myChallenge.CompareTo(result.opponentChallenge), 0);
+}
+
+// Requests get lost, answers come late, twice, broken or never. QRUX_MATCHES sets how many matches there are.
+TEST_F(VersusMatchTest, EveryMatchEndsOnceHoweverBadTheConnectionIs) {
+    server.faults = {
+        .unreachable = 0.1, .lost = 0.05, .twice = 0.1, .refused = 0.1, .broken = 0.05, .longestDelay = 3};
+    const char* wanted = std::getenv("QRUX_MATCHES");
+    const int matches = wanted ? std::atoi(wanted) : 25;
+    Random random(11);
+    int trophies = 0, unknown = 0, races = 0;
+    for (int i = 0; i < matches; ++i) {
+        const Challenge theirs = Begin();
+        int ends = 0;
+        const auto played = match->Play();
+        played.Finally([&] { ++ends; });
+        for (int event = random.Int(0, 8); event > 0; --event) {
+            server.Pass(random.Int(1, 30), 0.25);
+            const double time = 30 + 10 * random.Double();
+            random.Int(0, 2) ? match->TakeRun(MakeRun(time)) : Ride(other, theirs.id, time);
+        }
+        server.Pass(120, 0.25);
+        if (random.Int(0, 2)) other.Ask<FinishChallenge>({theirs.id, match->challenge.id});
+        for (int waits = 0; played.isPending() && waits < 40; ++waits) server.Pass(10, 0.25);
+        ASSERT_EQ(ends, 1) << "match " << i;
+        server.Pass(30, 0.25);
+        EXPECT_EQ(ends, 1) << "match " << i;
+        unknown += played.isRejected();
+        if (played.isResolved()) {
+            EXPECT_EQ(match->challenge.status, Challenge::Status::Rewarded);
+            EXPECT_EQ(match->challenge.trophiesBeforeChallenge, trophies);
+            trophies = match->challenge.trophiesAfterChallenge();
+            EXPECT_EQ(Trophies(), trophies) << "match " << i;
+            const auto mine = self.Ask<PollChallenge>({match->challenge.id}).challenge;
+            EXPECT_EQ(mine.trophiesWonOrLost, match->challenge.trophiesWonOrLost);
+            ++races;
+        }
+        trophies = Trophies();
+        match->object().RemoveNow();
+    }
+    EXPECT_LT(unknown, matches / 10 + 1);
+    EXPECT_GT(races, 0);
+}
+
+}  // namespace
