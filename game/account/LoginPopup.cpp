@@ -16,7 +16,6 @@
 #include "game/economy/CareerManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/economy/Wallet.h"
-#include "game/firststeps/Versus.h"
 #include "game/foundation/StringExt.h"
 #include "game/hub/MainMenu.h"
 #include "game/hub/TopBar.h"
@@ -78,7 +77,6 @@ Promise<> LoginPopup::SuggestUsername() {
 }
 
 void LoginPopup::ShowScreen(const SceneObject& screen) {
-    if (&screen != &*loginScreen) Onboarding::Versus::OnLeaveLogin();
     for (SceneObject* each : {&*loginScreen, &*createNewAccountScreen, &*loadingScreen, &*errorScreen})
         each->SetActive(each == &screen);
     title->SetActive(&screen != &*loadingScreen);
@@ -297,10 +295,6 @@ void LoginPopup::OnClickBack() {
 
 void LoginPopup::OnClickClose() {
     loginScreen->isActiveItself() ? Close() : OnClickBack();
-}
-
-void LoginPopup::BeforeLeave() {
-    Onboarding::Versus::OnLeaveLogin();
 }
 
 void LoginPopup::ReloadMainMenu() {

@@ -14,7 +14,6 @@
 #include "game/economy/OpponentEquipmentManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
-#include "game/firststeps/Career.h"
 #include "game/levels/Level.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/missions/MissionManager.h"
@@ -68,7 +67,6 @@ Promise<> CareerMode::Load() {
     co_await LoadLevel(std::move(level));
     if (isOnboarding) Analytics::StartupEvent("batch_level");
     StartRoutine(WaitForGateDrop(true));
-    Onboarding::Career::OnStartRace(*this);
     Analytics::SetUserProperty("last_recorded_action",
                                "started track on zone " + std::to_string(currentPlayingZoneNumber));
 }
@@ -127,11 +125,7 @@ Promise<CareerMode::Replays> CareerMode::DownloadReplays(Component& listener, st
 }
 
 void CareerMode::AddRacers() {
-    if (!debug().watchRace)
-        AddLocalPlayer(true).onCrash.Add(*this, [this] {
-            TellTrackEvent("crash");
-            Onboarding::Career::OnCrash(*this);
-        });
+    if (!debug().watchRace) AddLocalPlayer(true).onCrash.Add(*this, [this] { TellTrackEvent("crash"); });
     for (const auto& run : opponents) {
         Player& ghost = AddReplay(run);
         if (isBoss) ghost.username = OpponentEquipmentManager::GetBossName(currentPlayingZoneNumber);
@@ -185,7 +179,6 @@ void CareerMode::OnStartRace() {
 void CareerMode::OnRestart(float distanceTraveled) {
     PlayMode::OnRestart(distanceTraveled);
     TellTrackEvent("restart");
-    Onboarding::Career::OnRestartRace();
     lastTimer = 0;
     HUD::game().AnimateRestartButton(false);
     StartRoutine(WaitForGateDrop(false));

@@ -22,8 +22,6 @@
 #include "game/economy/records/LootBoxInfo.h"
 #include "game/economy/records/Versus.h"
 #include "game/events/MainMenuEventsButton.h"
-#include "game/firststeps/Career.h"
-#include "game/firststeps/Versus.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/AlertPopup.h"
@@ -108,10 +106,8 @@ bool MainMenu::isDoneLoading() const {
 }
 
 void MainMenu::OnEnter() {
-    Onboarding::Versus::OnOpenMainMenu(*versusButton);
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);
     MissionManager::RefreshDailyGoals();
-    Onboarding::Career::OnEnterMainMenu();
     const GlobalSettings& settings = GlobalSettings::Current();
     if (UserDataManager::didLoadAll() && settings.isLoggedIn() && settings.isSyncingAllowed)
         UserDataManager::UploadUserData();
@@ -246,21 +242,16 @@ void MainMenu::OnClickVersus() {
     if (!versusButton->isUnlocked())
         return void(
             AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Main/Versus", "Menus/Versus/LockedMessage"));
-    Onboarding::Versus::OnClickVersusButton(*versusButton);
     const auto play = [] {
         Component& helper = Application::Current().helper();
         DownloadAssets::EnsureDownloadCompleted(helper, AssetBundleGroup::main).Done([] {
             VersusMatchmaker::Matchmake();
         });
     };
-    if (GlobalSettings::Current().isLoggedIn()) {
-        Onboarding::Versus::OnMatchmakeWithoutLogin();
-        return play();
-    }
+    if (GlobalSettings::Current().isLoggedIn()) return play();
     LoginPopup::Open()->Init(true).onLoggedIn = [play](bool isNewAccount) {
         isNewAccount ? play() : LoginPopup::ReloadMainMenu();
     };
-    Onboarding::Versus::OnOpenLogin();
 }
 
 void MainMenu::OnClickLeaderboardButton() {

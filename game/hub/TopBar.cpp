@@ -9,7 +9,6 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
-#include "game/firststeps/Career.h"
 #include "game/garage/GarageMenu.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/DownloadAssets.h"
@@ -166,7 +165,6 @@ Routine TopBar::ShowGain() {
 // --- Ways to other screens
 
 void TopBar::OnClickDailyGoals() {
-    Onboarding::Career::OnClickMainMenuDailyGoalsButton();
     const auto open = [] { DailyGoalsMenu::Open()->Init(); };
     if (auto* garage = dynamic_cast<GarageMenu*>(Menu<>::current()))
         garage->ShowEquipDialog(open);

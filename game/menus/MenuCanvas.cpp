@@ -2,7 +2,6 @@
 
 #include "engine/data/Type.h"
 #include "engine/ui/Canvas.h"
-#include "game/firststeps/Overlay.h"
 #include "game/menus/HUDTopBar.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
@@ -16,10 +15,8 @@ void MenuCanvas::BlurBehind(bool isBlurred) {
     object().Find<Canvas>()->blurBehind = isBlurred ? 1.f : 0.f;
 }
 
-// A tutorial would go on pointing at what is no longer there.
 void MenuCanvas::OnClickClose() {
     Menu<>* menu = Menu<>::current();
-    if (Onboarding::Overlay::hasInstance()) return;
     if (MenuTransition::isTransitioning() || Popup<>::isShowingPopup() || !menu) return;
     if (menu->object().isActive() && menu->parent && !menu->isMenuStash())
         menu->OnClickClose();

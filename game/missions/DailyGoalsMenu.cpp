@@ -5,7 +5,6 @@
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/UserDataManager.h"
-#include "game/firststeps/Career.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
@@ -32,10 +31,6 @@ std::string DailyGoalsMenu::localizedTitle() const {
 void DailyGoalsMenu::BeforeEnter() {
     UpdateContent();
     TopBar::SetDailyGoalProgressFlag(false);
-}
-
-void DailyGoalsMenu::OnEnter() {
-    Onboarding::Career::OnEnterDailyGoalsMenu(*this);
 }
 
 DailyGoalEntry* DailyGoalsMenu::Find(const std::function<bool(const DailyGoalEntry&)>& condition) const {

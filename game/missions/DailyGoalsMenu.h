@@ -23,7 +23,6 @@ public:
     DailyGoalEntry* Find(const std::function<bool(const DailyGoalEntry&)>& condition) const;
 
     void BeforeEnter() override;
-    void OnEnter() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, subtitleText, levelUpText)

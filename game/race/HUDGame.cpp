@@ -8,10 +8,11 @@
 #include "engine/ui/Ring.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Settings.h"
 #include "game/career/CareerMode.h"
 #include "game/career/HUDTrackChallengeToast.h"
-#include "game/firststeps/Career.h"
 #include "game/levels/Level.h"
 #include "game/race/FpsCounter.h"
 #include "game/race/GameMode.h"
@@ -129,12 +130,14 @@ void HUDGame::OnClickPause() {
 void HUDGame::OnClickLogin() {
     if (!shownMode || shownMode->isExiting) return;
     shownMode->gameCore.isPaused = true;
-    Onboarding::Career::OnOpenLogin();
     LoginPopup& login = *LoginPopup::Open();
     login.onLoggedIn = [this, &login](bool isNewAccount) {
         Analytics::Login("login_from_race", true, login.analyticsLoginMethod);
         loginButton->SetActive(false);
-        if (Onboarding::Career::OnLoggedInFromRace(isNewAccount, dynamic_cast<CareerMode*>(shownMode.get())))
+        const auto* race = dynamic_cast<CareerMode*>(shownMode.get());
+        const auto& steps = UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career;
+        if (isNewAccount ||
+            (race && steps.IsBeginning(race->currentPlayingZoneNumber, race->zoneTrackNumber)))
             return;
         shownMode->isExiting = true;
         LoginPopup::ReloadMainMenu();

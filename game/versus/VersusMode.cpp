@@ -8,7 +8,6 @@
 #include "game/economy/VersusBotNames.h"
 #include "game/economy/records/Career.h"
 #include "game/economy/records/Versus.h"
-#include "game/firststeps/Versus.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/graphics/NickCanvas.h"
@@ -140,7 +139,6 @@ Routine VersusMode::CountDown() {
         hud.ShowMidScreenText(Localisation::Text("Race/Versus/GetReady"), 1, 1);
         co_await Seconds(1);
     } else {
-        Onboarding::Versus::OnEnterRace();
         hud.ShowMidScreenText("3", 1, 1);
         co_await Seconds(1);
         hud.ShowMidScreenText("2", 1, 1.5f);
@@ -234,7 +232,6 @@ void VersusMode::ShowOpponent() {
 }
 
 void VersusMode::OnStartRace() {
-    Onboarding::Versus::OnStartRace();
     Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::versus_race);
 }
 
@@ -249,7 +246,6 @@ void VersusMode::Restart() {
         }
     }
     PlayMode::Restart();
-    if (!isWatchingReplay()) Onboarding::Versus::OnRestart();
 }
 
 void VersusMode::OnRestart(float distanceTraveled) {
@@ -297,7 +293,6 @@ void VersusMode::TellEarlyExit() const {
 
 void VersusMode::ExitToMenu() {
     if (!isExiting && timeLeft() > 0) TellEarlyExit();
-    Onboarding::Versus::OnExitRace();
     PlayMode::ExitToMenu();
 }
 
