@@ -1,6 +1,5 @@
 #include "game/firststeps/Career.h"
 
-#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/ui/EventSystem.h"
 #include "game/account/LoginPopup.h"
