@@ -67,7 +67,6 @@ void LoginPopup::OnCreate() {
 }
 
 void LoginPopup::OnFirstFrame() {
-    GlobalSettings::Current().isSyncingAllowed = true;
     Analytics::Login("open_popup", false);
     SuggestUsername();
 }

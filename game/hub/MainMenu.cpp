@@ -113,7 +113,7 @@ void MainMenu::OnEnter() {
     MissionManager::RefreshDailyGoals();
     Onboarding::Career::OnEnterMainMenu();
     const GlobalSettings& settings = GlobalSettings::Current();
-    if (UserDataManager::didLoadAll() && settings.isLoggedIn() && settings.isSyncingAllowed)
+    if (UserDataManager::didLoadAll() && settings.isLoggedIn() && settings.isSyncingAllowed())
         UserDataManager::UploadUserData();
     Component& helper = Application::Current().helper();
     AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::main).Done([&helper] {
