@@ -8,6 +8,7 @@
 #include "game/race/GameCore.h"
 #include "game/race/GameInput.h"
 #include "game/race/Player.h"
+#include "game/race/PlayerAI.h"
 #include "game/race/RaceNews.h"
 #include "game/simulation/InputScript.h"
 #include "game/simulation/TrickDetector.h"

@@ -6,6 +6,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/levels/LevelData.h"
+#include "game/levels/LevelMeta.h"
 #include "game/race/FpsCounter.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"

@@ -193,7 +193,7 @@ TEST_F(CareerFlow, APlayerSignsInAtTheGateAndRaces) {
     RunUntil([] { return !Popup<>::current(); }, patience);
     EXPECT_TRUE(GlobalSettings::Current().isLoggedIn());
     EXPECT_TRUE(Race()->gameCore.hasRaceStarted);
-    EXPECT_FALSE(Race()->overlay->loginButton->isActive());
+    EXPECT_FALSE(FindInScenes<CareerOverlay>()->loginButton->isActive());
     EXPECT_FALSE(GlobalSettings::Current().isSyncingAllowed());  // nothing disturbs a race
 }
 

@@ -95,7 +95,7 @@ TEST_F(HUDTrackChallengeToastTest, ADoneChallengeCountsOnlyForWhoWins) {
         mode.isBoss = race.isBoss;
         flips.isCompleted = !race.isSaved;
         toast.Init(flips, mode, false);
-        HUD::game().SetPosition(race.place, 5);
+        toast.SetCurrentPlayerPosition(race.place);
         application.RunFrame();
         EXPECT_EQ(mark(), race.mark);
     }
