@@ -66,7 +66,6 @@ void LoginPopup::OnCreate() {
 }
 
 void LoginPopup::OnFirstFrame() {
-    GlobalSettings::Current().isSyncingAllowed = true;
     Analytics::Login("open_popup", false);
     SuggestUsername();
 }

@@ -8,6 +8,7 @@
 #include "game/backend/records/Onboarding.h"
 #include "game/career/CareerMenu.h"
 #include "game/career/CareerMode.h"
+#include "game/career/CareerOverlay.h"
 #include "game/career/CareerRaces.h"
 #include "game/career/EndRaceMenu.h"
 #include "game/economy/CareerManager.h"
@@ -70,7 +71,8 @@ void PointAt(SceneObject& control) {
 void UpdateHUD() {
     if (skipOnboarding()) return;
     HUDGame& hud = HUD::game();
-    hud.SetTrackChallengesVisibility(steps().hasExplainedTrackChallenges);
+    if (auto* career = dynamic_cast<CareerMode*>(hud.mode()); career && career->overlay)
+        career->overlay->challenges->SetActive(steps().hasExplainedTrackChallenges);
     hud.SetPauseButtonEnabled(steps().hasWonSecondRace);
     hud.SetRestartButtonEnabled(steps().hasExplainedRestartButton || steps().hasFinishedFirstRace);
     *isShowingCrashHint = false;
@@ -112,7 +114,7 @@ Routine ExplainChallenges(Ref<CareerMode> career) {
         .BlockScreen()
         .ShowButton(Settings::Text("Next"), [] { Overlay::Hide(); });
     co_await Seconds(0.5);
-    if (Overlay::hasInstance()) overlay.CloneOnTop(*HUD::game().missionParent);
+    if (Overlay::hasInstance() && career) overlay.CloneOnTop(*career->overlay->challenges);
 }
 
 void OnStartRace(CareerMode& career) {

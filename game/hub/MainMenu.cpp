@@ -109,7 +109,7 @@ void MainMenu::OnEnter() {
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);
     MissionManager::RefreshDailyGoals();
     const GlobalSettings& settings = GlobalSettings::Current();
-    if (UserDataManager::didLoadAll() && settings.isLoggedIn() && settings.isSyncingAllowed)
+    if (UserDataManager::didLoadAll() && settings.isLoggedIn() && settings.isSyncingAllowed())
         UserDataManager::UploadUserData();
     Component& helper = Application::Current().helper();
     AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::main).Done([&helper] {

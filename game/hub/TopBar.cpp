@@ -71,7 +71,7 @@ void TopBar::SetActive(bool isActive) {
 void TopBar::SetDailyGoalProgressFlag(bool isUnseen) {
     Preferences& preferences = Application::Current().preferences;
     preferences.SetInt(unseenGoalsKey, isUnseen && !dynamic_cast<DailyGoalsMenu*>(Menu<>::current()));
-    if (GlobalSettings::Current().isSyncingAllowed) preferences.Save();
+    if (GlobalSettings::Current().isSyncingAllowed()) preferences.Save();
 }
 
 void TopBar::OnCreate() {

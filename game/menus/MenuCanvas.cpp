@@ -5,7 +5,6 @@
 #include "game/menus/HUDTopBar.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
-#include "game/race/HUD.h"
 
 using namespace Engine;
 
@@ -20,6 +19,6 @@ void MenuCanvas::OnClickClose() {
     if (MenuTransition::isTransitioning() || Popup<>::isShowingPopup() || !menu) return;
     if (menu->object().isActive() && menu->parent && !menu->isMenuStash())
         menu->OnClickClose();
-    else if (HUD::isShowingTopBar() && HUD::topbar().hasHomeButtonAction())
-        HUD::topbar().OnClickHome();
+    else if (HUDTopBar::isShowing() && HUDTopBar::instance().hasHomeButtonAction())
+        HUDTopBar::instance().OnClickHome();
 }

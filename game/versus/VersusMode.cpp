@@ -184,9 +184,7 @@ std::string VersusMode::raceId() const {
 
 // --- The race
 
-void VersusMode::ShowOverlay() {
-    PlayMode::ShowOverlay();
-    if (isWatchingReplay()) return;
+void VersusMode::OnReady() {
     HUDVersus& versus = *HUD::game().versus;
     if (versus.object().isActiveItself()) return;
     versus.object().SetActive(true);
@@ -200,9 +198,8 @@ void VersusMode::ShowOverlay() {
     versus.SetOpponentBestTime({});
 }
 
-void VersusMode::OnFrame() {
-    PlayMode::OnFrame();
-    if (!gameCore.isLoaded || !match) return;
+void VersusMode::OnRaceFrame() {
+    if (!match) return;
     HUDGame& hud = HUD::game();
     hud.versus->SetChallengeTime(static_cast<float>(timeLeft()));
     match->isRiding = gameCore.hasRaceStarted && !endRaceMenu;
@@ -236,20 +233,15 @@ void VersusMode::OnStartRace() {
 }
 
 // What he has ridden so far counts, as long as no run has reached the finish.
-void VersusMode::Restart() {
-    if (!isWatchingReplay()) {
-        auto& run = currentPlayer()->recording;
-        if (match && !currentPlayer()->hasCrossedFinishLine && gameCore.hasRaceStarted &&
-            run->frameCount() > 0) {
-            run->FinalizeReplay(0, false);
-            match->TakeRun(*run);
-        }
-    }
-    PlayMode::Restart();
+void VersusMode::BeforeRestart() {
+    auto& run = currentPlayer()->recording;
+    if (!match || currentPlayer()->hasCrossedFinishLine || !gameCore.hasRaceStarted || run->frameCount() == 0)
+        return;
+    run->FinalizeReplay(0, false);
+    match->TakeRun(*run);
 }
 
-void VersusMode::OnRestart(float distanceTraveled) {
-    PlayMode::OnRestart(distanceTraveled);
+void VersusMode::OnRestart(float) {
     endRaceMenu = nullptr;
     ShowOpponent();
     gameCore.permissions.allowPlayerToThrottle = hasCountedDown;
