@@ -44,7 +44,7 @@ const std::set<std::pair<std::string, std::string>> toCut{
     {"game/backend", "game/economy"},    {"game/career", "game/firststeps"},
     {"game/career", "game/hub"},         {"game/career", "game/tracks"},
     {"game/developer", "game/hub"},      {"game/editor", "game/hub"},
-    {"game/editor", "game/tracks"},      {"game/events", "game/firststeps"},
+    {"game/events", "game/firststeps"},
     {"game/events", "game/hub"},         {"game/hub", "game/firststeps"},
     {"game/menus", "game/firststeps"},   {"game/menus", "game/hub"},
     {"game/menus", "game/race"},         {"game/missions", "game/firststeps"},
