@@ -30,7 +30,7 @@ public:
     using Prepare = void (*)(std::vector<ZarvoNet::ZNFile>& files);
     static void PackRuns(std::vector<ZarvoNet::ZNFile>& files);
 
-    /// Adds an operation that changes nothing. Any number of them run at a time.
+    /// Adds an operation that leaves the database as it is. Any number of them run at a time.
     template <class Operation, class Function>
     void Read(For whom, Function function) {
         handlers[Operation::servletPath] = {whom, false, MakeReader<Operation>(function)};

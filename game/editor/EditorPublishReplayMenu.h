@@ -52,7 +52,6 @@ public:
 
 private:
     void Publish(const std::string& trackName);
-    static void OpenPublishedTracks();
 
     Engine::Ref<LevelEditor::EditorPublishMode> mode;
     Run currentReplay;

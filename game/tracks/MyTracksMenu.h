@@ -27,6 +27,7 @@ public:
     bool showTopbar() const override { return true; }
     bool showsWallet() const override { return true; }
     std::string localizedTitle() const override;
+    void OnCreate() override;
     void BeforeEnter() override;
 
     void OnTabChanged(int tab);
