@@ -31,7 +31,7 @@ struct BikePart {
     Engine::Colour baseDiffuseColor0, baseDiffuseColor1;
     std::string decalDiffuse0, decalDiffuse1;  ///< tires and wheels have none of their own
     Engine::Colour decalDiffuseColor;
-    float dirtyness = 0;
+    float dirtiness = 0;
     std::string roughness0, roughness1;
     float roughnessFactor0 = 0, roughnessFactor1 = 0;
     std::string normal0, normal1;
