@@ -23,8 +23,10 @@ void GameScreen::Tell(GameScreen* screen, Moment moment) {
     if (!screen) return;
     constexpr void (GameScreen::*hooks[])() = {&GameScreen::BeforeEnter, &GameScreen::OnEnter,
                                                &GameScreen::BeforeLeave, &GameScreen::OnLeave};
-    Try([=] { (screen->*hooks[static_cast<size_t>(moment)])(); });
-    Try([=] { News<ScreenNews>()({*screen, moment}); });
+    const auto hook = hooks[static_cast<size_t>(moment)];
+    Try([&] { (screen->*hook)(); });
+    const ScreenNews news{*screen, moment};
+    Try([&news] { News<ScreenNews>()(news); });
 }
 
 Routine GameScreen::Play(Ref<GameScreen> screen, std::string state, std::function<void(float)> onProgress) {
