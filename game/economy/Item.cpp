@@ -29,9 +29,8 @@ std::string IconOf(Type type) {
 }
 
 Item Describe(const BikePart& part) {
-    return {.type = Item::Type::BikePart,
-            .kind = part.localizedRarityAndTier(),
-            .name = part.localizedName(),
+    return {.id = part.id,
+            .type = Item::Type::BikePart,
             .picture = part.type == BikePartType::Plastic ? "Icons/plastics" : IconOf(part.type),
             .tier = part.tier,
             .worth = ByGrade(static_cast<int>(part.rarity), {50, 150, 400}, 0),
@@ -39,9 +38,8 @@ Item Describe(const BikePart& part) {
 }
 
 Item Describe(const BikePartDecal& decal) {
-    return {.type = Item::Type::BikeDecal,
-            .kind = decal.localizedTierDecal(),
-            .name = decal.localizedName(),
+    return {.id = decal.id,
+            .type = Item::Type::BikeDecal,
             .picture = Item::SignOf(decal.brand),
             .tier = decal.tier,
             .worth = ByGrade(decal.brandTier, {50, 50, 60, 70, 80}, 10),
@@ -49,18 +47,16 @@ Item Describe(const BikePartDecal& decal) {
 }
 
 Item Describe(const ItemColor& color) {
-    return {.type = Item::Type::Color,
-            .kind = SmallText("Store/Color"),
-            .name = Text(color.localizationKey),
+    return {.id = color.id,
+            .type = Item::Type::Color,
             .picture = "Things/paint",
             .worth = ByGrade(color.tier, {10, 100, 110, 120, 130}, 10),
             .color = &color};
 }
 
 Item Describe(const RiderGearDecal& garment) {
-    return {.type = Item::Type::RiderGear,
-            .kind = SmallText("Store/RiderGear"),
-            .name = garment.localizedName(),
+    return {.id = garment.id,
+            .type = Item::Type::RiderGear,
             .picture = IconOf(garment.type),
             .worth = ByGrade(garment.brandTier, {10, 105, 115, 125, 135}, 10),
             .garment = &garment};
@@ -68,9 +64,22 @@ Item Describe(const RiderGearDecal& garment) {
 
 }  // namespace
 
+std::string Item::kind() const {
+    if (part) return part->localizedRarityAndTier();
+    if (decal) return decal->localizedTierDecal();
+    return color ? SmallText("Store/Color") : garment ? SmallText("Store/RiderGear") : "";
+}
+
+std::string Item::name() const {
+    if (part) return part->localizedName();
+    if (decal) return decal->localizedName();
+    return garment ? garment->localizedName() : Text(color ? color->localizationKey : id);
+}
+
 Item Item::Find(std::string_view id) {
     const std::vector<Item> found = FindAll(id);
-    return found.empty() ? Item{.name = Text(id), .picture = "Things/sticker", .worth = 10} : found.front();
+    return found.empty() ? Item{.id = std::string(id), .picture = "Things/sticker", .worth = 10}
+                         : found.front();
 }
 
 std::vector<Item> Item::FindAll(std::string_view id) {

@@ -10,14 +10,12 @@ struct BikePartDecal;
 struct ItemColor;
 struct RiderGearDecal;
 
-/// Something that players buy, win and wear, whichever table it stands in. Texts are for screens, in the
-/// player's language.
+/// Something that players buy, win and wear, whichever table it stands in.
 struct Item {
     enum class Type : int32_t { Unknown, BikePart, BikeDecal, Color, RiderGear };
 
+    std::string id;
     Type type = Type::Unknown;
-    std::string kind;     ///< what stands above its name, such as "Rare tier 2"
-    std::string name;     ///< empty for what has no text
     std::string picture;  ///< a texture
     int tier = 0;         ///< of the bikes that it is made for; 0 for all
     int worth = 0;        ///< what a player gets instead who has it already, in soft currency
@@ -28,7 +26,13 @@ struct Item {
     const ItemColor* color = nullptr;
     const RiderGearDecal* garment = nullptr;
 
-    /// What stands in no table is of type Unknown, with a translation of the id as its name.
+    // Texts for screens.
+    /// What stands above its name, such as "Rare tier 2"; empty for what stands in no table.
+    std::string kind() const;
+    /// Empty for what has no text.
+    std::string name() const;
+
+    /// What stands in no table is of type Unknown.
     static Item Find(std::string_view id);
     /// All that have this id: more than one only when the tables are wrong.
     static std::vector<Item> FindAll(std::string_view id);

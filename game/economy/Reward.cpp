@@ -144,9 +144,9 @@ std::string Reward::GetStoreTitle(std::string_view rewardKey, std::string_view n
     for (const auto& [key, count] : itemRewards) {
         const Item item = Item::Find(StringExt::Trim(key));
         if (!item.part && !item.decal) continue;
+        const std::string name = item.name();
         return "<color=" + ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::StoreTitlePrefix) + '>' +
-               item.kind + "</color>\n" +
-               (itemRewards.size() > 1 || item.name.empty() ? ownTitle : item.name);
+               item.kind() + "</color>\n" + (itemRewards.size() > 1 || name.empty() ? ownTitle : name);
     }
     return ownTitle;
 }

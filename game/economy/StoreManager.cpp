@@ -385,12 +385,12 @@ ItemType GetItemType(std::string_view itemKey) {
 }
 
 std::string GetItemNameLocalized(std::string_view itemKey) {
-    const std::string name = Item::Find(itemKey).name;
+    const std::string name = Item::Find(itemKey).name();
     return name.empty() ? std::string(itemKey) : name;
 }
 
 std::string GetItemNameAndPrefixLocalized(std::string_view itemKey) {
-    const std::string kind = Item::Find(itemKey).kind;
+    const std::string kind = Item::Find(itemKey).kind();
     return (kind.empty() ? "" : kind + '\n') + GetItemNameLocalized(itemKey);
 }
 

@@ -57,12 +57,12 @@ bool Thing::isItem() const {
 }
 
 std::string Thing::kind() const {
-    return Item::Find(id).kind;
+    return Item::Find(id).kind();
 }
 
 std::string Thing::badge() const {
     const Item item = Item::Find(id);
-    return item.part ? item.part->localizedRarityAndTier("white") : item.kind;
+    return item.part ? item.part->localizedRarityAndTier("white") : item.kind();
 }
 
 std::string Thing::name() const {
