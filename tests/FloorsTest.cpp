@@ -36,13 +36,12 @@ const std::vector<std::vector<std::string>> floors{
 
 // Those that still do.
 const std::set<std::pair<std::string, std::string>> toCut{
-    {"engine/core", "engine/data"},    {"engine/core", "engine/math"},     {"engine/data", "engine/core"},
-    {"engine/data", "engine/math"},    {"engine/draw", "engine/input"},    {"engine/draw", "engine/motion"},
-    {"engine/math", "engine/data"},    {"engine/motion", "engine/draw"},   {"game/account", "game/hub"},
-    {"game/backend", "game/economy"},  {"game/career", "game/hub"},        {"game/developer", "game/hub"},
-    {"game/editor", "game/hub"},       {"game/events", "game/hub"},        {"game/menus", "game/hub"},
-    {"game/missions", "game/hub"},     {"game/options", "game/developer"}, {"game/play", "game/hub"},
-    {"game/services", "game/account"}, {"game/services", "game/economy"},  {"game/versus", "game/hub"},
+    {"engine/core", "engine/data"},     {"engine/core", "engine/math"},   {"engine/data", "engine/core"},
+    {"engine/data", "engine/math"},     {"engine/draw", "engine/input"},  {"engine/draw", "engine/motion"},
+    {"engine/math", "engine/data"},     {"engine/motion", "engine/draw"}, {"game/account", "game/hub"},
+    {"game/career", "game/hub"},        {"game/developer", "game/hub"},   {"game/editor", "game/hub"},
+    {"game/events", "game/hub"},        {"game/menus", "game/hub"},       {"game/missions", "game/hub"},
+    {"game/options", "game/developer"}, {"game/play", "game/hub"},        {"game/versus", "game/hub"},
 };
 
 }  // namespace

@@ -66,7 +66,11 @@ struct BikePart {
     BikePart LookIn(const ZarvoNet::Qrux::UserData::Equipment& equipment) const;
     void SetDecal(const BikePartDecal& decal);
 
-    std::string localizedRarityAndTier() const;
+    std::string localizedRarityAndTier() const {
+        return localizedRarityAndTier(BikePartRarityTools::GetTextColor(rarity));
+    }
+    /// The same with the rarity in another colour.
+    std::string localizedRarityAndTier(const std::string& color) const;
     std::string localizedName() const;
 
     /// Whether both ride alike and are called the same; looks do not count.
