@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Screen.h"
 #include "engine/net/WebRequest.h"
@@ -255,7 +256,7 @@ int main(int count, char** arguments) {
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);
         SceneObject::Create("EntryPoint").Add<EntryPoint>().opensMenus = !scene && !commandLine.isForRace();
-        if (!commandLine.recording.empty()) AudioOutput::Current().Record();
+        if (!commandLine.recording.empty()) Service<AudioOutput>().Record();
         Ref<GameMode> race;
         if (scene || commandLine.isForRace())
             WaitFor(Catalogues::Load(application.helper()), "the design tables cannot be read");
@@ -273,7 +274,7 @@ int main(int count, char** arguments) {
             application.Run();
         if (!commandLine.picture.empty()) Save(commandLine.picture, Screen::Capture().ToPng());
         if (!commandLine.recording.empty())
-            Save(commandLine.recording, AudioOutput::Current().recording().ToWav());
+            Save(commandLine.recording, Service<AudioOutput>().recording().ToWav());
         return 0;
     } catch (const WrongOption& error) {
         std::fprintf(stderr, "qrux: %s; --help lists the options\n", error.what());

@@ -10,8 +10,12 @@ namespace {
 
 // Folders from the ground up. Each may include those of the floors below, and none of its own floor.
 const std::vector<std::vector<std::string>> floors{
-    {"engine/core", "engine/data", "engine/math"},
-    {"engine/bodies", "engine/draw", "engine/input", "engine/motion", "engine/net", "engine/sound"},
+    {"engine/math"},
+    {"engine/core"},
+    {"engine/data"},
+    {"engine/bodies", "engine/input", "engine/net", "engine/sound"},
+    {"engine/draw"},
+    {"engine/motion"},
     {"engine/ui", "engine/video"},
     {"game/foundation"},
     {"game/physics", "game/backend"},
@@ -36,12 +40,10 @@ const std::vector<std::vector<std::string>> floors{
 
 // Those that still do.
 const std::set<std::pair<std::string, std::string>> toCut{
-    {"engine/core", "engine/data"},     {"engine/core", "engine/math"},   {"engine/data", "engine/core"},
-    {"engine/data", "engine/math"},     {"engine/draw", "engine/input"},  {"engine/draw", "engine/motion"},
-    {"engine/math", "engine/data"},     {"engine/motion", "engine/draw"}, {"game/account", "game/hub"},
-    {"game/career", "game/hub"},        {"game/developer", "game/hub"},   {"game/editor", "game/hub"},
-    {"game/events", "game/hub"},        {"game/menus", "game/hub"},       {"game/missions", "game/hub"},
-    {"game/options", "game/developer"}, {"game/play", "game/hub"},        {"game/versus", "game/hub"},
+    {"game/account", "game/hub"},  {"game/career", "game/hub"},        {"game/developer", "game/hub"},
+    {"game/editor", "game/hub"},   {"game/events", "game/hub"},        {"game/menus", "game/hub"},
+    {"game/missions", "game/hub"}, {"game/options", "game/developer"}, {"game/play", "game/hub"},
+    {"game/versus", "game/hub"},
 };
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Json.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Control.h"
@@ -101,7 +102,7 @@ T& WaitForMenu() {
         if (auto* popup = Popup<>::current()) Answer(*popup);
         const bool isOpen = dynamic_cast<T*>(Menu<>::current()) && !Popup<>::isShowingPopup() &&
                             !MenuTransition::isTransitioning() &&
-                            !LoadingScreen::instance().object().isActive() && !EventSystem::Current().isOff();
+                            !LoadingScreen::instance().object().isActive() && !Service<EventSystem>().isOff();
         frames = isOpen ? frames + 1 : 0;
         return frames > 3;
     });

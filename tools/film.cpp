@@ -4,6 +4,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "engine/sound/AudioOutput.h"
@@ -52,7 +53,7 @@ void LeaveGate(const TrackRace& race) {
 void Film(double from, double seconds, const std::filesystem::path& folder) {
     Application& application = Application::Current();
     application.RunFor(from);
-    const size_t before = AudioOutput::Current().recording().samples.size();
+    const size_t before = Service<AudioOutput>().recording().samples.size();
     const int pictures = static_cast<int>(seconds / Clock::fixedStep) / framesPerPicture;
     for (int i = 0; i < pictures; ++i) {
         for (int frame = 0; frame < framesPerPicture; ++frame) application.RunFrame();
@@ -60,7 +61,7 @@ void Film(double from, double seconds, const std::filesystem::path& folder) {
         std::snprintf(name, sizeof name, "%04d.jpg", i);
         ReplaceFile(folder / name, Screen::Capture().ToJpeg(95));
     }
-    SoundRecording sound = AudioOutput::Current().recording();
+    SoundRecording sound = Service<AudioOutput>().recording();
     sound.samples.erase(sound.samples.begin(), sound.samples.begin() + static_cast<std::ptrdiff_t>(before));
     ReplaceFile(folder / "sound.wav", sound.ToWav());
 }
@@ -73,7 +74,7 @@ int main(int argumentCount, char** arguments) {
         return 2;
     }
     Application application;
-    AudioOutput::Current().Record();
+    Service<AudioOutput>().Record();
     try {
         Finish(Catalogues::Load(application.helper()));
         Finish(LevelFinder::Find(application.helper(), arguments[1]).Then(StartRace));

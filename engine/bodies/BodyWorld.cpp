@@ -12,7 +12,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 
@@ -513,10 +513,6 @@ void BodyWorld::Simulation::Report(const std::vector<Contact>& before) const {
 
 // --- The components
 
-BodyWorld& BodyWorld::Current() {
-    return Service<BodyWorld>();
-}
-
 BodyWorld::BodyWorld() : simulation(std::make_unique<Simulation>(*this)) {
     layersHit.fill(~0u);
 }
@@ -539,13 +535,13 @@ void RigidBody::MoveTo(const Vector3& position, const Quaternion& rotation, cons
 }
 
 void RigidBody::OnShow() {
-    BodyWorld::Simulation& simulation = *BodyWorld::Current().simulation;
+    BodyWorld::Simulation& simulation = *Service<BodyWorld>().simulation;
     simulation.bodies.push_back(this);
     simulation.hasChanged = true;
 }
 
 void RigidBody::OnHide() {
-    BodyWorld::Simulation& simulation = *BodyWorld::Current().simulation;
+    BodyWorld::Simulation& simulation = *Service<BodyWorld>().simulation;
     std::erase(simulation.bodies, this);
     simulation.Discard(*this);
     velocity = angularVelocity = Vector3(0);
@@ -553,13 +549,13 @@ void RigidBody::OnHide() {
 }
 
 void Collider::OnShow() {
-    BodyWorld::Simulation& simulation = *BodyWorld::Current().simulation;
+    BodyWorld::Simulation& simulation = *Service<BodyWorld>().simulation;
     simulation.colliders.push_back(this);
     simulation.hasChanged = true;
 }
 
 void Collider::OnHide() {
-    BodyWorld::Simulation& simulation = *BodyWorld::Current().simulation;
+    BodyWorld::Simulation& simulation = *Service<BodyWorld>().simulation;
     std::erase(simulation.colliders, this);
     simulation.Discard(*this);
 }
@@ -568,7 +564,7 @@ void HeightCollider::SetHeights(std::vector<float> newHeights, size_t newColumns
     heights = std::move(newHeights);
     columns = newColumns;
     spacing = newSpacing;
-    BodyWorld::Current().simulation->Discard(*this);
+    Service<BodyWorld>().simulation->Discard(*this);
 }
 
 void Joint::OnCreate() {
@@ -582,13 +578,13 @@ void Joint::OnCreate() {
 }
 
 void Joint::OnShow() {
-    BodyWorld::Simulation& simulation = *BodyWorld::Current().simulation;
+    BodyWorld::Simulation& simulation = *Service<BodyWorld>().simulation;
     simulation.ties.push_back({this, nullptr});
     simulation.hasChanged = true;
 }
 
 void Joint::OnHide() {
-    BodyWorld::Simulation& simulation = *BodyWorld::Current().simulation;
+    BodyWorld::Simulation& simulation = *Service<BodyWorld>().simulation;
     const auto tie = std::ranges::find(simulation.ties, this, &BodyWorld::Simulation::Tie::joint);
     simulation.Loosen(*tie);
     simulation.ties.erase(tie);

@@ -13,8 +13,6 @@ namespace Engine {
 /// OnFixedStep.
 class BodyWorld : public Component {
 public:
-    static BodyWorld& Current();
-
     BodyWorld();
     ~BodyWorld() override;
 

@@ -49,10 +49,6 @@ Application& Application::Current() {
     return *current;
 }
 
-bool Application::isRunning() {
-    return current;
-}
-
 int Application::runNumber() {
     return runs;
 }

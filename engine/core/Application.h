@@ -33,7 +33,6 @@ public:
     ~Application();
 
     static Application& Current();
-    static bool isRunning();
     /// How many there have been in this process, the current one included.
     static int runNumber();
 

@@ -1,6 +1,6 @@
 #include "engine/core/Background.h"
 
-#include "engine/core/Service.h"
+#include "engine/core/SceneObject.h"
 
 #include <algorithm>
 #include <thread>
@@ -21,7 +21,8 @@ struct Workers : Component {
 }  // namespace
 
 void Detail::DoInBackground(std::function<void()> work) {
-    boost::asio::post(Service<Workers>().pool, std::move(work));
+    SceneObject& helper = Application::Current().helper().object();
+    boost::asio::post(helper.FindOrAdd<Workers>().pool, std::move(work));
 }
 
 }  // namespace Engine

@@ -57,10 +57,6 @@ void Component::StopRoutines() {
     Application::Current().loop.EndRoutines(*this, true);
 }
 
-void Component::Remove() {
-    Application::Current().loop.componentsToRemove.emplace_back(this);
-}
-
 void Component::RemoveNow() {
     if (isBeingRemoved) return;
     RunRemovalHooks();

@@ -46,9 +46,7 @@ public:
     RunningRoutine StartRoutine(Routine routine);
     void StopRoutines();
 
-    /// Removes the component at the end of the frame. Until then everything still works.
-    void Remove();
-    /// Removes it now; its memory stays valid until the end of the frame.
+    /// Removes the component now; its memory stays valid until the end of the frame.
     void RemoveNow();
 
 private:

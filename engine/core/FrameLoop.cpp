@@ -80,7 +80,7 @@ void FrameLoop::RunFrame(double seconds) {
     clock.unscaledTime += clock.unscaledFrameTime;
     clock.time += clock.frameTime;
 
-    RunWorks(Phase::Input);
+    for (const Phase phase : {Phase::Events, Phase::Input, Phase::Interface, Phase::Network}) RunWorks(phase);
 
     RunFirstFrames();
     unspentTime += clock.frameTime;
@@ -135,12 +135,9 @@ void FrameLoop::EndRoutines(const Component& owner, bool onlyThoseEndingWhenHidd
 
 void FrameLoop::RemoveMarked() {
     // Removal hooks may mark more.
-    while (!objectsToRemove.empty() || !componentsToRemove.empty()) {
-        for (const auto& component : std::exchange(componentsToRemove, {}))
-            if (component) component->RemoveNow();
+    while (!objectsToRemove.empty())
         for (const auto& object : std::exchange(objectsToRemove, {}))
             if (object) object->RemoveNow();
-    }
     while (!removed.empty()) std::exchange(removed, {}).clear();
 }
 

@@ -89,9 +89,6 @@ void Warning(std::string_view message) {
 void Error(std::string_view message) {
     Write(LogType::Error, message);
 }
-void Assert(std::string_view message) {
-    Write(LogType::Assert, message);
-}
 void Exception(const std::exception& error) {
     Write(LogType::Exception, error.what());
 }

@@ -24,7 +24,6 @@ using Callback = std::function<void(const Entry&)>;
 void Info(std::string_view message);
 void Warning(std::string_view message);
 void Error(std::string_view message);
-void Assert(std::string_view message);
 void Exception(const std::exception& error);
 void Write(LogType type, std::string_view message);
 

@@ -2,25 +2,29 @@
 
 #include "engine/core/Application.h"
 
+#include <memory>
+#include <utility>
+
 namespace Engine {
 
-/// State that the whole program shares and that starts anew with every Application, so that runs within one
-/// process, as in tests, know nothing of each other. Make it a static variable.
+/// A value that the whole program shares and that starts anew with every Application, so that runs within one
+/// process, as in tests, know nothing of each other. It is made at its first use. Make it a static variable;
+/// a class with functions of its own is better a Service.
 template <class T>
 class PerRun {
 public:
     T& operator*() {
         if (run != Application::runNumber()) {
+            const auto old = std::exchange(value, std::make_unique<T>());
             run = Application::runNumber();
-            value = T();
         }
-        return value;
+        return *value;
     }
     T* operator->() { return &**this; }
 
 private:
-    T value{};
-    int run = 0;
+    std::unique_ptr<T> value;
+    int run = -1;  ///< that the value belongs to
 };
 
 }  // namespace Engine

@@ -38,22 +38,6 @@ std::string Unescape(std::string_view text) {
     return result;
 }
 
-template <class Number>
-Number Read(const std::map<std::string, std::string, std::less<>>& values, std::string_view key, char type,
-            Number defaultValue) {
-    const auto found = values.find(key);
-    if (found == values.end() || found->second.empty() || found->second[0] != type) return defaultValue;
-    Number number = defaultValue;
-    std::from_chars(found->second.data() + 1, found->second.data() + found->second.size(), number);
-    return number;
-}
-
-template <class Number>
-std::string Write(char type, Number number) {
-    char text[32];
-    return type + std::string(text, std::to_chars(text, text + sizeof text, number).ptr);
-}
-
 }  // namespace
 
 void Preferences::Load(const std::filesystem::path& file) {
@@ -78,24 +62,21 @@ void Preferences::Save() {
 }
 
 int Preferences::GetInt(std::string_view key, int defaultValue) const {
-    return Read(values, key, 'i', defaultValue);
-}
-
-float Preferences::GetFloat(std::string_view key, float defaultValue) const {
-    return Read(values, key, 'f', defaultValue);
+    const auto found = values.find(key);
+    if (found == values.end() || !found->second.starts_with('i')) return defaultValue;
+    int value = defaultValue;
+    std::from_chars(found->second.data() + 1, found->second.data() + found->second.size(), value);
+    return value;
 }
 
 std::string Preferences::GetText(std::string_view key, std::string_view defaultValue) const {
     const auto found = values.find(key);
-    const bool isText = found != values.end() && !found->second.empty() && found->second[0] == 't';
+    const bool isText = found != values.end() && found->second.starts_with('t');
     return isText ? found->second.substr(1) : std::string(defaultValue);
 }
 
 void Preferences::SetInt(std::string_view key, int value) {
-    values[std::string(key)] = Write('i', value);
-}
-void Preferences::SetFloat(std::string_view key, float value) {
-    values[std::string(key)] = Write('f', value);
+    values[std::string(key)] = 'i' + std::to_string(value);
 }
 void Preferences::SetText(std::string_view key, std::string_view value) {
     values[std::string(key)] = 't' + std::string(value);

@@ -16,10 +16,8 @@ public:
 
     bool Has(std::string_view key) const { return values.contains(key); }
     int GetInt(std::string_view key, int defaultValue = 0) const;
-    float GetFloat(std::string_view key, float defaultValue = 0) const;
     std::string GetText(std::string_view key, std::string_view defaultValue = {}) const;
     void SetInt(std::string_view key, int value);
-    void SetFloat(std::string_view key, float value);
     void SetText(std::string_view key, std::string_view value);
     void Remove(std::string_view key);
 

@@ -74,10 +74,6 @@ void SceneObject::MoveTo(Scene& target) {
     UpdateActive();
 }
 
-void SceneObject::SurviveSceneChange() {
-    MoveTo(*Application::Current().scenes().front());
-}
-
 SceneObject* SceneObject::FindChild(std::string_view childName) const {
     for (const auto& child : ownChildren)
         if (child->name == childName) return child.get();
@@ -90,13 +86,6 @@ SceneObject* SceneObject::FindDescendant(std::string_view descendantName) const 
         if (SceneObject* found = child->FindDescendant(descendantName)) return found;
     }
     return nullptr;
-}
-
-size_t SceneObject::siblingIndex() const {
-    const auto& siblings = parentObject->ownChildren;
-    return static_cast<size_t>(std::find_if(siblings.begin(), siblings.end(),
-                                            [this](const auto& child) { return child.get() == this; }) -
-                               siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(size_t index) {

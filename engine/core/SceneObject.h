@@ -72,13 +72,10 @@ public:
     /// The first descendant of that name, parents before children.
     SceneObject* FindDescendant(std::string_view name) const;
     /// Later siblings are drawn over earlier ones; an index past the end means last.
-    size_t siblingIndex() const;
     void SetSiblingIndex(size_t index);
     Scene& scene() const;
     /// Moves the object to the top of another scene.
     void MoveTo(Scene& scene);
-    /// Keeps the object when its scene is closed.
-    void SurviveSceneChange();
 
     // --- State
 

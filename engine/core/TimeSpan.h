@@ -37,11 +37,9 @@ struct TimeSpan {
     int milliseconds() const { return static_cast<int>(ticks / ticksPerMillisecond % 1000); }
 
     /// The whole span in one unit: 90 minutes are 1.5 hours.
-    double totalDays() const { return static_cast<double>(ticks) / ticksPerDay; }
     double totalHours() const { return static_cast<double>(ticks) / ticksPerHour; }
     double totalMinutes() const { return static_cast<double>(ticks) / ticksPerMinute; }
     double totalSeconds() const { return static_cast<double>(ticks) / ticksPerSecond; }
-    double totalMilliseconds() const { return static_cast<double>(ticks) / ticksPerMillisecond; }
 
     /// "[-][d.]hh:mm:ss[.fffffff]"; Parse also reads "[-][d.]hh:mm", and a number alone as days.
     std::string ToText() const;

@@ -165,7 +165,8 @@ private:
     int depth = 0;
 };
 
-// Walks through a text and raises a ParseError at the first thing that is no JSON.
+// Walks through a text and raises a ParseError at the first thing that is no JSON. Boost.JSON 1.81 will not
+// do: it reads one double in ten with another last digit, and refuses texts that were cut inside a character.
 class Scanner {
 public:
     explicit Scanner(std::string_view json) : text(json) {

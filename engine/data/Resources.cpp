@@ -1,7 +1,7 @@
 #include "engine/data/Resources.h"
 
 #include "engine/core/Background.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 #include <algorithm>
 #include <map>

@@ -3,9 +3,6 @@
 #include "engine/data/FormatError.h"
 
 #include <cstdint>
-#include <cstdio>
-#include <filesystem>
-#include <memory>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -53,34 +50,6 @@ public:
 
 private:
     size_t cursor = 0;
-};
-
-/// A stream on a file, either to read it or to write it anew. Raises std::filesystem::filesystem_error.
-class FileStream final : public Stream {
-public:
-    enum class Mode { Read, Write };
-
-    FileStream(const std::filesystem::path& path, Mode mode);
-
-    size_t Read(char* target, size_t count) override;
-    void Write(std::string_view bytes) override;
-    int64_t position() const override { return cursor; }
-    int64_t length() const override { return size; }
-    void Seek(int64_t position) override;
-
-    /// Ends the work with the file. Only this tells whether everything written has reached it.
-    void Close();
-
-private:
-    [[noreturn]] void Fail(const char* what) const;
-
-    struct CloseFile {
-        void operator()(std::FILE* open) const { std::fclose(open); }
-    };
-    std::filesystem::path path;
-    std::unique_ptr<std::FILE, CloseFile> file;
-    int64_t cursor = 0;
-    int64_t size = 0;
 };
 
 }  // namespace Engine

@@ -22,16 +22,14 @@ struct TemplatePlan;
 ///     </Object>
 ///
 /// - An element is an object or, by the name of its class, a component of the object around it. The class
-/// must
-///   be described and registered (see Describe.h and ENGINE_TYPE).
+///   must be described and registered (see Describe.h and ENGINE_TYPE).
 /// - Attributes set described fields, in the order in which they stand. An object has `name`, `active`,
-/// `layer`,
-///   `position`, `rotation` (degrees) and `scale`; a component also has `enabled`. A list takes values with
-///   commas between them. A field that holds a record, or a list of records, takes elements of its own name.
+///   `layer`, `position`, `rotation` (degrees) and `scale`; a component also has `enabled`. A list takes
+///   values with commas between them. A field that holds a record, or a list of records, takes elements of
+///   its own name.
 /// - "$sun" in an attribute stands for the value of that name in the Style.
 /// - `id` puts the object or component into the Ref of that name on the nearest enclosing component that has
-/// one;
-///   several with one id fill a list. Any other Ref can name ids of the same file in its attribute.
+///   one; several with one id fill a list. Any other Ref can name ids of the same file in its attribute.
 /// - An event names a handler of the nearest enclosing component that has one of that name.
 /// - `template` begins an object with all that another template makes. A component or object inside it then
 ///   means the one that is there already: components are told by their class, objects by their name.

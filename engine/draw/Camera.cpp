@@ -1,6 +1,7 @@
 #include "engine/draw/Camera.h"
 
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
@@ -76,8 +77,8 @@ Vector3 Camera::ScreenToWorld(const Vector3& point) const {
     const float x = (point.x - viewport.x * pictureSize().x) / pixelWidth() * 2 - 1;
     const float y = (point.y - viewport.y * pictureSize().y) / pixelHeight() * 2 - 1;
     const glm::mat4 projection = projectionMatrix();
-    const float spread =
-        isOrthographic ? 1 : point.z;  // what a perspective camera sees grows with the distance
+    // What a perspective camera sees grows with the distance.
+    const float spread = isOrthographic ? 1 : point.z;
     const Vector3 seen(x * spread / projection[0][0], y * spread / projection[1][1], point.z);
     const Transform& place = object().transform;
     return place.position() + place.rotation() * seen;
@@ -89,7 +90,7 @@ Ray Camera::ScreenToRay(const Vector2& point) const {
 }
 
 Image Camera::TakePicture(int width, int height) const {
-    return Painter::Current().Paint(*this, width, height);
+    return Service<Painter>().Paint(*this, width, height);
 }
 
 }  // namespace Engine

@@ -1,7 +1,7 @@
 #include "engine/draw/DebugLines.h"
 
 #include "engine/core/Scene.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Renderer.h"
 
 #include <limits>

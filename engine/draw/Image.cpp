@@ -58,6 +58,26 @@ Image DecodeJpeg(std::string_view file) {
     return image;
 }
 
+// For a column or row of a scaled picture the old ones beside it.
+struct Source {
+    static constexpr uint32_t all = 256;
+    int first, second;
+    uint32_t share;  ///< of `all`, that the second one has
+};
+
+std::vector<Source> FindSources(int count, int oldCount) {
+    std::vector<Source> sources;
+    const float step = static_cast<float>(oldCount) / static_cast<float>(count);
+    for (int i = 0; i < count; ++i) {
+        const float place =
+            std::clamp((static_cast<float>(i) + 0.5f) * step - 0.5f, 0.0f, static_cast<float>(oldCount - 1));
+        const int first = static_cast<int>(place);
+        sources.push_back({first, std::min(first + 1, oldCount - 1),
+                           static_cast<uint32_t>((place - static_cast<float>(first)) * Source::all + 0.5f)});
+    }
+    return sources;
+}
+
 }  // namespace
 
 Image::Image(int width, int height, const Pixel& colour)
@@ -95,25 +115,8 @@ Image Image::Scaled(int width, int height, bool isData) const {
     if (width == columns && height == rows) return *this;
     if (2 * width == columns && 2 * height == rows) return Halved(isData);
 
-    // For each new column or row the old ones beside it, and how much the second one counts.
-    constexpr uint32_t all = 256;
-    struct Source {
-        int first, second;
-        uint32_t share;
-    };
-    const auto find = [](int count, int oldCount) {
-        std::vector<Source> sources;
-        const float step = static_cast<float>(oldCount) / static_cast<float>(count);
-        for (int i = 0; i < count; ++i) {
-            const float place = std::clamp((static_cast<float>(i) + 0.5f) * step - 0.5f, 0.0f,
-                                           static_cast<float>(oldCount - 1));
-            const int first = static_cast<int>(place);
-            sources.push_back({first, std::min(first + 1, oldCount - 1),
-                               static_cast<uint32_t>((place - static_cast<float>(first)) * all + 0.5f)});
-        }
-        return sources;
-    };
-    const std::vector<Source> across = find(width, columns), up = find(height, rows);
+    constexpr uint32_t all = Source::all;
+    const std::vector<Source> across = FindSources(width, columns), up = FindSources(height, rows);
     const LightTable& table = LightTable::Get();
     Image scaled(width, height);
     Pixel* mixed = scaled.pixels.data();

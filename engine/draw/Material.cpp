@@ -39,11 +39,6 @@ Vector4 Material::Vector(std::string_view property) const {
     return value.isSet ? value.vector : program->properties[static_cast<size_t>(index)].defaultValue;
 }
 
-Colour Material::ColourOf(std::string_view property) const {
-    const Vector4 value = Vector(property);
-    return {value.x, value.y, value.z, value.w};
-}
-
 std::shared_ptr<Texture> Material::TextureOf(std::string_view property) const {
     const int index = program->Find(property);
     return index < 0 ? nullptr : values[static_cast<size_t>(index)].texture;

@@ -38,7 +38,6 @@ public:
     // What was set, else the shader's default; zero or none for a property that the shader does not have.
     float Number(std::string_view property) const { return Vector(property).x; }
     Vector4 Vector(std::string_view property) const;
-    Colour ColourOf(std::string_view property) const;
     std::shared_ptr<Texture> TextureOf(std::string_view property) const;
 
 private:

@@ -98,37 +98,7 @@ private:
         data.parts.clear();
         for (const tinygltf::Primitive& primitive : mesh.primitives) {
             const auto first = static_cast<uint32_t>(data.positions.size());
-            const auto field = [&](const char* name, size_t count) {
-                const auto found = primitive.attributes.find(name);
-                return found == primitive.attributes.end() ? std::vector<float>()
-                                                           : ReadNumbers(found->second, count);
-            };
-            const auto positions = field("POSITION", 3), normals = field("NORMAL", 3),
-                       uvs = field("TEXCOORD_0", 2);
-            const auto colours = field("COLOR_0", 4), bones = field("JOINTS_0", 4),
-                       weights = field("WEIGHTS_0", 4);
-            const size_t count = positions.size() / 3;
-            const auto has = [count](const std::vector<float>& values, size_t size) {
-                return values.size() == count * size;
-            };
-            for (size_t i = 0; i < count; ++i) {
-                const auto three = [i](const std::vector<float>& v) {
-                    return Vector3(v[i * 3], v[i * 3 + 1], v[i * 3 + 2]);
-                };
-                const auto four = [i](const std::vector<float>& v) {
-                    return Vector4(v[i * 4], v[i * 4 + 1], v[i * 4 + 2], v[i * 4 + 3]);
-                };
-                data.positions.push_back(Mirror(three(positions)));
-                data.normals.push_back(has(normals, 3) ? Mirror(three(normals)) : Vector3(0, 1, 0));
-                data.uvs.push_back(has(uvs, 2) ? Vector2(uvs[i * 2], 1 - uvs[i * 2 + 1]) : Vector2(0));
-                const Vector4 colour = has(colours, 4) ? four(colours) : Vector4(1);
-                data.colours.push_back({colour.x, colour.y, colour.z, colour.w});
-                if (!has(bones, 4) || !has(weights, 4)) continue;
-                const Vector4 bone = four(bones);
-                data.bones.push_back({static_cast<uint8_t>(bone.x), static_cast<uint8_t>(bone.y),
-                                      static_cast<uint8_t>(bone.z), static_cast<uint8_t>(bone.w)});
-                data.weights.push_back(four(weights));
-            }
+            ReadCorners(data, primitive);
             std::vector<uint32_t>& triangles = data.parts.emplace_back();
             const std::vector<float> indices = ReadNumbers(primitive.indices, 1);
             for (size_t i = 0; i + 2 < indices.size(); i += 3)
@@ -139,6 +109,40 @@ private:
                                                                  : std::make_shared<Material>());
         }
         part.mesh = std::make_shared<Mesh>(std::move(data));
+    }
+
+    void ReadCorners(MeshData& data, const tinygltf::Primitive& primitive) const {
+        const auto field = [&](const char* name, size_t count) {
+            const auto found = primitive.attributes.find(name);
+            return found == primitive.attributes.end() ? std::vector<float>()
+                                                       : ReadNumbers(found->second, count);
+        };
+        const auto positions = field("POSITION", 3), normals = field("NORMAL", 3),
+                   uvs = field("TEXCOORD_0", 2);
+        const auto colours = field("COLOR_0", 4), bones = field("JOINTS_0", 4),
+                   weights = field("WEIGHTS_0", 4);
+        const size_t count = positions.size() / 3;
+        const auto has = [count](const std::vector<float>& values, size_t size) {
+            return values.size() == count * size;
+        };
+        for (size_t i = 0; i < count; ++i) {
+            const auto three = [i](const std::vector<float>& v) {
+                return Vector3(v[i * 3], v[i * 3 + 1], v[i * 3 + 2]);
+            };
+            const auto four = [i](const std::vector<float>& v) {
+                return Vector4(v[i * 4], v[i * 4 + 1], v[i * 4 + 2], v[i * 4 + 3]);
+            };
+            data.positions.push_back(Mirror(three(positions)));
+            data.normals.push_back(has(normals, 3) ? Mirror(three(normals)) : Vector3(0, 1, 0));
+            data.uvs.push_back(has(uvs, 2) ? Vector2(uvs[i * 2], 1 - uvs[i * 2 + 1]) : Vector2(0));
+            const Vector4 colour = has(colours, 4) ? four(colours) : Vector4(1);
+            data.colours.push_back({colour.x, colour.y, colour.z, colour.w});
+            if (!has(bones, 4) || !has(weights, 4)) continue;
+            const Vector4 bone = four(bones);
+            data.bones.push_back({static_cast<uint8_t>(bone.x), static_cast<uint8_t>(bone.y),
+                                  static_cast<uint8_t>(bone.z), static_cast<uint8_t>(bone.w)});
+            data.weights.push_back(four(weights));
+        }
     }
 
     void ReadSkin(Model::Part& part, const tinygltf::Skin& skin) {
@@ -156,38 +160,38 @@ private:
         Model::Clip& clip = model.clips.emplace_back();
         clip.name = animation.name;
         for (const tinygltf::AnimationChannel& channel : animation.channels) {
+            const std::string& path = channel.target_path;
+            const bool isPosition = path == "translation";
             const int part = channel.target_node < 0 ? -1 : At(partOfNode, channel.target_node);
-            const bool isRotation = channel.target_path == "rotation";
-            const bool isScale = channel.target_path == "scale";
-            if (part < 0 || (!isRotation && !isScale && channel.target_path != "translation")) continue;
-
-            const tinygltf::AnimationSampler& sampler = At(animation.samplers, channel.sampler);
-            if (sampler.interpolation == "CUBICSPLINE")
-                throw FormatError("A clip of a model has curves; export it with sampled animations");
-            const size_t count = isRotation ? 4 : 3;
-            const std::vector<float> times = ReadNumbers(sampler.input, 1);
-            const std::vector<float> numbers = ReadNumbers(sampler.output, count);
-            const auto frames = std::make_shared<KeyFrames>();
-            if (isRotation) frames->kind = KeyFrames::Kind::Rotations;
-            for (size_t i = 0; i < times.size(); ++i) {
-                const auto number = [&](size_t k) { return numbers.at(i * count + k); };
-                Vector4 value(number(0), number(1), number(2), 0);
-                if (isRotation)
-                    value = {-number(0), -number(1), number(2), number(3)};
-                else if (!isScale)
-                    value.z = -value.z;
-                // The value stays up to here: before the first key, and between keys that are steps.
-                if (i == 0 ? times[i] > 0 : sampler.interpolation == "STEP")
-                    frames->keys.push_back(
-                        {i == 0 ? 0 : times[i], i == 0 ? value : frames->keys.back().value});
-                frames->keys.push_back({times[i], value});
-            }
-            clip.moves.push_back({model.parts[static_cast<size_t>(part)].name + "/" +
-                                      (isRotation ? "rotation"
-                                       : isScale  ? "scale"
-                                                  : "position"),
-                                  frames});
+            if (part < 0 || (!isPosition && path != "rotation" && path != "scale")) continue;
+            clip.moves.push_back({At(model.parts, part).name + "/" + (isPosition ? "position" : path),
+                                  ReadFrames(At(animation.samplers, channel.sampler), path)});
         }
+    }
+
+    std::shared_ptr<KeyFrames> ReadFrames(const tinygltf::AnimationSampler& sampler,
+                                          std::string_view path) const {
+        if (sampler.interpolation == "CUBICSPLINE")
+            throw FormatError("A clip of a model has curves; export it with sampled animations");
+        const bool isRotation = path == "rotation";
+        const size_t count = isRotation ? 4 : 3;
+        const std::vector<float> times = ReadNumbers(sampler.input, 1);
+        const std::vector<float> numbers = ReadNumbers(sampler.output, count);
+        const auto frames = std::make_shared<KeyFrames>();
+        if (isRotation) frames->kind = KeyFrames::Kind::Rotations;
+        for (size_t i = 0; i < times.size(); ++i) {
+            const auto number = [&](size_t k) { return numbers.at(i * count + k); };
+            Vector4 value(number(0), number(1), number(2), 0);
+            if (isRotation)
+                value = {-number(0), -number(1), number(2), number(3)};
+            else if (path == "translation")
+                value.z = -value.z;
+            // The value stays up to here: before the first key, and between keys that are steps.
+            if (i == 0 ? times[i] > 0 : sampler.interpolation == "STEP")
+                frames->keys.push_back({i == 0 ? 0 : times[i], i == 0 ? value : frames->keys.back().value});
+            frames->keys.push_back({times[i], value});
+        }
+        return frames;
     }
 
     // All numbers of a list whose entries have `count` each. Whole numbers may stand for shares of one.

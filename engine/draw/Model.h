@@ -2,8 +2,8 @@
 
 #include "engine/draw/Material.h"
 #include "engine/draw/Mesh.h"
+#include "engine/math/KeyFrames.h"
 #include "engine/math/Quaternion.h"
-#include "engine/motion/KeyFrames.h"
 
 #include <memory>
 #include <string>

@@ -1,13 +1,13 @@
 #include "engine/draw/Painter.h"
 
 #include "engine/core/Scene.h"
-#include "engine/core/Service.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Atmosphere.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
+#include "engine/draw/QualityChooser.h"
 #include "engine/draw/Renderer.h"
-#include "engine/draw/Screen.h"
 #include "engine/draw/ShadowMaps.h"
 #include "engine/draw/ViewVolume.h"
 #include "engine/draw/Window.h"
@@ -102,6 +102,45 @@ FrameValues Describe(const Camera& camera, int width, int height, const Atmosphe
     return values;
 }
 
+// What a camera has to draw.
+struct Sight {
+    std::vector<SeenCall> calls;
+    std::vector<ShadowMaps::Caster> casters;
+    float lowest = std::numeric_limits<float>::max();  ///< of what shadows can fall on
+};
+
+Sight SightOf(const Camera& camera, const FrameValues& values) {
+    const Vector3 eye(values.eye), gaze(values.gaze);
+    const ViewVolume view(values.toClip);
+    Sight sight;
+    std::vector<DrawCall> calls;
+    const auto add = [&](Renderer& renderer) {
+        if (!renderer.isActive() || !camera.Sees(renderer.object().layer)) return;
+        const Bounds box = renderer.bounds();
+        if (box.isEmpty()) return;
+        const bool isSeen = renderer.isSeen && view.Meets(box);
+        const bool castsShadow = renderer.castsShadow && values.toSun.w > 0;
+        if (!isSeen && !castsShadow) return;
+        calls.clear();
+        renderer.Collect(camera, calls);
+        const float distance = glm::dot(box.centre() - eye, gaze);
+        const float nearest = distance - glm::dot(box.size(), glm::abs(gaze)) / 2;
+        if (isSeen && nearest < values.shadowReach[1]) sight.lowest = std::min(sight.lowest, box.min.y);
+        for (const DrawCall& call : calls) {
+            if (isSeen)
+                sight.calls.push_back(
+                    {call, renderer.sortingLayer, renderer.drawingOrder, distance, nearest});
+            if (castsShadow && call.material->shader().blend == Shader::Blend::None)
+                AddCaster(sight.casters, {&renderer, call, box});
+        }
+    };
+    if (camera.root)
+        camera.root->ForEach<Renderer>(add);
+    else
+        ForEachInScenes<Renderer>(add);
+    return sight;
+}
+
 }  // namespace
 
 struct Painter::Tools {
@@ -140,6 +179,7 @@ struct Painter::Tools {
     void DrawMipmaps(const GpuTexture& card, glm::ivec2 size);
     void DrawScreen(int width, int height);
     void Draw(const Camera& camera);
+    void UpdateShadows(const Camera& camera, const Sight& sight, FrameValues& values);
     void Draw(const DrawCall& call, GpuProgram::Pass pass, float smallest = 0);
     void AddBlur(float strength);
     void AddLensEffects();
@@ -180,10 +220,6 @@ Painter::Painter() {
 
 Painter::~Painter() = default;
 
-Painter& Painter::Current() {
-    return Service<Painter>();
-}
-
 Image Painter::Paint(const Camera& camera, int width, int height) {
     const Camera* const alone = &camera;
     tools->Draw({&alone, 1}, width, height, Colour::transparent);
@@ -202,7 +238,7 @@ Image Painter::PaintScreen(int width, int height) {
 
 void Painter::PaintWindow(int width, int height) {
     const Clock& clock = Application::Current().clock;
-    QualityChooser& quality = Screen::quality();
+    QualityChooser& quality = Service<QualityChooser>();
     const bool isTimed = quality.WantsTime(clock.realTime());
     if (isTimed) GpuTarget::Finish();  // earlier pictures must not count
     const double start = clock.realTime();
@@ -304,46 +340,12 @@ void Painter::Tools::Draw(const Camera& camera) {
     fogDistance = atmosphere.fog().empty() ? 1 : atmosphere.fog().back().distance;
 
     FrameValues values = Describe(camera, width, height, atmosphere, FindSeen<Light>(camera));
-    const Vector3 eye(values.eye), gaze(values.gaze);
-    const ViewVolume view(values.toClip);
-
-    std::vector<SeenCall> seen;
-    std::vector<ShadowMaps::Caster> casters;
-    std::vector<DrawCall> calls;
-    float lowest = std::numeric_limits<float>::max();
-    const auto collect = [&](Renderer& renderer) {
-        if (!renderer.isActive() || !camera.Sees(renderer.object().layer)) return;
-        const Bounds box = renderer.bounds();
-        if (box.isEmpty()) return;
-        const bool isSeen = renderer.isSeen && view.Meets(box);
-        const bool castsShadow = renderer.castsShadow && values.toSun.w > 0;
-        if (!isSeen && !castsShadow) return;
-        calls.clear();
-        renderer.Collect(camera, calls);
-        const float distance = glm::dot(box.centre() - eye, gaze);
-        const float nearest = distance - glm::dot(box.size(), glm::abs(gaze)) / 2;
-        if (isSeen && nearest < values.shadowReach[1]) lowest = std::min(lowest, box.min.y);
-        for (const DrawCall& call : calls) {
-            if (isSeen)
-                seen.push_back({call, renderer.sortingLayer, renderer.drawingOrder, distance, nearest});
-            if (castsShadow && call.material->shader().blend == Shader::Blend::None)
-                AddCaster(casters, {&renderer, call, box});
-        }
-    };
-    if (camera.root)
-        camera.root->ForEach<Renderer>(collect);
-    else
-        ForEachInScenes<Renderer>(collect);
+    Sight sight = SightOf(camera, values);
     if (camera.background == Camera::Background::Sky)
-        seen.push_back({{&everything, 0, &sky, glm::mat4(1)}, 0, 0, 0, 0});
-    std::ranges::stable_sort(seen, std::less());
+        sight.calls.push_back({{&everything, 0, &sky, glm::mat4(1)}, 0, 0, 0, 0});
+    std::ranges::stable_sort(sight.calls, std::less());
 
-    if (casters.empty()) values.toSun.w = 0;
-    if (!shadows || shadows->size != quality.shadowMapSize) shadows.emplace(quality.shadowMapSize);
-    if (values.toSun.w > 0)
-        shadows->Update(camera, casters, lowest, values, [this](const DrawCall& call, float smallest) {
-            Draw(call, GpuProgram::Pass::Shadow, smallest);
-        });
+    UpdateShadows(camera, sight, values);
     frameValues.Set(&values, sizeof values);
     if (camera.blur > 0) AddBlur(camera.blur);
     shadows->Bind();
@@ -351,9 +353,18 @@ void Painter::Tools::Draw(const Camera& camera) {
     if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
     if (camera.background != Camera::Background::None) GpuTarget::ClearDepth();
     const float farAway = camera.isOrthographic ? std::numeric_limits<float>::max() : quality.fineLightEnd;
-    for (const SeenCall& entry : seen)
-        Draw(entry.call, entry.nearest < farAway ? GpuProgram::Pass::Picture : GpuProgram::Pass::FarPicture);
+    for (const SeenCall& seen : sight.calls)
+        Draw(seen.call, seen.nearest < farAway ? GpuProgram::Pass::Picture : GpuProgram::Pass::FarPicture);
     if (camera.hasLensEffects) AddLensEffects();
+}
+
+void Painter::Tools::UpdateShadows(const Camera& camera, const Sight& sight, FrameValues& values) {
+    if (sight.casters.empty()) values.toSun.w = 0;
+    if (!shadows || shadows->size != quality.shadowMapSize) shadows.emplace(quality.shadowMapSize);
+    if (values.toSun.w <= 0) return;
+    shadows->Update(
+        camera, sight.casters, sight.lowest, values,
+        [this](const DrawCall& call, float smallest) { Draw(call, GpuProgram::Pass::Shadow, smallest); });
 }
 
 void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass, float smallest) {

@@ -13,14 +13,12 @@ class Camera;
 /// the first picture is asked for.
 class Painter : public Component {
 public:
-    static Painter& Current();
-
     /// Draws what one camera sees as a picture of its own.
     Image Paint(const Camera& camera, int width, int height);
     /// Draws what the player sees: first all textures that cameras draw into, then the cameras of the screen,
     /// one over the other.
     Image PaintScreen(int width, int height);
-    /// The same, into the window, as finely as Screen::quality() says.
+    /// The same, into the window, as finely as the QualityChooser says.
     void PaintWindow(int width, int height);
 
     /// What the last picture of the screen asked of the graphics card.

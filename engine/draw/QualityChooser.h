@@ -14,8 +14,9 @@ struct Quality {
     double work;         ///< of a race's picture, compared with the finest; measured without a card
 };
 
-/// Draws as finely as this machine can without being late: it begins with the finest quality and goes down
-/// as far as it must well before pictures come too late. It never goes up again, so that nothing flickers.
+/// Says how finely the window shows the world: as well as this machine can without being late. It begins with
+/// the finest quality and goes down as far as it must well before pictures come too late. It never goes up
+/// again, so that nothing flickers. Pictures that somebody asks for are always as fine as can be.
 class QualityChooser {
 public:
     /// From the finest to the quickest.

@@ -19,8 +19,8 @@ struct DrawCall {
     size_t part;  ///< the first one
     const Material* material;
     glm::mat4 place;  ///< from the mesh's coordinates to the world's
-    const std::vector<glm::mat4>* bones =
-        nullptr;  ///< the same for each bone of a figure; then `place` is unused
+    /// The same for each bone of a figure; then `place` is unused.
+    const std::vector<glm::mat4>* bones = nullptr;
     size_t partCount = 1;
 };
 
@@ -42,13 +42,7 @@ public:
     /// Adds what a camera has to draw.
     virtual void Collect(const Camera& camera, std::vector<DrawCall>& calls) = 0;
 
-    /// The first material, as a copy of its own that no other renderer shares.
-    Material& OwnMaterial();
-
     ENGINE_DESCRIBE(Renderer, (Component), sortingLayer, drawingOrder, castsShadow)
-
-private:
-    std::shared_ptr<Material> ownMaterial;
 };
 
 }  // namespace Engine

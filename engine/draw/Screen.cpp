@@ -1,6 +1,6 @@
 #include "engine/draw/Screen.h"
 
-#include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Window.h"
 
@@ -30,13 +30,8 @@ void Screen::SetCanSleep(bool canSleep) {
     Window::SetCanSleep(canSleep);
 }
 
-QualityChooser& Screen::quality() {
-    static PerRun<QualityChooser> chooser;
-    return *chooser;
-}
-
 Image Screen::Capture() {
-    return Painter::Current().PaintScreen(width(), height());
+    return Service<Painter>().PaintScreen(width(), height());
 }
 
 }  // namespace Engine

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/draw/Image.h"
-#include "engine/draw/QualityChooser.h"
 #include "engine/math/Rect.h"
 
 #include <string>
@@ -25,9 +24,6 @@ Rect safeArea();
 
 /// Whether the device may switch the screen off when nobody touches it.
 void SetCanSleep(bool canSleep);
-
-/// How finely the window shows the world. Pictures that somebody asks for are always as fine as can be.
-QualityChooser& quality();
 
 /// Draws the scenes as they stand now and returns what the player would see.
 Image Capture();

@@ -140,72 +140,79 @@ void ShadowMaps::FindChanges(const std::vector<Caster>& casters) {
 
 void ShadowMaps::Update(size_t index, const Bounds& seen, const std::vector<Thrown>& fromMoving) {
     Map& map = maps[index];
-    const auto areaOf = [&map](const Bounds& box) { return AreaOf(box, map.pixel); };
-    const Area needed = areaOf(seen);
-    Area wanted = map.kept;
-    if (map.kept.Common(needed).isEmpty()) {
+    std::vector<Area> anew = Move(map, AreaOf(seen, map.pixel));
+    DrawStill(index, anew);
+
+    for (const Area& area : map.moved) Add(anew, area.Common(map.kept));
+    for (const Area& area : anew)
+        ForEachTile(map, area, [&](const glm::ivec2& origin, const Area& part) {
+            map.still.CopyDepthTo(map.complete, part.from - origin, part.to - origin);
+        });
+    map.moved.clear();
+    for (const Thrown& shadow : fromMoving) Add(map.moved, AreaOf(shadow.box, map.pixel).Common(map.kept));
+    DrawInto(map.complete, map, map.kept, fromMoving);
+}
+
+std::vector<ShadowMaps::Area> ShadowMaps::Move(Map& map, const Area& needed) const {
+    const Area before = map.kept, now = Cover(before, needed), kept = before.Common(now);
+    map.kept = now;
+    if (kept.isEmpty()) {
+        map.start = (now.from + now.to - size) / 2;  // in the middle of a copy, so that all is drawn once
+        return {now};
+    }
+    std::vector<Area> anew;
+    Add(anew, {now.from, {kept.from.x, now.to.y}});
+    Add(anew, {{kept.to.x, now.from.y}, now.to});
+    Add(anew, {{kept.from.x, now.from.y}, {kept.to.x, kept.from.y}});
+    Add(anew, {{kept.from.x, kept.to.y}, {kept.to.x, now.to.y}});
+    for (const Bounds& box : changes)
+        if (!box.isEmpty()) Add(anew, AreaOf(box, map.pixel).Common(now));
+    return anew;
+}
+
+ShadowMaps::Area ShadowMaps::Cover(Area area, const Area& needed) const {
+    if (area.Common(needed).isEmpty()) {
         const glm::ivec2 room = glm::clamp((size - (needed.to - needed.from)) / 2, 0, margin);
-        wanted = {needed.from - room, needed.to + room};
+        return {needed.from - room, needed.to + room};
     }
     for (int axis = 0; axis < 2; ++axis) {
-        int &from = wanted.from[axis], &to = wanted.to[axis];
+        int &from = area.from[axis], &to = area.to[axis];
         if (needed.from[axis] < from) from = needed.from[axis] - margin, to = std::min(to, from + size);
         if (needed.to[axis] > to) to = needed.to[axis] + margin, from = std::max(from, to - size);
     }
+    return area;
+}
 
-    const auto add = [&wanted](std::vector<Area>& areas, Area added) {
-        added = added.Common(wanted);
-        if (added.isEmpty()) return;
-        std::erase_if(areas, [&added](const Area& area) {
-            if (area.Common(added).isEmpty()) return false;
-            added = {glm::min(area.from, added.from), glm::max(area.to, added.to)};
-            return true;
-        });
-        areas.push_back(added);
-    };
-    std::vector<Area> anew;
-    const Area kept = map.kept.Common(wanted);
-    if (kept.isEmpty()) {
-        map.start =
-            (wanted.from + wanted.to - size) / 2;  // in the middle of a copy, so that all is drawn once
-        anew.push_back(wanted);
-    } else {
-        add(anew, {wanted.from, {kept.from.x, wanted.to.y}});
-        add(anew, {{kept.to.x, wanted.from.y}, wanted.to});
-        add(anew, {{kept.from.x, wanted.from.y}, {kept.to.x, kept.from.y}});
-        add(anew, {{kept.from.x, kept.to.y}, {kept.to.x, wanted.to.y}});
-        for (const Bounds& box : changes)
-            if (!box.isEmpty()) add(anew, areaOf(box));
-    }
-    map.kept = wanted;
+void ShadowMaps::Add(std::vector<Area>& areas, Area added) {
+    if (added.isEmpty()) return;
+    std::erase_if(areas, [&added](const Area& area) {
+        if (area.Common(added).isEmpty()) return false;
+        added = {glm::min(area.from, added.from), glm::max(area.to, added.to)};
+        return true;
+    });
+    areas.push_back(added);
+}
 
+void ShadowMaps::DrawStill(size_t index, std::vector<Area>& anew) const {
+    const Map& map = maps[index];
     std::vector<Thrown> remaining, coming;
     for (const Thrown& shadow : fromStill) {
         bool& isInMap = shadow.known->isInMap[index];
+        const Area own = AreaOf(shadow.box, map.pixel);
         if (shadow.known->isSeen[index])
             (isInMap ? remaining : coming).push_back(shadow);
-        else if (std::ranges::any_of(
-                     anew, [&](const Area& area) { return !area.Common(areaOf(shadow.box)).isEmpty(); }))
+        else if (std::ranges::any_of(anew, [&](const Area& area) { return !area.Common(own).isEmpty(); }))
             isInMap = false;
     }
     for (const Area& area : anew) {
         Clear(map, area);
         DrawInto(map.still, map, area, remaining);
     }
-    DrawInto(map.still, map, wanted, coming);
+    DrawInto(map.still, map, map.kept, coming);
     for (const Thrown& shadow : coming) {
         shadow.known->isInMap[index] = true;
-        add(anew, areaOf(shadow.box));
+        Add(anew, AreaOf(shadow.box, map.pixel).Common(map.kept));
     }
-
-    for (const Area& area : map.moved) add(anew, area);
-    for (const Area& area : anew)
-        ForEachTile(map, area, [&](const glm::ivec2& origin, const Area& part) {
-            map.still.CopyDepthTo(map.complete, part.from - origin, part.to - origin);
-        });
-    map.moved.clear();
-    for (const Thrown& shadow : fromMoving) add(map.moved, areaOf(shadow.box));
-    DrawInto(map.complete, map, wanted, fromMoving);
 }
 
 // From the world to the cube that is drawn, for the copy of the map that begins at a pixel.

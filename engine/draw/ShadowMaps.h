@@ -81,6 +81,14 @@ private:
 
     void FindChanges(const std::vector<Caster>& casters);
     void Update(size_t index, const Bounds& seen, const std::vector<Thrown>& fromMoving);
+    /// Brings a map to where it is needed, and returns where its shadows of still things are out of date.
+    std::vector<Area> Move(Map& map, const Area& needed) const;
+    /// The area moved or enlarged as little as it takes to cover what is needed.
+    Area Cover(Area area, const Area& needed) const;
+    /// Adds an area to a list. Those that it touches become one with it.
+    static void Add(std::vector<Area>& areas, Area added);
+    /// Draws the shadows of still things there, and those that come into view, whose areas it adds.
+    void DrawStill(size_t index, std::vector<Area>& anew) const;
     glm::mat4 ToClip(const Map& map, const glm::ivec2& origin) const;
     /// Where the copy of the map begins that holds a pixel.
     glm::ivec2 TileAt(const Map& map, const glm::ivec2& place) const;

@@ -2,9 +2,9 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/QualityChooser.h"
 #include "engine/draw/gpu/GpuContext.h"
 #include "engine/draw/gpu/GpuUse.h"
 #include "engine/input/Devices.h"
@@ -95,10 +95,10 @@ Window::~Window() {
 void Window::Open(const std::string& title) {
     Window& window = Service<Window>();
     window.Make(title, true);
-    if (!GpuContext::hasCard()) Screen::quality().BeginWithoutCard();
+    if (!GpuContext::hasCard()) Service<QualityChooser>().BeginWithoutCard();
     Devices::Connect();
     FrameLoop& loop = Application::Current().loop;
-    loop.AddWork(FrameLoop::Phase::Input, [&window] { window.HandleEvents(); });
+    loop.AddWork(FrameLoop::Phase::Events, [&window] { window.HandleEvents(); });
     loop.AddWork(FrameLoop::Phase::Drawing, [&window] { window.Show(); });
 }
 
@@ -116,7 +116,7 @@ void Window::CompileShaders() {
         SDL_GL_MakeCurrent(handles->window, handles->context);  // the library may have let go of it
         return;
     }
-    shaderCompiler = std::make_unique<ShaderCompiler>(Screen::quality().current().samples);
+    shaderCompiler = std::make_unique<ShaderCompiler>(Service<QualityChooser>().current().samples);
     for (int i = 0; i < mostThreads; ++i) {
         auto hidden = std::make_unique<Handles>();
         hidden->window = SDL_CreateWindow("", 0, 0, 1, 1, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
@@ -197,7 +197,7 @@ void Window::Show() {
     const Clock& clock = Application::Current().clock;
     const double start = clock.realTime();
     const glm::ivec2 size = Size();
-    Painter::Current().PaintWindow(size.x, size.y);
+    Service<Painter>().PaintWindow(size.x, size.y);
     SDL_GL_SwapWindow(handles->window);
     const double took = clock.realTime() - start;
     CompileShaders();  // after the first picture, which comes sooner without it

@@ -1,8 +1,8 @@
 #include "engine/input/Controllers.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Service.h"
 #include "engine/data/Enum.h"
+#include "engine/data/Service.h"
 
 #include <algorithm>
 #include <map>
@@ -37,24 +37,20 @@ struct Pads : Component {
     std::vector<Change> changes;  ///< since the last frame's input
 };
 
-Pads& Current() {
-    return Service<Pads>();
-}
-
 }  // namespace
 
 float Controllers::value(ControllerPart part) {
     float most = 0;
-    for (const auto& [controller, value] : Current().values[part]) most = std::max(most, value);
+    for (const auto& [controller, value] : Service<Pads>().values[part]) most = std::max(most, value);
     return most;
 }
 
 bool Controllers::wentDown(ControllerPart part) {
-    return Current().wentDown.contains(part);
+    return Service<Pads>().wentDown.contains(part);
 }
 
 void Controllers::Move(ControllerPart part, float value, int controller) {
-    Current().changes.push_back({part, controller, value});
+    Service<Pads>().changes.push_back({part, controller, value});
 }
 
 void Controllers::Remove(int controller) {

@@ -1,7 +1,7 @@
 #include "engine/input/DroppedFiles.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 #include <utility>
 

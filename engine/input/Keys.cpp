@@ -1,7 +1,7 @@
 #include "engine/input/Keys.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 #include <bitset>
 #include <utility>
@@ -35,34 +35,30 @@ struct Keyboard : Component {
     std::vector<Change> changes;  ///< since the last frame's input
 };
 
-Keyboard& Current() {
-    return Service<Keyboard>();
-}
-
 }  // namespace
 
 bool Keys::isHeld(Key key) {
-    return Current().held[static_cast<size_t>(key)];
+    return Service<Keyboard>().held[static_cast<size_t>(key)];
 }
 
 bool Keys::wentDown(Key key) {
-    return Current().wentDown[static_cast<size_t>(key)];
+    return Service<Keyboard>().wentDown[static_cast<size_t>(key)];
 }
 
 const std::vector<Keystroke>& Keys::typed() {
-    return Current().typed;
+    return Service<Keyboard>().typed;
 }
 
 void Keys::Press(Key key) {
-    if (key != Key::None) Current().changes.push_back({{key, {}}});
+    if (key != Key::None) Service<Keyboard>().changes.push_back({{key, {}}});
 }
 
 void Keys::Release(Key key) {
-    Current().changes.push_back({{key, {}}, false});
+    Service<Keyboard>().changes.push_back({{key, {}}, false});
 }
 
 void Keys::Type(std::string text) {
-    Current().changes.push_back({{Key::None, std::move(text)}});
+    Service<Keyboard>().changes.push_back({{Key::None, std::move(text)}});
 }
 
 }  // namespace Engine

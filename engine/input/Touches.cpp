@@ -1,7 +1,7 @@
 #include "engine/input/Touches.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 #include <algorithm>
 #include <utility>
@@ -47,38 +47,34 @@ struct TouchScreen : Component {
     float wheelChange = 0;
 };
 
-TouchScreen& Current() {
-    return Service<TouchScreen>();
-}
-
 }  // namespace
 
 const std::vector<Touch>& Touches::all() {
-    return Current().touches;
+    return Service<TouchScreen>().touches;
 }
 
 const Vector2& Touches::mouse() {
-    return Current().mouse;
+    return Service<TouchScreen>().mouse;
 }
 
 float Touches::wheel() {
-    return Current().wheel;
+    return Service<TouchScreen>().wheel;
 }
 
 void Touches::Begin(const Vector2& position, int finger) {
-    Current().changes.push_back({finger, position, Touch::Phase::Began});
+    Service<TouchScreen>().changes.push_back({finger, position, Touch::Phase::Began});
 }
 
 void Touches::Move(const Vector2& position, int finger) {
-    Current().changes.push_back({finger, position, Touch::Phase::Moved});
+    Service<TouchScreen>().changes.push_back({finger, position, Touch::Phase::Moved});
 }
 
 void Touches::End(int finger) {
-    Current().changes.push_back({finger, {}, Touch::Phase::Ended});
+    Service<TouchScreen>().changes.push_back({finger, {}, Touch::Phase::Ended});
 }
 
 void Touches::TurnWheel(float notches) {
-    Current().wheelChange += notches;
+    Service<TouchScreen>().wheelChange += notches;
 }
 
 }  // namespace Engine

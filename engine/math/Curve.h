@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/data/Describe.h"
-
 #include <vector>
+
+#include <boost/describe/class.hpp>
 
 namespace Engine {
 
@@ -14,7 +14,7 @@ struct Curve {
         float value = 0;
         float inTangent = 0;   ///< slope just before the key
         float outTangent = 0;  ///< slope just behind it
-        ENGINE_DESCRIBE(Key, (), time, value, inTangent, outTangent)
+        BOOST_DESCRIBE_CLASS(Key, (), (time, value, inTangent, outTangent), (), ())
     };
 
     std::vector<Key> keys;  ///< by rising time
@@ -22,7 +22,7 @@ struct Curve {
     /// The value at a time; 0 without keys.
     float Evaluate(float time) const;
 
-    ENGINE_DESCRIBE(Curve, (), keys)
+    BOOST_DESCRIBE_CLASS(Curve, (), (keys), (), ())
 };
 
 }  // namespace Engine

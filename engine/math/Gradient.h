@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/data/Describe.h"
 #include "engine/math/Colour.h"
 
 #include <vector>
+
+#include <boost/describe/class.hpp>
 
 namespace Engine {
 
@@ -13,12 +14,12 @@ struct Gradient {
     struct ColourKey {
         float time = 0;
         Colour colour;  ///< its opacity does not count
-        ENGINE_DESCRIBE(ColourKey, (), time, colour)
+        BOOST_DESCRIBE_CLASS(ColourKey, (), (time, colour), (), ())
     };
     struct AlphaKey {
         float time = 0;
         float alpha = 1;
-        ENGINE_DESCRIBE(AlphaKey, (), time, alpha)
+        BOOST_DESCRIBE_CLASS(AlphaKey, (), (time, alpha), (), ())
     };
 
     std::vector<ColourKey> colourKeys;  ///< by rising time; white without keys
@@ -26,7 +27,7 @@ struct Gradient {
 
     Colour Evaluate(float time) const;
 
-    ENGINE_DESCRIBE(Gradient, (), colourKeys, alphaKeys)
+    BOOST_DESCRIBE_CLASS(Gradient, (), (colourKeys, alphaKeys), (), ())
 };
 
 }  // namespace Engine

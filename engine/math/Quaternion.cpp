@@ -69,11 +69,6 @@ float AngleBetween(const Quaternion& from, const Quaternion& to) {
     return glm::degrees(2 * std::atan2(glm::length(Vector3(turn.x, turn.y, turn.z)), std::abs(turn.w)));
 }
 
-Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float maxDegrees) {
-    const float angle = AngleBetween(from, to);
-    return angle <= maxDegrees ? to : SlerpUnclamped(from, to, maxDegrees / angle);
-}
-
 Quaternion Slerp(const Quaternion& from, const Quaternion& to, float factor) {
     return SlerpUnclamped(from, to, std::clamp(factor, 0.0f, 1.0f));
 }

@@ -25,8 +25,6 @@ Quaternion ShortestTurn(const Vector3& from, const Vector3& to);
 
 /// The angle of the shorter turn from one rotation to the other: 0 to 180.
 float AngleBetween(const Quaternion& from, const Quaternion& to);
-/// Turns towards a rotation by at most maxDegrees, never past it.
-Quaternion RotateTowards(const Quaternion& from, const Quaternion& to, float maxDegrees);
 
 /// The rotation on the shorter turn between two: the first at factor 0, the second at 1. Slerp keeps the
 /// factor within 0 and 1.

@@ -23,10 +23,6 @@ float PingPong(float value, float length) {
     return length - std::abs(Repeat(value, 2 * length) - length);
 }
 
-bool IsNear(float a, float b) {
-    return std::abs(a - b) <= 1e-6f * std::max({1.0f, std::abs(a), std::abs(b)});
-}
-
 float Round(float value) {
     return std::nearbyint(value);
 }

@@ -28,9 +28,6 @@ float Repeat(float value, float length);
 /// Runs from 0 up to length and back to 0, again and again, as the value grows.
 float PingPong(float value, float length);
 
-/// Whether two numbers are equal but for the rounding errors of a short calculation.
-bool IsNear(float a, float b);
-
 /// Rounds to the nearest whole number, halves to the even one.
 float Round(float value);
 double Round(double value);

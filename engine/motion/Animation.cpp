@@ -1,7 +1,7 @@
 #include "engine/motion/Animation.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 #include <algorithm>
 #include <cmath>
@@ -85,8 +85,6 @@ struct Animation::State {
 
 /// All that run, in the order in which they were made.
 struct Animations : Component {
-    static Animations& Current() { return Service<Animations>(); }
-
     Animations() {
         Application::Current().loop.AddWork(FrameLoop::Phase::Animation, [this] { Update(); });
     }
@@ -114,12 +112,12 @@ struct Animations : Component {
 Animation Animate(Component& owner) {
     const auto state = std::make_shared<Animation::State>();
     state->owner = owner;
-    Animations::Current().running.push_back(state);
+    Service<Animations>().running.push_back(state);
     return Animation(state);
 }
 
 void StopAnimations(const SceneObject& target) {
-    for (const auto& animation : Animations::Current().running)
+    for (const auto& animation : Service<Animations>().running)
         for (const auto& part : animation->parts)
             if (part.target == &target) animation->isOver = true;
 }

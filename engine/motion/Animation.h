@@ -2,9 +2,9 @@
 
 #include "engine/core/Promise.h"
 #include "engine/core/SceneObject.h"
+#include "engine/math/Ease.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Scalar.h"
-#include "engine/motion/Ease.h"
 
 #include <concepts>
 #include <functional>

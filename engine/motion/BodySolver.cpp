@@ -45,13 +45,8 @@ void BodySolver::Hold::On(SceneObject& object) {
 }
 
 void BodySolver::Solve() {
-    for (auto* joints : {&back, &limbs})
-        for (Joint& joint : *joints) {
-            if (restoresDefaultPose)
-                joint.object->transform.SetLocalRotation(joint.rotation);
-            else
-                joint.rotation = joint.object->transform.localRotation();
-        }
+    for (const auto* joints : {&back, &limbs})
+        for (const Joint& joint : *joints) joint.object->transform.SetLocalRotation(joint.rotation);
     for (int round = 0; round < rounds; ++round) {
         const bool hasBent = BendBack();
         if (round < roundsOfBack) continue;

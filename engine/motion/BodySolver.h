@@ -28,17 +28,14 @@ public:
     Hold leftArm, rightArm, leftLeg, rightLeg;
     Ref<SceneObject> pelvis;
 
-    /// Every Solve begins with the default pose of all that it turns, so that the result depends on the
-    /// pelvis and the targets alone. Without it Solve begins with the pose that an animation has given.
-    bool restoresDefaultPose = true;
-
-    /// Place the pelvis first.
+    /// Place the pelvis first. All that it turns begins in its default pose, so that the result depends on
+    /// the pelvis and the targets alone.
     void Solve();
 
 private:
     struct Joint {
         Ref<SceneObject> object;
-        Quaternion rotation;  ///< with which Solve begins, on the object above
+        Quaternion rotation;  ///< in the default pose, on the object above
     };
 
     bool BendBack();

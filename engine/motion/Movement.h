@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/motion/KeyFrames.h"
+#include "engine/math/KeyFrames.h"
 #include "engine/motion/MovedValue.h"
 
 #include <memory>

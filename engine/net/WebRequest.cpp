@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 #include <algorithm>
 #include <array>
@@ -134,7 +134,7 @@ private:
 class Transfers : public Component {
 public:
     Transfers() {
-        Application::Current().loop.AddWork(FrameLoop::Phase::Input, [this] { Update(); });
+        Application::Current().loop.AddWork(FrameLoop::Phase::Network, [this] { Update(); });
     }
 
     void OnRemove() override {

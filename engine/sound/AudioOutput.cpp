@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 
 #include <algorithm>
@@ -211,10 +211,6 @@ void AudioOutput::Device::FreePlayedPieces(const AudioSource::Voice& voice) {
 
 // --- The output
 
-AudioOutput& AudioOutput::Current() {
-    return Service<AudioOutput>();
-}
-
 AudioOutput::AudioOutput() = default;
 AudioOutput::~AudioOutput() = default;
 
@@ -263,7 +259,7 @@ void AudioSource::Play(double delay) {
     Stop();
     if ((!clip && !stream) || !isActive()) return;
     voice = std::make_shared<Voice>(*this, delay);
-    AudioOutput::Current().voices.push_back(voice);
+    Service<AudioOutput>().voices.push_back(voice);
 }
 
 void AudioSource::Stop() {

@@ -14,8 +14,6 @@ namespace Engine {
 /// device, and needs none: the sources play on in time.
 class AudioOutput : public Component {
 public:
-    static AudioOutput& Current();
-
     AudioOutput();
     ~AudioOutput() override;
 

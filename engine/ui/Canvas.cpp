@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Screen.h"
@@ -39,7 +40,7 @@ void ClipArea::Draw(Brush& brush) {
 
 void Canvas::OnCreate() {
     object().FindOrAdd<Rectangle>();
-    EventSystem::Current();
+    Service<EventSystem>();  // from now on it hands fingers to canvases
     castsShadow = false;
     if (SceneObject* above = object().parent()) parentCanvas = above->FindInParents<Canvas>();
     if (parentCanvas) {
@@ -168,7 +169,7 @@ void Canvas::DrawBelow(SceneObject& part) {
     for (const auto& component : part.components())
         if (auto* drawn = dynamic_cast<CanvasPart*>(component.get()); drawn && drawn->isEnabled())
             drawn->Draw(brush);
-    Chooser::Current().Draw(part, brush);
+    Service<Chooser>().Draw(part, brush);
     for (const auto& child : part.children())
         if (child->isActiveItself() && !child->Find<Canvas>()) DrawBelow(*child);
 

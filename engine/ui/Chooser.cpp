@@ -1,6 +1,6 @@
 #include "engine/ui/Chooser.h"
 
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Binding.h"
 #include "engine/input/Touches.h"
@@ -60,10 +60,6 @@ std::vector<Control*> FindControls() {
 }
 
 }  // namespace
-
-Chooser& Chooser::Current() {
-    return Service<Chooser>();
-}
 
 void Chooser::Update() {
     if (InputField::WithKeyboard()) return;

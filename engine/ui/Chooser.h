@@ -16,8 +16,6 @@ class SceneObject;
 /// with the sun-coloured one. The mouse, or a finger, sends it away.
 class Chooser : public Component {
 public:
-    static Chooser& Current();
-
     /// What the ring is around; none while it is away.
     Control* chosen() const { return isShown && !isLost ? current.get() : nullptr; }
 

@@ -2,9 +2,10 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/math/Ease.h"
 #include "engine/math/Scalar.h"
-#include "engine/motion/Ease.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Slab.h"
@@ -39,7 +40,7 @@ bool Control::isSun() const {
 }
 
 void Control::NoteUse() const {
-    EventSystem::Current().onUse(*this);
+    Service<EventSystem>().onUse(*this);
 }
 
 void Control::OnFrame() {

@@ -1,7 +1,7 @@
 #include "engine/ui/EventSystem.h"
 
 #include "engine/core/Scene.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
@@ -98,16 +98,8 @@ Vector2 PointerEvent::PlaceIn(Rectangle& rectangle) const {
     return viewer ? PlaceIn(rectangle, position, *viewer) : Vector2(0);
 }
 
-EventSystem& EventSystem::Current() {
-    return Service<EventSystem>();
-}
-
 EventSystem::EventSystem() {
-    // These are brought up to date before this.
-    Touches::all();
-    Keys::typed();
-    Controllers::value(ControllerPart::EastButton);
-    Application::Current().loop.AddWork(FrameLoop::Phase::Input, [this] {
+    Application::Current().loop.AddWork(FrameLoop::Phase::Interface, [this] {
         if (!isOff()) Update();
     });
 }
@@ -167,7 +159,7 @@ void EventSystem::Update() {
     FollowMouse();
     if (Touches::wheel() != 0)
         Tell(FindTarget<WheelTarget>(Find(Touches::mouse())), &WheelTarget::OnWheel, Touches::wheel());
-    Chooser::Current().Update();
+    Service<Chooser>().Update();
     if (Keys::wentDown(Key::Escape) || Controllers::wentDown(ControllerPart::EastButton)) GoBack();
 }
 

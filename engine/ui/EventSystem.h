@@ -14,8 +14,6 @@ class Graphic;
 /// Hands fingers and the mouse to what they meet on the canvases. There is one for the whole run.
 class EventSystem : public Component {
 public:
-    static EventSystem& Current();
-
     // For whoever lets them sound.
     Event<const Control&> onUse;  ///< the player has used a control
     Event<> onBack;               ///< he has gone back without one

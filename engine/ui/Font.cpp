@@ -1,6 +1,6 @@
 #include "engine/ui/Font.h"
 
-#include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/GlyphOutline.h"
 
@@ -117,11 +117,6 @@ struct Font::Collection {
     }
 };
 
-Font::Collection& Font::collection() {
-    static PerRun<Collection> all;
-    return *all;
-}
-
 Font::Font(const std::string& fileName, int index, int pixels)
     : file(std::make_unique<File>(fileName, index, pixels)), pixelsPerSize(pixels) {
     if (FT_Load_Char(file->face, 'H', FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) == 0)
@@ -131,7 +126,7 @@ Font::Font(const std::string& fileName, int index, int pixels)
 Font::~Font() = default;
 
 const Font& Font::Of(TextStyle style) {
-    auto& styles = collection().styles;
+    auto& styles = Service<Collection>().styles;
     if (styles.empty()) {
         styles.emplace_back(new Font(QRUX_BIG, 0, largePixels));
         styles.emplace_back(new Font(QRUX_BODY, 0, smallPixels));
@@ -141,7 +136,7 @@ const Font& Font::Of(TextStyle style) {
 }
 
 const std::shared_ptr<Texture>& Font::texture() {
-    return collection().texture;
+    return Service<Collection>().texture;
 }
 
 Rect Font::ShareOf(const Glyph& glyph) {
@@ -153,13 +148,13 @@ Rect Font::ShareOf(const Glyph& glyph) {
 
 const Font& Font::FontFor(char32_t character) const {
     if (character < 128 || FT_Get_Char_Index(file->face, character) != 0) return *this;
-    auto& fonts = collection().fontsOfCharacters;
+    auto& fonts = Service<Collection>().fontsOfCharacters;
     const auto known = fonts.find(character);
     if (known != fonts.end()) return known->second ? *known->second : *this;
     const auto [fileName, index] = FindFileWith(character);
     const Font* found = nullptr;
     if (!fileName.empty()) {
-        auto& font = collection().others[fileName + ":" + std::to_string(index)];
+        auto& font = Service<Collection>().others[fileName + ":" + std::to_string(index)];
         if (!font) font.reset(new Font(fileName, index, smallPixels));
         found = font.get();
     }
@@ -209,8 +204,8 @@ const Font::Glyph& Font::GlyphOf(uint32_t id) const {
     const Vector2 extent = glm::ceil(outline.highest() + room) - corner;
     const int width = static_cast<int>(extent.x), height = static_cast<int>(extent.y);
     const std::vector<uint8_t> distances = outline.Distances(corner, width, height, size * reach);
-    const auto [left, bottom] = collection().Place(width, height);
-    Image& image = collection().texture->Edit();
+    const auto [left, bottom] = Service<Collection>().Place(width, height);
+    Image& image = Service<Collection>().texture->Edit();
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
             image.At(left + x, bottom + y)[0] = distances[static_cast<size_t>(y * width + x)];

@@ -66,7 +66,6 @@ private:
     struct Collection;
 
     Font(const std::string& file, int index, int pixels);
-    static Collection& collection();
 
     const Font& FontFor(char32_t character) const;
     const Glyph& GlyphOf(uint32_t id) const;

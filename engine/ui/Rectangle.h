@@ -14,12 +14,13 @@ namespace Engine {
 /// drawn.
 class Rectangle : public Component {
 public:
-    Vector2 anchorMin{0.5f,
-                      0.5f};  ///< of the lower left corner: (0, 0) is the parent's lower left, (1, 1) its
-    Vector2 anchorMax{0.5f, 0.5f};  ///< upper right corner
+    // (0, 0) is the parent's lower left, (1, 1) its upper right corner.
+    Vector2 anchorMin{0.5f, 0.5f};  ///< of the lower left corner
+    Vector2 anchorMax{0.5f, 0.5f};  ///< of the upper right corner
     Vector2 offsetMin{-50, -50};    ///< from the anchor to the lower left corner
     Vector2 offsetMax{50, 50};      ///< from the anchor to the upper right corner
-    Vector2 pivot{0.5f, 0.5f};  ///< the point, as a share of the rectangle, that it turns and grows around
+    /// The point, as a share of the rectangle, that it turns and grows around.
+    Vector2 pivot{0.5f, 0.5f};
     /// How far it stands from its place for the moment, with all that is on it. Animations move this; layouts
     /// leave it alone.
     Vector2 shift{0, 0};

@@ -1,15 +1,13 @@
 #include "engine/ui/Slab.h"
 
-#include "engine/core/PerRun.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
-
-#include <optional>
 
 namespace Engine {
 
@@ -46,12 +44,6 @@ struct Looks {
     Colour stripes[3]{Style::ColourOf("sun"), Style::ColourOf("orange"), Style::ColourOf("flame")};
 };
 
-const Looks& looks() {
-    static PerRun<std::optional<Looks>> all;
-    if (!*all) all->emplace();
-    return **all;
-}
-
 Rect Moved(Rect place, float up) {
     place.y += up;
     return place;
@@ -59,7 +51,7 @@ Rect Moved(Rect place, float up) {
 
 void AddShadow(Brush& brush, Brush::Plate shape, float down, float opacity) {
     shape.place.y -= down;
-    shape.top = shape.bottom = looks().shadow.WithOpacity(opacity);
+    shape.top = shape.bottom = Service<Looks>().shadow.WithOpacity(opacity);
     shape.blur = shadowBlur;
     brush.Add(shape);
 }
@@ -75,17 +67,17 @@ void Slab::Draw(Brush& brush) {
     Brush::Plate plate{.place = face, .radius = Plate::RadiusOf(face.height), .lean = Brush::lean};
     if (control && !control->canUse()) {
         plate.place = Moved(face, -lipHeight);
-        plate.top = plate.bottom = looks().flat;
+        plate.top = plate.bottom = Service<Looks>().flat;
         brush.Add(plate);
-        plate.top = plate.bottom = looks().flatEdge;
+        plate.top = plate.bottom = Service<Looks>().flatEdge;
         plate.line = 2;
         brush.Add(plate);
         brush.Shift({0, -lipHeight});
-        brush.inkColour = looks().flatInk;
+        brush.inkColour = Service<Looks>().flatInk;
         return;
     }
 
-    const Colours& colours = looks().slabs[static_cast<size_t>(look)];
+    const Colours& colours = Service<Looks>().slabs[static_cast<size_t>(look)];
     const float press = control ? control->press() : 0;
     AddShadow(brush, plate, LerpUnclamped(12.f, 8.f, press), LerpUnclamped(0.36f, 0.2f, press));
     plate.place = Moved(face, -lipHeight);
@@ -111,20 +103,20 @@ void Panel::Draw(Brush& brush) {
     Brush::Plate plate{.place = place, .radius = isCard ? 16.f : 18.f, .cut = isCard ? 24.f : 28.f};
     AddShadow(brush, plate, 10, 0.36f);
     plate.place = Moved(place, -panelLip);
-    plate.top = plate.bottom = looks().panelLip;
+    plate.top = plate.bottom = Service<Looks>().panelLip;
     brush.Add(plate);
     plate.place = place;
-    plate.top = looks().panelTop;
-    plate.bottom = looks().panelBottom;
+    plate.top = Service<Looks>().panelTop;
+    plate.bottom = Service<Looks>().panelBottom;
     brush.Add(plate);
-    brush.inkColour = looks().ink;
+    brush.inkColour = Service<Looks>().ink;
 }
 
 void Stripes::Draw(Brush& brush) {
     constexpr float height = 6, step = 9;
     Rect place = rectangle().rect();
     place = {place.x, place.top() - height, place.width, height};
-    for (const Colour& stripe : looks().stripes) {
+    for (const Colour& stripe : Service<Looks>().stripes) {
         brush.AddLeaning(place, stripe, 2);
         place.x -= step * Brush::lean;
         place.y -= step;

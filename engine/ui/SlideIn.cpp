@@ -3,7 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
-#include "engine/motion/Ease.h"
+#include "engine/math/Ease.h"
 #include "engine/ui/Rectangle.h"
 
 #include <algorithm>

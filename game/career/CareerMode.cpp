@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
 #include "game/backend/UserDataManager.h"
@@ -293,7 +294,7 @@ Routine CareerMode::DelayedFinishRace() {
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = false;
     endRaceMenu = EndRaceMenu::Open();
-    const auto locked = EventSystem::Current().SwitchOff();
+    const auto locked = Service<EventSystem>().SwitchOff();
     endRaceMenu->InitCareer(*this, std::move(result), placement, payment, completed);
     const std::vector stored{StoreHighscores(), saved};
     co_await AllSettled(stored);

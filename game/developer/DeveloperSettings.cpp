@@ -4,6 +4,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Enum.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioOutput.h"
 #include "engine/ui/RichText.h"
 #include "game/backend/Challenge.h"
@@ -191,7 +192,7 @@ void AddPhotos(DebugSettingsList& list) {
 void AddEngine(DebugSettingsList& list, EngineAudio& engine) {
     using State = EngineAudio::EngineState;
     const auto play = [&engine](State state) {
-        engine.object().transform.SetPosition(AudioOutput::Current().listenerPosition);
+        engine.object().transform.SetPosition(Service<AudioOutput>().listenerPosition);
         engine.Play(state);
     };
     list.AddAction("ENGINE SOUND", "Under load", [&engine, play] {

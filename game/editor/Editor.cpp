@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
@@ -51,7 +52,7 @@ void Editor::OpenNew() {
 }
 
 Promise<> Editor::Exit() {
-    if (!hasInstance() || EventSystem::Current().isOff()) co_return;
+    if (!hasInstance() || Service<EventSystem>().isOff()) co_return;
     const bool canLeave = co_await instance().AskForName();
     if (!canLeave) co_return;
     Deferred<> covered;
@@ -186,7 +187,7 @@ void Editor::Publish() {
 
 void Editor::Cover(std::function<void()> whenCovered) {
     ScreenFade::Show(
-        [noInput = EventSystem::Current().SwitchOff(), action = std::move(whenCovered)] { action(); });
+        [noInput = Service<EventSystem>().SwitchOff(), action = std::move(whenCovered)] { action(); });
 }
 
 // --- The track

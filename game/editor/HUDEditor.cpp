@@ -2,6 +2,7 @@
 
 #include "engine/data/Enum.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
@@ -62,7 +63,7 @@ void HUDEditor::OnClickView() {
 // --- Who may do something
 
 bool HUDEditor::inputEnabled() const {
-    return dragCount == 0 && !Popup<>::isShowingPopup() && !EventSystem::Current().isOff();
+    return dragCount == 0 && !Popup<>::isShowingPopup() && !Service<EventSystem>().isOff();
 }
 
 bool HUDEditor::IsPress(const PointerEvent& event) const {

@@ -1,6 +1,7 @@
 #include "game/firststeps/Career.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "engine/ui/EventSystem.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
@@ -444,7 +445,7 @@ void Begin(Lessons& lessons) {
     lessons.When<MainMenu>(Enter, OnEnterMainMenu);
     lessons.When<DailyGoalsMenu>(Enter, OnEnterDailyGoalsMenu);
     lessons.When<CareerMenu>(Enter, OnEnterCareerMenu);
-    EventSystem::Current().onUse.Add(lessons, [](const Control& control) { OnUse(control.object()); });
+    Service<EventSystem>().onUse.Add(lessons, [](const Control& control) { OnUse(control.object()); });
 }
 
 }  // namespace Onboarding::Career

@@ -1,6 +1,7 @@
 #include "game/firststeps/Overlay.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Ring.h"
@@ -36,7 +37,7 @@ void Overlay::OnCreate() {
     group->alpha = 0;
     Animate(*this).Unscaled().Change(*group, &CanvasGroup::alpha, 1, fadeTime);
     offersPause = ShowStoreOffersPopup::HoldNewOffers();
-    EventSystem::Current().onUse.Add(*this, [this](const Control& control) { OnUse(control); });
+    Service<EventSystem>().onUse.Add(*this, [this](const Control& control) { OnUse(control); });
     News<ScreenNews>().Add(*this, [this](const ScreenNews& news) {
         if (news.moment == GameScreen::Moment::BeforeLeave && &news.screen == screen) Hide();
     });

@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/ui/EventSystem.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
@@ -267,7 +268,7 @@ void Begin(Lessons& lessons) {
     lessons.When<LootBoxPopup>(Enter, OnEnterBags);
     lessons.When<LootBoxRewardPopup>(BeforeLeave,
                                      [](LootBoxRewardPopup&) { OnClickLootBoxRewardPopupClaim(); });
-    EventSystem::Current().onUse.Add(lessons, [](const Control& control) { OnUse(control.object()); });
+    Service<EventSystem>().onUse.Add(lessons, [](const Control& control) { OnUse(control.object()); });
 }
 
 }  // namespace Onboarding::Versus

@@ -3,7 +3,7 @@
 #include "engine/core/Background.h"
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
 #include "game/foundation/PathUtil.h"
 #include "game/foundation/TimeUtil.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Service.h"
 #include "engine/data/Describe.h"
+#include "engine/data/Service.h"
 
 namespace Utils {
 

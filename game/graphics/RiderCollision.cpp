@@ -3,6 +3,7 @@
 #include "engine/bodies/BodyWorld.h"
 #include "engine/core/Layers.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 
 using namespace Engine;
@@ -11,7 +12,7 @@ ENGINE_TYPE(RiderCollision)
 
 void RiderCollision::OnCreate() {
     for (int layer = 0; layer < 32; ++layer)
-        BodyWorld::Current().SetColliding(Layers::Feeler, layer, layer == Layers::Obstacle);
+        Service<BodyWorld>().SetColliding(Layers::Feeler, layer, layer == Layers::Obstacle);
     rigidBody->onTouch.Add(*this, [this](const RigidBody::Touch&) { isCollided = true; });
     rigidBody->onTouchEnd.Add(*this, [this](const RigidBody::Touch&) {
         if (collisionCanExit) isCollided = false;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
@@ -62,7 +63,7 @@ void MenuTransition::OnLateFrame() {
 }
 
 Routine MenuTransition::Play() {
-    inputSwitch = EventSystem::Current().SwitchOff();
+    inputSwitch = Service<EventSystem>().SwitchOff();
     const bool isBackAgain = from && from == to;  // somebody changed his mind within a frame
     if (from && !isBackAgain) co_await Leave();
     if (to && !isBackAgain) co_await Enter();

@@ -1,5 +1,6 @@
 #include "game/play/WayToRace.h"
 
+#include "engine/data/Service.h"
 #include "engine/ui/EventSystem.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
@@ -10,7 +11,7 @@
 using namespace Engine;
 
 Promise<> WayToRace::Enter(std::function<void(LoadingScreen& cover)> label, std::function<Promise<>()> load) {
-    auto inputSwitch = EventSystem::Current().SwitchOff();
+    auto inputSwitch = Service<EventSystem>().SwitchOff();
     LoadingScreen& cover = LoadingScreen::Open();
     label(cover);
     co_await cover.fadeInCompletePromise();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 /// The buttons of an overlay as a game controller: they do whatever the player has bound to its parts. There
 /// is none until somebody enables it.

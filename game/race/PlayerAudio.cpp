@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "engine/sound/AudioOutput.h"
@@ -141,7 +142,7 @@ float PlayerAudio::PredictAirTime(const PlayerSnapshot& now) const {
 
 float PlayerAudio::nearness() const {
     const float near = PlayerAudioSettings::instance().opponentFullVolumeDistance;
-    const Vector3 way = player->centerOfMass() - AudioOutput::Current().listenerPosition;
+    const Vector3 way = player->centerOfMass() - Service<AudioOutput>().listenerPosition;
     return near / std::max(near, glm::length(way));
 }
 

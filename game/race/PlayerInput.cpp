@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 using namespace Engine;
 

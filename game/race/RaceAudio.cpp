@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
@@ -58,7 +59,7 @@ void RaceAudio::FixedTick() {
         const bool isWatched = race->raceCamera && race->raceCamera->currentPlayer == player;
         const Vector3 place = player->bikePosition() + (isWatched ? towardsViewer : Vector3(0));
         player->audio->object().transform.SetPosition(place);
-        if (isWatched) AudioOutput::Current().listenerPosition = place;
+        if (isWatched) Service<AudioOutput>().listenerPosition = place;
         player->audio->FixedTick();
     }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Format.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/services/GameABTests.h"
 
@@ -45,10 +46,10 @@ Promise<> AdsManager::ShowAndMuteGame(AdUnit* unit, const std::string& placement
     Promise<> closed = unit->Show(placement);
     isShowing = true;
     timeShown = 0;
-    AudioOutput::Current().SetPaused(true);
+    Service<AudioOutput>().SetPaused(true);
     closed.Finally(*this, [this] {
         isShowing = false;
-        AudioOutput::Current().SetPaused(false);
+        Service<AudioOutput>().SetPaused(false);
     });
     return closed;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "game/backend/UserDataManager.h"
@@ -36,7 +37,7 @@ void Audio::OnCreate() {
     music = SceneObject::Create("Music", &object()).Add<MusicPlayer>();
     UpdateMusicVolumes();
 
-    EventSystem& screens = EventSystem::Current();
+    EventSystem& screens = Service<EventSystem>();
     screens.onUse.Add(*this, [this](const Control& control) {
         PlayMixerSound(!control.sound.empty() ? control.sound : control.isSun() ? "confirm" : "click");
     });

@@ -4,7 +4,6 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Type.h"
-#include "engine/math/Scalar.h"
 
 #include <algorithm>
 #include <cmath>
@@ -59,6 +58,6 @@ void ShopCameraManager::OnFrame() {
 void ShopCameraManager::Follow(float share) {
     const auto [position, rotation] = goal();
     Transform& place = camera->object().transform;
-    place.SetLocalPosition(Lerp(place.localPosition(), position, share));
+    place.SetLocalPosition(Slerp(place.localPosition(), position, share));
     place.SetLocalRotation(Slerp(place.localRotation(), rotation, share));
 }

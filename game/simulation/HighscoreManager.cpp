@@ -1,6 +1,6 @@
 #include "game/simulation/HighscoreManager.h"
 
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 #include "game/backend/BoardId.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"

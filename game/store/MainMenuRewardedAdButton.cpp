@@ -31,9 +31,9 @@ Engine::Preferences& preferences() {
 // By the server's clock; long ago when no advertisement has been watched since.
 DateTime resetTime() {
     const std::string text = preferences().GetText(resetTimeKey);
-    int64_t ticks = 0;
-    std::from_chars(text.data(), text.data() + text.size(), ticks);
-    return DateTime{ticks};
+    int64_t number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return DateTime::FromNumber(number);
 }
 
 }  // namespace
@@ -62,7 +62,7 @@ void MainMenuRewardedAdButton::Count() {
     if (resetTime() <= now) {
         const TimeSpan length = TimeSpan::Hours(ads.mainMenuRewardedResetHours.Get()) +
                                 TimeSpan::Seconds(60 * ads.mainMenuRewardedResetMinutes.Get());
-        preferences().SetText(resetTimeKey, std::to_string((now + length).ticks));
+        preferences().SetText(resetTimeKey, std::to_string((now + length).ToNumber()));
         preferences().SetInt(rewardedCounterKey, 0);
     }
     preferences().SetInt(rewardedCounterKey, preferences().GetInt(rewardedCounterKey) + 1);

@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/career/CareerMenu.h"
@@ -55,13 +56,13 @@ TEST(BreaksFlow, APosterFollowsTheThirdRace) {
         dynamic_cast<EndRaceMenu&>(*Menu<>::current()).OnClickMenuButton();
         application.RunFor(1);
         EXPECT_EQ(dynamic_cast<Poster*>(Popup<>::current()) != nullptr, number == 3);
-        EXPECT_EQ(AudioOutput::Current().isPaused(), number == 3);
+        EXPECT_EQ(Service<AudioOutput>().isPaused(), number == 3);
         if (number == 3) {
             application.RunFor(Poster::secondsToLook);
             Hand::Click("Poster/Close");
         }
         RunUntil([&] { return !race() && IsAt<CareerMenu>(); });
-        EXPECT_FALSE(AudioOutput::Current().isPaused());
+        EXPECT_FALSE(Service<AudioOutput>().isPaused());
         EXPECT_EQ(Audio::instance().GetCurrentPlaylistEnum(), Audio::PlayLists::MenuMusic);
         EXPECT_GT(Audio::instance().GetCurrentPlaylistVolume(), 0);
     }

@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/EventSystem.h"
 #include "game/backend/GlobalSettings.h"
@@ -102,7 +103,7 @@ struct TutorialFlow : testing::Test {
             if (Menu<>::current()) Menu<>::current()->OnClickClose();
         }
         EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
-        EXPECT_FALSE(EventSystem::Current().isOff());
+        EXPECT_FALSE(Service<EventSystem>().isOff());
     }
     static bool areGoalsExplained() { return Steps().hasExplainedDailyGoalsMainMenuRace; }
     static bool isAtThirdTrack() { return Steps().hasExplainedTrackChallenges && isRacing(); }

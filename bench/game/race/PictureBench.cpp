@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
 #include "game/economy/Catalogues.h"
@@ -23,11 +24,11 @@ void ShowRace(benchmark::State& state) {
     while (race.isPending()) application.RunFrame();
     application.RunFor(static_cast<double>(state.range(0)) + 0.1);
     Engine::Screen::Capture();  // sends everything to the card, and draws the shadows that stay
-    Engine::Painter::Effort most = Engine::Painter::Current().effort();
+    Engine::Painter::Effort most = Engine::Service<Engine::Painter>().effort();
     for (auto _ : state) {
         application.RunFrame();
         Engine::Screen::Capture();
-        const auto& effort = Engine::Painter::Current().effort();
+        const auto& effort = Engine::Service<Engine::Painter>().effort();
         most.drawCalls = std::max(most.drawCalls, effort.drawCalls);
         most.triangles = std::max(most.triangles, effort.triangles);
     }

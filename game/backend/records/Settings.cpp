@@ -1,7 +1,8 @@
 #include "game/backend/records/Settings.h"
 
 #include "engine/core/Device.h"
-#include "engine/draw/Screen.h"
+#include "engine/data/Service.h"
+#include "engine/draw/QualityChooser.h"
 #include "game/backend/UserDataManager.h"
 
 namespace ZarvoNet::Qrux::UserData {
@@ -26,7 +27,7 @@ void Settings::UpdateGraphicsQuality() {
     graphicsFXAA = graphicsQuality == Best;
     // Between the finest pictures and the quickest the game looks for itself what the device can do.
     const std::optional<size_t> steps[] = {Engine::QualityChooser::steps.size() - 1, std::nullopt, 0};
-    Engine::Screen::quality().Fix(steps[graphicsQuality]);
+    Engine::Service<Engine::QualityChooser>().Fix(steps[graphicsQuality]);
 }
 
 }  // namespace ZarvoNet::Qrux::UserData

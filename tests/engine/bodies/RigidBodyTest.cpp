@@ -7,6 +7,7 @@
 #include "engine/bodies/RigidBody.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 
 #include <gtest/gtest.h>
 
@@ -161,7 +162,7 @@ TEST(RigidBodyTest, RagdollsComeToRestAlikeInEveryRun) {
 
 TEST(RigidBodyTest, KinematicBodiesTouchWhatTheirLayerMeets) {
     Application application;
-    BodyWorld::Current().SetColliding(Layers::Figure, Layers::Obstacle, false);
+    Service<BodyWorld>().SetColliding(Layers::Figure, Layers::Obstacle, false);
     MakeBox("ramp", {4, 0, 0}).layer = Layers::Obstacle;
     MakeBox("wall", {8, 0, 0});
     SceneObject& rider = MakeBox("rider", {0, 0, 0});

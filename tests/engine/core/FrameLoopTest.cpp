@@ -146,7 +146,7 @@ TEST_F(FrameLoopTest, ClosingASceneRemovesWhatIsInItAndKeepsSurvivors) {
     Ref<SceneObject> kept = SceneObject::Create("kept");
     for (SceneObject* object : {gone.get(), kept.get()}) object->MoveTo(scene);
     EXPECT_EQ(scene.objects().size(), 2u);
-    kept->SurviveSceneChange();
+    kept->MoveTo(*application.scenes().front());
     Scene::Close(scene);
     EXPECT_TRUE(!gone && kept && kept->isActive());
     EXPECT_EQ(Scene::Find("Menu"), nullptr);

@@ -47,26 +47,17 @@ TEST(BinaryTest, BrokenDataEndsInAnError) {
 }
 
 TEST(BinaryTest, StreamsWriteOverAndBeyondWhatIsThere) {
-    const std::filesystem::path path = testing::TempDir() + "qrux-stream";
-    MemoryStream memory;
-    FileStream file(path, FileStream::Mode::Write);
-    for (Stream* stream : std::initializer_list<Stream*>{&memory, &file}) {
-        stream->Write("abcdef");
-        stream->Seek(4);
-        stream->Write("XYZ");
-        EXPECT_EQ(stream->position(), 7);
-        stream->Seek(9);
-        stream->Write("!");
-        EXPECT_EQ(stream->length(), 10);
-        EXPECT_THROW(stream->Seek(-1), FormatError);
-    }
-    file.Close();
-    EXPECT_EQ(memory.content, "abcdXYZ\0\0!"s);
+    MemoryStream stream;
+    stream.Write("abcdef");
+    stream.Seek(4);
+    stream.Write("XYZ");
+    EXPECT_EQ(stream.position(), 7);
+    stream.Seek(9);
+    stream.Write("!");
+    EXPECT_EQ(stream.content, "abcdXYZ\0\0!"s);
+    EXPECT_THROW(stream.Seek(-1), FormatError);
 
-    FileStream reading(path, FileStream::Mode::Read);
-    std::filesystem::remove(path);
-    reading.Seek(3);
-    EXPECT_EQ(reading.remaining(), 7);
-    EXPECT_EQ(BinaryReader(reading).ReadBytes(100), "dXYZ\0\0!"s);
-    EXPECT_THROW(FileStream(path, FileStream::Mode::Read), std::filesystem::filesystem_error);
+    stream.Seek(3);
+    EXPECT_EQ(stream.remaining(), 7);
+    EXPECT_EQ(BinaryReader(stream).ReadBytes(100), "dXYZ\0\0!"s);
 }

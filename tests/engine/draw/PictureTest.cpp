@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Atmosphere.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DebugLines.h"
@@ -276,7 +277,7 @@ TEST_F(PictureTest, DrawsIntoTexturesWithoutBackground) {
 }
 
 TEST_F(PictureTest, CompilesEveryShader) {
-    Painter::Current();
+    Service<Painter>();
     for (const auto& file :
          std::filesystem::directory_iterator(application.options.assetsFolder / "shaders")) {
         if (ReadFile(file.path()).find("shownColour =") == std::string::npos) continue;  // others include it

@@ -35,9 +35,6 @@ TEST(Quaternion, LooksAlongADirection) {
 TEST(Quaternion, TurnsAndBlendsTheShorterWay) {
     const Quaternion from = AngleAxis(10, forward), to = AngleAxis(350, forward);
     EXPECT_NEAR(AngleBetween(from, to), 20, 1e-3);
-    ExpectNear(ToEulerAngles(RotateTowards(from, to, 5)), {0, 0, 5});
-    EXPECT_EQ(RotateTowards(from, to, 30), to);
-    EXPECT_EQ(RotateTowards(to, to, 0), to);
     ExpectNear(ToEulerAngles(Slerp(from, to, 0.25f)), {0, 0, 5});
     ExpectNear(ToEulerAngles(SlerpUnclamped(from, to, 2)), {0, 0, 330});
 }

@@ -109,7 +109,7 @@ TEST_F(SolverTest, TheBodyFollowsItsHands) {
     }
 }
 
-TEST_F(SolverTest, ThePoseDependsOnTheTargetsAloneWhenTheDefaultPoseIsRestored) {
+TEST_F(SolverTest, ThePoseDependsOnTheTargetsAlone) {
     BodySolver body = MakeBody();
     body.leftArm.On(ground);
     const Vector3 pelvis = body.pelvis->transform.position();
@@ -123,13 +123,6 @@ TEST_F(SolverTest, ThePoseDependsOnTheTargetsAloneWhenTheDefaultPoseIsRestored) 
     const std::vector<Quaternion> expected = solve({0.3f, 0, 0});
     EXPECT_NE(solve({0, 0.6f, 0.3f}), expected);
     EXPECT_EQ(solve({0.3f, 0, 0}), expected);
-
-    // Else it begins with what an animation has done.
-    body.restoresDefaultPose = false;
-    const Quaternion bent = AngleAxis(10, {0, 1, 0}) * Part("chest").transform.localRotation();
-    Part("chest").transform.SetLocalRotation(bent);
-    solve({0, 0, 0});
-    EXPECT_LT(AngleBetween(Part("chest").transform.localRotation(), bent), 0.1f);
 }
 
 TEST_F(SolverTest, AHeadLooksAtItsGoalAndKeepsItsCrownUp) {

@@ -2,6 +2,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/sound/AudioOutput.h"
 #include "engine/sound/MusicPlayer.h"
@@ -64,10 +65,10 @@ TEST_F(SoundTest, ClipsRunOutInTime) {
 
     source.pitch = 1;
     source.Play();
-    AudioOutput::Current().SetPaused(true);
+    Service<AudioOutput>().SetPaused(true);
     application.RunFor(60);
     EXPECT_TRUE(source.isPlaying()) << "time stands still while all is paused";
-    AudioOutput::Current().SetPaused(false);
+    Service<AudioOutput>().SetPaused(false);
     application.RunFor(length + 0.1);
     EXPECT_FALSE(source.isPlaying());
 
@@ -170,7 +171,7 @@ TEST(SoundDeviceTest, HearsWhatPlays) {
         Application::Options options;
         options.isFast = false;
         Application application(options);
-        AudioOutput::Current().OpenDevice();
+        Service<AudioOutput>().OpenDevice();
         AudioMixer& mixer = SceneObject::Create("mixer").Add<AudioMixer>();
         mixer.Play("skid_loop");
         application.RunFor(0.4);

@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
@@ -49,7 +50,7 @@ protected:
     }
 
     Application application;
-    EventSystem& events = EventSystem::Current();
+    EventSystem& events = Service<EventSystem>();
     Canvas& canvas = SceneObject::Create("canvas").Add<Canvas>();
 };
 

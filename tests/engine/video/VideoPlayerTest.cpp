@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioOutput.h"
 #include "engine/video/VideoPlayer.h"
 #include "tests/TemporaryFolder.h"
@@ -38,7 +39,7 @@ protected:
 
 TEST_F(VideoPlayerTest, PlaysPicturesAndSoundByTheClock) {
     const WebServer server([](const auto&) { return WebServer::Answer{film()}; });
-    AudioOutput::Current().Record();
+    Service<AudioOutput>().Record();
     Prepare(server.address());
     ASSERT_TRUE(player->isPrepared()) << player->failure();
     EXPECT_NEAR(player->frameCount(), 474, 3);
@@ -49,12 +50,12 @@ TEST_F(VideoPlayerTest, PlaysPicturesAndSoundByTheClock) {
     application.clock.timeScale = 0;
     player->Play();
     const Image first = player->texture->image();
-    const size_t begin = AudioOutput::Current().recording().samples.size();
+    const size_t begin = Service<AudioOutput>().recording().samples.size();
     application.RunFor(2);
     EXPECT_NEAR(player->frame(), 60, 1);
     EXPECT_FALSE(player->texture->image().data() == first.data());
     const double from = static_cast<double>(begin) / 2 / SoundRecording::rate;
-    EXPECT_GT((Hearing{AudioOutput::Current().recording(), from + 0.1, from + 2}.loudness()), -35);
+    EXPECT_GT((Hearing{Service<AudioOutput>().recording(), from + 0.1, from + 2}.loudness()), -35);
 
     player->Pause();
     player->SetFrame(100);

@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioOutput.h"
 #include "engine/ui/Text.h"
 #include "game/developer/DebugSettingsPopup.h"
@@ -60,7 +61,7 @@ TEST(DebugSettings, ChangeTheRunningGame) {
 
 TEST(DebugSettings, LetOneHearTheEngine) {
     Application application;
-    AudioOutput::Current().Record();
+    Service<AudioOutput>().Record();
     DeveloperSettings::Open();
     application.RunFor(1);
     Hand::Click("ENGINE SOUND/Title");
@@ -68,7 +69,7 @@ TEST(DebugSettings, LetOneHearTheEngine) {
     Hand::Click("Rows/Under load");
     const double start = application.clock.unscaledTime;
     application.RunFor(3);
-    const Hearing load{AudioOutput::Current().recording(), start + 2, start + 3};
+    const Hearing load{Service<AudioOutput>().recording(), start + 2, start + 3};
     EXPECT_GT(load.loudness(), -25);
 }
 

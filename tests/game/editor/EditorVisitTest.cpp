@@ -30,7 +30,7 @@ protected:
 
 TEST_F(EditorVisitTest, LeavesTheTrackAsItWasForTheNextTime) {
     EXPECT_FALSE(TopBar::isActive());
-    EXPECT_FALSE(EventSystem::Current().isOff());
+    EXPECT_FALSE(Service<EventSystem>().isOff());
     Raise(15, 3);
     const auto draft = Editor::instance().draftMeta;
     draft->name = "Dune";
@@ -40,7 +40,7 @@ TEST_F(EditorVisitTest, LeavesTheTrackAsItWasForTheNextTime) {
     EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
     EXPECT_TRUE(Menu<>::current()->object().isActive());
     EXPECT_TRUE(TopBar::isActive());
-    EXPECT_FALSE(EventSystem::Current().isOff());
+    EXPECT_FALSE(Service<EventSystem>().isOff());
 
     Restart(true);
     const auto& drafts = DraftManager::instance().manifest();
@@ -68,7 +68,7 @@ TEST_F(EditorVisitTest, AsksForANameBeforeItIsLeft) {
     application->RunFor(1);
     click("Panel/Cancel");
     EXPECT_TRUE(Editor::hasInstance());
-    EXPECT_FALSE(EventSystem::Current().isOff());
+    EXPECT_FALSE(Service<EventSystem>().isOff());
 
     click("Frame/Home");
     Hand::ClickText("YES");

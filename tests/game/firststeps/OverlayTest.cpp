@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Chooser.h"
 #include "game/firststeps/Overlay.h"
@@ -51,7 +52,7 @@ TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
         application->RunFor(0.1);
         Keys::Release(key);
         application->RunFor(0.1);
-        chosen.insert(Chooser::Current().chosen());
+        chosen.insert(Service<Chooser>().chosen());
     }
     EXPECT_EQ(chosen.size(), 2u);
     EXPECT_TRUE(chosen.contains(goals->FindInChildren<Control>()));

@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/ui/EventSystem.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/Menu.h"
@@ -61,11 +62,11 @@ TEST_F(Menus, OneFollowsTheOther) {
     child->isLoaded = false;
     application.RunFor(1);
     EXPECT_EQ(TestMenu::story, "enter ");
-    EXPECT_TRUE(EventSystem::Current().isOff());
+    EXPECT_TRUE(Service<EventSystem>().isOff());
     child->isLoaded = true;
     Finish();
     EXPECT_EQ(TestMenu::story, "enter ready entered ");
-    EXPECT_FALSE(EventSystem::Current().isOff());
+    EXPECT_FALSE(Service<EventSystem>().isOff());
     EXPECT_FALSE(main->object().isActive());
 
     // It allows no menu over it, so the next one takes its place.

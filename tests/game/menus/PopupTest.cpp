@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Chooser.h"
@@ -116,7 +117,7 @@ TEST_F(Popups, KeysAndControllersGoThroughScreens) {
     MainMenu::Open();
     application.RunFor(1);
     const auto chosen = [] {
-        const Control* control = Chooser::Current().chosen();
+        const Control* control = Service<Chooser>().chosen();
         return control ? control->object().name : "nothing";
     };
     EXPECT_EQ(chosen(), "nothing");

@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/developer/GameModes.h"
 #include "game/levels/LevelFinder.h"
@@ -12,7 +13,7 @@ using namespace Engine;
 
 TEST(RaceSound, IsClearAndNeitherTooLoudNorTooSoft) {
     Application application;
-    AudioOutput& output = AudioOutput::Current();
+    AudioOutput& output = Service<AudioOutput>();
     output.Record();
     const auto now = [&] { return application.clock.unscaledTime; };
     /// What is heard from now on for so long.

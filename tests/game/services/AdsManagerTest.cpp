@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/services/AdsManager.h"
 #include "game/services/GameABTests.h"
@@ -43,10 +44,10 @@ protected:
         network->shown.reset();
         const Promise<> promise = ads.LevelCompleted();
         if (!network->shown) return promise.isRejected() ? 'x' : '.';
-        EXPECT_TRUE(AudioOutput::Current().isPaused());
+        EXPECT_TRUE(Service<AudioOutput>().isPaused());
         network->shown->Resolve(false);
         EXPECT_TRUE(promise.isResolved());
-        EXPECT_FALSE(AudioOutput::Current().isPaused());
+        EXPECT_FALSE(Service<AudioOutput>().isPaused());
         return 's';
     }
 
@@ -74,15 +75,15 @@ TEST_F(AdsManagerTest, TheGameIsHeardAgainHoweverABreakEnds) {
     const Promise<> first = ads.DebugShowInterstitial();
     const Promise<> second = ads.DebugShowInterstitial();
     EXPECT_TRUE(first.isRejected());
-    EXPECT_TRUE(AudioOutput::Current().isPaused());
+    EXPECT_TRUE(Service<AudioOutput>().isPaused());
     network->shown->Reject("It cannot be shown");
     EXPECT_TRUE(second.isRejected());
-    EXPECT_FALSE(AudioOutput::Current().isPaused());
+    EXPECT_FALSE(Service<AudioOutput>().isPaused());
 
     const Promise<> forgotten = ads.DebugShowInterstitial();
     application.RunFor(121);
     EXPECT_TRUE(forgotten.isRejected());
-    EXPECT_FALSE(AudioOutput::Current().isPaused());
+    EXPECT_FALSE(Service<AudioOutput>().isPaused());
 }
 
 TEST_F(AdsManagerTest, OnlyWhoHasSeenEnoughIsRewarded) {

@@ -1,4 +1,4 @@
-#include "engine/core/Service.h"
+#include "engine/data/Service.h"
 
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"

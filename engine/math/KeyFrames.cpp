@@ -1,4 +1,4 @@
-#include "engine/motion/KeyFrames.h"
+#include "engine/math/KeyFrames.h"
 
 #include "engine/math/Quaternion.h"
 #include "engine/math/Scalar.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/math/Ease.h"
 #include "engine/math/Vector.h"
-#include "engine/motion/Ease.h"
 
 #include <vector>
 

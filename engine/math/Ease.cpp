@@ -1,4 +1,4 @@
-#include "engine/motion/Ease.h"
+#include "engine/math/Ease.h"
 
 #include <cmath>
 #include <numbers>
