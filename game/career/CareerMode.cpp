@@ -212,7 +212,7 @@ void CareerMode::OnFrame() {
 
 void CareerMode::OnCrossedFinishLine(Player& player) {
     if (&player == currentPlayer())
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, 1, 0.5f, true);
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, {.fadeTime = 0.5f});
     PlayMode::OnCrossedFinishLine(player);
 }
 
@@ -306,7 +306,8 @@ Promise<> CareerMode::StoreHighscores() const {
 
 void CareerMode::FinishWatchReplay() {
     PlayMode::FinishWatchReplay();
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, EndRaceMenu::musicVolume, 0.5f, true);
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace,
+                                          {.volume = EndRaceMenu::musicVolume, .fadeTime = 0.5f});
 }
 
 // --- The way out
@@ -314,5 +315,5 @@ void CareerMode::FinishWatchReplay() {
 void CareerMode::ExitToMenu() {
     if (!isExiting && !currentPlayer()->hasCrossedFinishLine) TellTrackEvent("exit_race");
     GameMode::ExitToMenu();
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 0.5f, true);
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
 }

@@ -38,6 +38,7 @@ Promise<> CannonMode::LoadGame(const std::string& levelId) {
 void CannonMode::ShowOverlay() {
     GameMode::ShowOverlay();
     StopRoutines();
+    if (HUDTopBar::isShowing()) HUDTopBar::instance().Hide();
     state = State::PickAngle;
     progress = 0;
     gameCore.permissions.allowPlayerToThrottle = false;  // the throttle aims, it drops no gate
@@ -49,7 +50,7 @@ void CannonMode::OnCrossedFinishLine(Player& player) {
     StartRoutine([](CannonMode& mode) -> Routine {
         co_await Seconds(defaultWaitUntilFinishRace);
         HUD::Hide();
-        HUD::topbar().Show(HUDTopBar::Mode::Menu, [race = Ref(mode)] {
+        HUDTopBar::instance().Show(HUDTopBar::Mode::Menu, [race = Ref(mode)] {
             if (race) race->ExitToMenu();
         });
     }(*this));
@@ -57,7 +58,7 @@ void CannonMode::OnCrossedFinishLine(Player& player) {
 
 // Behind the finish the back key does what the home button does.
 GameMode::PauseExitAction CannonMode::pauseExitAction() const {
-    return HUD::isShowingTopBar() ? PauseExitAction::Exit : PauseExitAction::Pause;
+    return HUDTopBar::isShowing() ? PauseExitAction::Exit : PauseExitAction::Pause;
 }
 
 void CannonMode::OnFrame() {

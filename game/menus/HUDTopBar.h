@@ -1,15 +1,16 @@
 #pragma once
 
-#include "engine/core/SceneObject.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
+#include "game/foundation/SceneSingleton.h"
 
 #include <functional>
 
-/// The bar over the screens of the player's own tracks and over their editor: a button that leads home or
-/// back, and what he owns. HUD::topbar() gives it.
-class HUDTopBar : public Engine::Component {
+/// A bar over races and their editor: a button that leads home or back, and what stands beside it.
+class HUDTopBar : public Utils::SceneSingleton<HUDTopBar> {
 public:
+    static constexpr std::string_view templatePath = "HUD/HUDTopBar";
+
     enum class Mode { Menu, Editor };
     enum class Icon { Home, Back };
 
@@ -21,7 +22,7 @@ public:
     /// Says where the home button leads; without an action it closes what is open.
     void Show(Mode newMode, std::function<void()> whenHome = {});
     void Hide();
-    bool isVisible() const { return object().isActiveItself(); }
+    static bool isShowing() { return hasInstance() && instance().object().isActiveItself(); }
     bool hasHomeButtonAction() const { return onHomeButton != nullptr; }
     /// Menus with a parent have a way back, others one home.
     void SetIcon(Icon newIcon);
@@ -29,7 +30,7 @@ public:
     void OnFrame() override;
     void OnClickHome();
 
-    ENGINE_DESCRIBE(HUDTopBar, (Engine::Component), menuRoot, editorRoot, homeIcon, titleLabel, OnClickHome)
+    ENGINE_DESCRIBE(HUDTopBar, (SceneSingleton), menuRoot, editorRoot, homeIcon, titleLabel, OnClickHome)
 
 private:
     std::function<void()> onHomeButton;

@@ -2,11 +2,9 @@
 
 #include "engine/data/Type.h"
 #include "engine/ui/Canvas.h"
-#include "game/firststeps/Overlay.h"
 #include "game/menus/HUDTopBar.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
-#include "game/race/HUD.h"
 
 using namespace Engine;
 
@@ -16,13 +14,11 @@ void MenuCanvas::BlurBehind(bool isBlurred) {
     object().Find<Canvas>()->blurBehind = isBlurred ? 1.f : 0.f;
 }
 
-// A tutorial would go on pointing at what is no longer there.
 void MenuCanvas::OnClickClose() {
     Menu<>* menu = Menu<>::current();
-    if (Onboarding::Overlay::hasInstance()) return;
     if (MenuTransition::isTransitioning() || Popup<>::isShowingPopup() || !menu) return;
     if (menu->object().isActive() && menu->parent && !menu->isMenuStash())
         menu->OnClickClose();
-    else if (HUD::isShowingTopBar() && HUD::topbar().hasHomeButtonAction())
-        HUD::topbar().OnClickHome();
+    else if (HUDTopBar::isShowing() && HUDTopBar::instance().hasHomeButtonAction())
+        HUDTopBar::instance().OnClickHome();
 }

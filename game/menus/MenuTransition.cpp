@@ -5,9 +5,8 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
-#include "game/hub/TopBar.h"
 #include "game/menus/HUDTopBar.h"
-#include "game/race/HUD.h"
+#include "game/menus/TopBar.h"
 
 using namespace Engine;
 
@@ -87,8 +86,8 @@ Routine MenuTransition::Leave() {
 Routine MenuTransition::Enter() {
     to->object().SetActive(true);
     GameScreen::Tell(to, GameScreen::Moment::BeforeEnter);
-    if (to && HUD::isShowingTopBar())
-        HUD::topbar().SetIcon(to->parent ? HUDTopBar::Icon::Back : HUDTopBar::Icon::Home);
+    if (to && HUDTopBar::isShowing())
+        HUDTopBar::instance().SetIcon(to->parent ? HUDTopBar::Icon::Back : HUDTopBar::Icon::Home);
     co_await Until([this] { return !to || to->isDoneLoading(); });
     Complete();
     if (to) LayOut(to->object().FindOrAdd<Rectangle>());

@@ -6,8 +6,8 @@
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/records/PlayerProgression.h"
 #include "game/firststeps/Career.h"
+#include "game/foundation/News.h"
 #include "game/foundation/NumberUtil.h"
-#include "game/hub/MainMenu.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/services/Analytics.h"
@@ -68,5 +68,5 @@ void DailyGoalEntry::OnClickClaim() {
 void DailyGoalEntry::OnClickActionButton() {
     Analytics::EventWithoutParameters("daily_goal_action_button");
     Onboarding::Career::OnClickDailyGoalsRace();
-    MainMenu::Follow(deeplink);
+    News<DailyGoalFollowed>()({deeplink});
 }

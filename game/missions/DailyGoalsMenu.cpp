@@ -7,7 +7,6 @@
 #include "game/backend/UserDataManager.h"
 #include "game/firststeps/Career.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/services/Analytics.h"
@@ -31,11 +30,16 @@ std::string DailyGoalsMenu::localizedTitle() const {
 
 void DailyGoalsMenu::BeforeEnter() {
     UpdateContent();
-    TopBar::SetDailyGoalProgressFlag(false);
+    MissionManager::SetDailyGoalProgressFlag(false);
 }
 
 void DailyGoalsMenu::OnEnter() {
     Onboarding::Career::OnEnterDailyGoalsMenu(*this);
+}
+
+// He has seen what was completed meanwhile.
+void DailyGoalsMenu::BeforeLeave() {
+    MissionManager::SetDailyGoalProgressFlag(false);
 }
 
 DailyGoalEntry* DailyGoalsMenu::Find(const std::function<bool(const DailyGoalEntry&)>& condition) const {

@@ -24,6 +24,7 @@ public:
 
     void BeforeEnter() override;
     void OnEnter() override;
+    void BeforeLeave() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, subtitleText, levelUpText)

@@ -17,7 +17,7 @@ void PlayMode::ShowOverlay() {
         HUD::ShowSpectator(*this, !currentPlayer()->isPlayersOwn() && gameCore.players().size() > 1);
     else
         GameMode::ShowOverlay();
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 0.5f, true);
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 0.5f});
 }
 
 void PlayMode::OnCrossedFinishLine(Player& player) {

@@ -12,12 +12,12 @@
 #include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
-#include "game/hub/TopBar.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/StartLine.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Menu.h"
+#include "game/menus/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/play/PausePopup.h"
 #include "game/race/BikeOverride.h"
@@ -405,7 +405,7 @@ void GameMode::ExitToMenu() {
     }
     LoadingScreen::Open().InitStandard().onFadeInComplete = [mode = Ref(*this)] {
         if (mode) mode->Unload();
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 0.5f, true);
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
         Menu<>::Unstash([] { LoadingScreen::instance().Close(); });
     };
 }

@@ -4,7 +4,6 @@
 #include "engine/data/Template.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
-#include "game/menus/HUDTopBar.h"
 #include "game/race/HUDEventLog.h"
 #include "game/race/HUDGame.h"
 #include "game/race/HUDSpectator.h"
@@ -39,14 +38,6 @@ HUDTools& HUD::tools() {
     return FindOrMake(instance().ownTools, "HUD/HUDTools");
 }
 
-HUDTopBar& HUD::topbar() {
-    return FindOrMake(instance().ownTopBar, "HUD/HUDTopBar");
-}
-
-bool HUD::isShowingTopBar() {
-    return hasInstance() && instance().ownTopBar && instance().ownTopBar->isVisible();
-}
-
 bool HUD::isShowingGame() {
     return hasInstance() && instance().ownGame && instance().ownGame->object().isActiveItself();
 }
@@ -59,7 +50,6 @@ void HUD::ShowOnly(const Component* part) {
     if (part) inputEnabled = true;
     for (Component* each : std::initializer_list<Component*>{ownGame, ownSpectator, ownTools})
         if (each) each->object().SetActive(each == part);
-    if (isShowingTopBar()) topbar().Hide();
 }
 
 void HUD::ShowGame(GameMode& mode) {

@@ -7,7 +7,6 @@ class HUDEventLog;
 class HUDGame;
 class HUDSpectator;
 class HUDTools;
-class HUDTopBar;
 
 /// The overlay over every race. It makes its parts when they are first needed and shows one at a time; the
 /// event log lies over all of them.
@@ -17,10 +16,8 @@ public:
     static HUDSpectator& spectator();
     static HUDEventLog& eventLog();
     static HUDTools& tools();
-    static HUDTopBar& topbar();
 
     static bool isShowingGame();
-    static bool isShowingTopBar();
     static bool isShowingSpectator();
     static void ShowGame(GameMode& mode);
     /// While the player watches recorded runs. The camera controls are for more than one. A race
@@ -44,5 +41,4 @@ private:
     Engine::Ref<HUDSpectator> ownSpectator;
     Engine::Ref<HUDEventLog> ownEventLog;
     Engine::Ref<HUDTools> ownTools;
-    Engine::Ref<HUDTopBar> ownTopBar;
 };

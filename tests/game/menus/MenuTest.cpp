@@ -12,7 +12,7 @@ using namespace Engine;
 namespace {
 
 /// Writes down what happens to it.
-struct TestMenu : Menu<TestMenu> {
+struct TestMenu : BareMenu<TestMenu> {
     static inline std::string story;
 
     void BeforeEnter() override { story += "enter "; }

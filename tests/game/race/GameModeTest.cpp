@@ -176,9 +176,9 @@ TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
     EXPECT_FALSE(HUD::isShowingGame());
     mode.Restart();
     EXPECT_TRUE(HUD::isShowingGame());
-    EXPECT_FALSE(HUD::isShowingTopBar());
+    EXPECT_FALSE(HUDTopBar::isShowing());
     flyToTheFinish();
     const Ref<CannonMode> race = mode;
-    HUD::topbar().OnClickHome();
+    HUDTopBar::instance().OnClickHome();
     EXPECT_FALSE(race) << "the button in the finish leads out";
 }
