@@ -23,7 +23,8 @@ void GameScreen::Tell(GameScreen* screen, Moment moment) {
     if (!screen) return;
     constexpr void (GameScreen::*hooks[])() = {&GameScreen::BeforeEnter, &GameScreen::OnEnter,
                                                &GameScreen::BeforeLeave, &GameScreen::OnLeave};
-    Try([=] { (screen->*hooks[static_cast<size_t>(moment)])(); });
+    const auto hook = hooks[static_cast<size_t>(moment)];
+    Try([&] { (screen->*hook)(); });
     const ScreenNews news{*screen, moment};
     Try([&news] { News<ScreenNews>()(news); });
 }
