@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Component.h"
+#include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 
 /// The way to the DeveloperSettings, which lies over every screen.
