@@ -12,6 +12,7 @@
 #include "game/developer/GameModes.h"
 #include "game/economy/Catalogues.h"
 #include "game/foundation/RaceTimeUtil.h"
+#include "game/levels/LevelFinder.h"
 #include "game/race/GameMode.h"
 #include "game/race/HUDDebugInfo.h"
 #include "game/services/GameServices.h"
@@ -35,7 +36,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr const char* help = R"(usage: qrux [options]
+constexpr std::string_view help = R"(usage: qrux [options]
   --headless      run without a window
   --fast          run as fast as the machine can, 1/60 s of the game for each frame
   --data DIR      keep the player's files in this folder
@@ -44,14 +45,23 @@ constexpr const char* help = R"(usage: qrux [options]
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this back end; without one the game runs its own, beside the player's files
   --player NAME   sign in as NAME, as if a phone knew who plays; only a server on this machine believes it
-  --mode NAME     race at once, without the menus: TrackRace, TestMode,
-                  TestTrackMode, BackgroundMode, CannonMode or GeneticMode
+  --mode NAME     race at once, without the menus; NAME is one of
+                  {MODES}
   --level WHAT    the same on this level: its id, its file, or the number of a generated one
   --input FILE    race and ride as the file says, see ./tool ride
   --scene NAME    begin with this scene of assets/templates/Scenes instead of the menus
   --debug         show what developers look at over a race
   --help          show this text
 )";
+
+std::string HelpText() {
+    std::string modes;
+    for (const GameModes::Mode& mode : GameModes::all())
+        modes += (modes.empty() ? "" : " ") + std::string(mode.name);
+    std::string text(help);
+    constexpr std::string_view place = "{MODES}";
+    return text.replace(text.find(place), place.size(), modes);
+}
 
 struct WrongOption : std::runtime_error {
     using runtime_error::runtime_error;
@@ -178,15 +188,14 @@ void WaitFor(const Promise<T>& promise, const std::string& what) {
 
 LevelData FindLevel(const std::string& wanted) {
     Application& application = Application::Current();
-    if (wanted.empty()) return GameModes::GenerateLevel(application.random.Int(1, 1000000));
-    const auto level = GameModes::FindLevel(application.helper(), wanted);
+    if (wanted.empty()) return LevelFinder::Generate(application.random.Int(1, 1000000));
+    const auto level = LevelFinder::Find(application.helper(), wanted);
     WaitFor(level, "the level " + wanted + " cannot be opened");
     return level.value();
 }
 
 GameMode* OpenRace(const CommandLine& commandLine) {
-    const std::string mode = commandLine.mode.empty() ? "TrackRace" : commandLine.mode;
-    const Promise<> started = GameModes::Start(mode, FindLevel(commandLine.level));
+    const Promise<> started = GameModes::Start(commandLine.mode, FindLevel(commandLine.level));
     const Ref<GameMode> race = FindInScenes<GameMode>();
     if (race && !commandLine.input.empty())
         race->script = InputScript(ReadFile(commandLine.input), commandLine.input);
@@ -231,7 +240,7 @@ int main(int count, char** arguments) {
     try {
         const CommandLine commandLine({arguments + 1, arguments + count});
         if (commandLine.wantsHelp) {
-            std::fputs(help, stdout);
+            std::fputs(HelpText().c_str(), stdout);
             return 0;
         }
         PrepareHeap();

@@ -36,21 +36,10 @@ const std::vector<std::vector<std::string>> floors{
 
 // Those that still do.
 const std::set<std::pair<std::string, std::string>> toCut{
-    {"engine/core", "engine/data"},      {"engine/core", "engine/math"},
-    {"engine/data", "engine/core"},      {"engine/data", "engine/math"},
-    {"engine/draw", "engine/input"},     {"engine/draw", "engine/motion"},
-    {"engine/math", "engine/data"},      {"engine/motion", "engine/draw"},
-    {"game/account", "game/firststeps"}, {"game/backend", "game/economy"},
-    {"game/career", "game/firststeps"},  {"game/career", "game/tracks"},
-    {"game/editor", "game/tracks"},      {"game/events", "game/firststeps"},
-    {"game/hub", "game/firststeps"},     {"game/missions", "game/firststeps"},
-    {"game/play", "game/career"},        {"game/play", "game/developer"},
-    {"game/race", "game/account"},       {"game/race", "game/career"},
-    {"game/race", "game/firststeps"},    {"game/race", "game/menus"},
-    {"game/race", "game/missions"},      {"game/race", "game/play"},
-    {"game/services", "game/account"},   {"game/services", "game/economy"},
-    {"game/store", "game/career"},       {"game/store", "game/firststeps"},
-    {"game/versus", "game/firststeps"},
+    {"engine/core", "engine/data"}, {"engine/core", "engine/math"},    {"engine/data", "engine/core"},
+    {"engine/data", "engine/math"}, {"engine/draw", "engine/input"},   {"engine/draw", "engine/motion"},
+    {"engine/math", "engine/data"}, {"engine/motion", "engine/draw"},  {"game/backend", "game/economy"},
+    {"game/editor", "game/tracks"}, {"game/services", "game/account"}, {"game/services", "game/economy"},
 };
 
 }  // namespace

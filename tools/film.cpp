@@ -7,10 +7,10 @@
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "engine/sound/AudioOutput.h"
-#include "game/developer/GameModes.h"
 #include "game/economy/BikePart.h"
 #include "game/economy/Catalogues.h"
 #include "game/economy/RiderGearManager.h"
+#include "game/levels/LevelFinder.h"
 #include "game/play/TrackRace.h"
 #include "game/race/FuzzyAI.h"
 #include "game/race/HUD.h"
@@ -76,7 +76,7 @@ int main(int argumentCount, char** arguments) {
     AudioOutput::Current().Record();
     try {
         Finish(Catalogues::Load(application.helper()));
-        Finish(GameModes::FindLevel(application.helper(), arguments[1]).Then(StartRace));
+        Finish(LevelFinder::Find(application.helper(), arguments[1]).Then(StartRace));
         LeaveGate(*FindInScenes<TrackRace>());
         Film(std::atof(arguments[2]), std::atof(arguments[3]), arguments[4]);
     } catch (const std::exception& error) {

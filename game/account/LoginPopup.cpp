@@ -16,7 +16,6 @@
 #include "game/economy/CareerManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/economy/Wallet.h"
-#include "game/firststeps/Versus.h"
 #include "game/foundation/StringExt.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
@@ -66,7 +65,6 @@ void LoginPopup::OnCreate() {
 }
 
 void LoginPopup::OnFirstFrame() {
-    GlobalSettings::Current().isSyncingAllowed = true;
     Analytics::Login("open_popup", false);
     SuggestUsername();
 }
@@ -77,7 +75,6 @@ Promise<> LoginPopup::SuggestUsername() {
 }
 
 void LoginPopup::ShowScreen(const SceneObject& screen) {
-    if (&screen != &*loginScreen) Onboarding::Versus::OnLeaveLogin();
     for (SceneObject* each : {&*loginScreen, &*createNewAccountScreen, &*loadingScreen, &*errorScreen})
         each->SetActive(each == &screen);
     title->SetActive(&screen != &*loadingScreen);
@@ -296,10 +293,6 @@ void LoginPopup::OnClickBack() {
 
 void LoginPopup::OnClickClose() {
     loginScreen->isActiveItself() ? Close() : OnClickBack();
-}
-
-void LoginPopup::BeforeLeave() {
-    Onboarding::Versus::OnLeaveLogin();
 }
 
 void LoginPopup::ReloadMainMenu() {

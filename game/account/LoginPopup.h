@@ -61,7 +61,6 @@ public:
     void OnClickBack() override;
     /// The cross: nobody becomes a guest by it.
     void OnClickClose();
-    void BeforeLeave() override;
 
     ENGINE_DESCRIBE(LoginPopup, (Popup), loginScreen, createNewAccountScreen, loadingScreen, errorScreen,
                     title, titleText, providers, facebookLoginButton, googlePlayLoginButton,

@@ -10,6 +10,13 @@ ZarvoNet::GlobalSettings& ZarvoNet::GlobalSettings::Current() {
     return *settings;
 }
 
+std::shared_ptr<const void> ZarvoNet::GlobalSettings::PauseSyncing() {
+    if (const auto held = syncPause.lock()) return held;
+    const auto pause = std::make_shared<char>();
+    syncPause = pause;
+    return pause;
+}
+
 const ZarvoNet::Qrux::UserNation* ZarvoNet::GlobalSettings::nation() const {
     return UserDataManager::Get<Qrux::UserData::Profile>().data.nation();
 }

@@ -2,6 +2,7 @@
 
 #include "game/backend/Credential.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -20,7 +21,11 @@ struct GlobalSettings {
 
     std::string serverUrl;                 ///< the back end's address
     std::optional<Credential> credential;  ///< none until the player has signed in
-    bool isSyncingAllowed = true;          ///< races switch it off, so that nothing disturbs them
+
+    /// Whether to send and fetch what can wait.
+    bool isSyncingAllowed() const { return syncPause.expired(); }
+    /// Holds that back for as long as somebody keeps what this gives.
+    std::shared_ptr<const void> PauseSyncing();
 
     bool isLoggedIn() const { return credential.has_value(); }
     std::string playerUsername() const { return credential ? credential->username : "You"; }
@@ -30,6 +35,9 @@ struct GlobalSettings {
     bool hasRegion() const { return region(); }
 
     static GlobalSettings& Current();
+
+private:
+    std::weak_ptr<const void> syncPause;
 };
 
 }  // namespace ZarvoNet

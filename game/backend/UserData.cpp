@@ -65,7 +65,7 @@ struct PublicRecord {
 
     Promise<> Refresh(Component& helper) {
         if (!refreshing) co_await LoadFile(helper);
-        if (!GlobalSettings::Current().isSyncingAllowed ||
+        if (!GlobalSettings::Current().isSyncingAllowed() ||
             !Utils::TimeUtil::IsOlderThanSeconds(askedAt, syncIntervalSeconds))
             co_return;
         askedAt = Engine::Application::Current().clock.utcNow();

@@ -47,7 +47,6 @@ UserRecord& Get(const std::type_info& type) {
 }
 
 Promise<> LoadAll(Component& listener) {
-    ZarvoNet::GlobalSettings::Current().isSyncingAllowed = true;
     std::vector<Promise<>> loads;
     for (const auto& record : state().records)
         loads.push_back(record->Download(Engine::Application::Current().helper()));

@@ -93,7 +93,7 @@ Promise<> UserRecord::Load(Engine::Component& helper) {
 bool UserRecord::isUpdateDue() const {
     const GlobalSettings& settings = GlobalSettings::Current();
     const int64_t age = Now() - timestamp;
-    return settings.isLoggedIn() && settings.isSyncingAllowed &&
+    return settings.isLoggedIn() && settings.isSyncingAllowed() &&
            (timestamp == 0 || age < 0 || age > static_cast<int64_t>(syncIntervalSeconds * 1000));
 }
 

@@ -7,7 +7,6 @@
 #include "game/career/CareerMenu.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/Wallet.h"
-#include "game/firststeps/Career.h"
 #include "game/services/Analytics.h"
 
 #include <algorithm>
@@ -41,7 +40,6 @@ void CareerBuyZonePopup::Show(int zoneNumber, CareerZoneButton& button, CareerMe
     buyButton->isInteractable = meetsRequirements;
     object().SetActive(true);
     Analytics::CareerClickUnlockZone(zone, meetsRequirements);
-    Onboarding::Career::OnShowCareerBuyZonePopup(*this);
 }
 
 void CareerBuyZonePopup::ShowRequirement(size_t index, const std::string& text, bool isMet) const {
@@ -66,7 +64,6 @@ void CareerBuyZonePopup::OnClickBuyZone() {
         !CareerMenu::HasEnoughToUnlockZone(zone))
         return;
     buyButton->isInteractable = false;
-    Onboarding::Career::OnClickedCareerBuyZone(zone);
     Wallet::instance().BuyZone(zone, {.soft = CareerManager::GetRequiredSoftCurrency(zone)},
                                "career_buy_zone_popup");
     Wallet::instance().Save();

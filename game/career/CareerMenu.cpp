@@ -11,7 +11,6 @@
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
 #include "game/economy/records/PlayerProgression.h"
-#include "game/firststeps/Career.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/TopBar.h"
@@ -54,16 +53,6 @@ void CareerMenu::BeforeEnter() {
     if (zoneButtons.empty()) MakeButtons();
     Init(currentZoneNumber > 0 ? currentZoneNumber : career().lastUnlockedZone());
     AdsManager::instance().autoRequest = true;
-}
-
-void CareerMenu::OnEnter() {
-    const Career::ZoneProgress& zone = career().GetZoneProgress(currentZoneNumber);
-    const bool isAtBoss = zone.nextTrack() == CareerManager::bossTrackNumber;
-    if (raceButton->isActive()) Onboarding::Career::OnShowCurrentCareerTrackButton(*this);
-    if (isAtBoss && bossButton->object().isActive()) Onboarding::Career::OnFirstBossUnlocked(*this);
-    if (!career().GetZoneProgress(2).isUnlocked() && HasCompletedEnoughToUnlockZone(2) &&
-        HasLevelEnoughToUnlockZone(2))
-        Onboarding::Career::OnCanUnlockNewZone(*zoneButtons[1]);
 }
 
 void CareerMenu::OnFrame() {
@@ -170,7 +159,6 @@ void CareerMenu::ShowNextTrack() {
 }
 
 void CareerMenu::OnClickRace() {
-    Onboarding::Career::OnClickCareerTrackButton();
     CareerManager::StartRace(currentZoneNumber, career().GetZoneProgress(currentZoneNumber).nextTrack());
 }
 

@@ -31,6 +31,8 @@ public:
     /// Shows a zone, and asks the server for its tracks.
     void Init(int zoneNumber);
     void UpdateAllButtonStates();
+    int shownZone() const { return currentZoneNumber; }
+    CareerZoneButton& zoneButton(int zone) const { return *zoneButtons[static_cast<size_t>(zone - 1)]; }
 
     // What opens a zone: all tracks of the one before it, a level, and money.
     static bool HasCompletedEnoughToUnlockZone(int zoneNumber);
@@ -41,7 +43,6 @@ public:
     std::string localizedTitle() const override;
     bool showsWallet() const override { return true; }
     void BeforeEnter() override;
-    void OnEnter() override;
     void OnFrame() override;
     void OnClickRace();
 

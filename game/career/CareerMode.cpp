@@ -1,24 +1,26 @@
 #include "game/career/CareerMode.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
-#include "game/backend/UnsyncedTrackStats.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Stats.h"
+#include "game/career/CareerOverlay.h"
 #include "game/career/EndRaceMenu.h"
+#include "game/career/HUDTrackChallengeToast.h"
+#include "game/career/MissionWatcher.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/OpponentEquipmentManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
-#include "game/firststeps/Career.h"
 #include "game/levels/Level.h"
-#include "game/menus/LoadingScreen.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
+#include "game/play/PausePopup.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/services/Analytics.h"
@@ -68,7 +70,6 @@ Promise<> CareerMode::Load() {
     co_await LoadLevel(std::move(level));
     if (isOnboarding) Analytics::StartupEvent("batch_level");
     StartRoutine(WaitForGateDrop(true));
-    Onboarding::Career::OnStartRace(*this);
     Analytics::SetUserProperty("last_recorded_action",
                                "started track on zone " + std::to_string(currentPlayingZoneNumber));
 }
@@ -127,11 +128,7 @@ Promise<CareerMode::Replays> CareerMode::DownloadReplays(Component& listener, st
 }
 
 void CareerMode::AddRacers() {
-    if (!debug().watchRace)
-        AddLocalPlayer(true).onCrash.Add(*this, [this] {
-            TellTrackEvent("crash");
-            Onboarding::Career::OnCrash(*this);
-        });
+    if (!debug().watchRace) AddLocalPlayer(true).onCrash.Add(*this, [this] { TellTrackEvent("crash"); });
     for (const auto& run : opponents) {
         Player& ghost = AddReplay(run);
         if (isBoss) ghost.username = OpponentEquipmentManager::GetBossName(currentPlayingZoneNumber);
@@ -145,11 +142,20 @@ void CareerMode::AddRacers() {
     gameCore.permissions.allowPlayerToThrottle = false;
 }
 
-void CareerMode::ShowOverlay() {
-    PlayMode::ShowOverlay();
-    if (isWatchingReplay()) return;
+std::unique_ptr<TrickWatcher> CareerMode::MakeTrickWatcher(const Player& player) const {
+    return std::make_unique<MissionWatcher>(player);
+}
+
+void CareerMode::OnReady() {
     MissionManager::InitializeCurrentCareerTrackChallenges(levelMeta->id);
-    HUD::game().SetMissions(*this);
+    if (!overlay) overlay = CareerOverlay::Add(*this);
+    overlay->ShowGate();
+}
+
+void CareerMode::OnHalt(PausePopup& popup) {
+    if (MissionManager::currentTrack().challenges.empty()) return;
+    const SceneObject& cards = Resources::Load<Template>("HUD/PausedChallenges")->Instantiate(&*popup.panels);
+    HUDTrackChallengeToast::ShowTrack(cards, *this, true);
 }
 
 // --- The race
@@ -170,30 +176,33 @@ Routine CareerMode::WaitForGateDrop(bool isFirstStart) {
     ++UserDataManager::Get<Stats>().data.attemptsOnCurrentLevel;
     UserDataManager::Get<Stats>().Save();
     co_await Seconds(lock);
-    if (isFirstStart) co_await Until([] { return !LoadingScreen::instance().object().isActive(); });
+    if (isFirstStart) co_await Until([] { return !isCovered(); });
     gameCore.permissions.allowPlayerToThrottle = true;
 }
 
 void CareerMode::OnStartRace() {
-    HUD::game().StartMissions();
-    ++levelMeta->playerAttempts;
-    ++levelMeta->globalAttempts;
-    UnsyncedTrackStats::IncrementAttempts(levelMeta->id);
+    overlay->StartRace();
+    levelMeta->CountAttempt();
     Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::career_race);
 }
 
-void CareerMode::OnRestart(float distanceTraveled) {
-    PlayMode::OnRestart(distanceTraveled);
+void CareerMode::BeforeRestart() {
+    MissionManager::OnRaceEvent({.kind = MissionEvent::Kind::AbortCurrentRace});
+}
+
+void CareerMode::OnLeaveRace() {
+    MissionManager::OnRaceEvent({.kind = MissionEvent::Kind::AbortCurrentRace});
+}
+
+void CareerMode::OnRestart(float) {
     TellTrackEvent("restart");
-    Onboarding::Career::OnRestartRace();
     lastTimer = 0;
     HUD::game().AnimateRestartButton(false);
     StartRoutine(WaitForGateDrop(false));
 }
 
-void CareerMode::OnFrame() {
-    GameMode::OnFrame();
-    if (!gameCore.isLoaded || !currentPlayer()->isStartGateOpen() || !HUD::isShowingGame()) return;
+void CareerMode::OnRaceFrame() {
+    if (!currentPlayer()->isStartGateOpen() || !HUD::isShowingGame()) return;
     constexpr float farBehind = 50;  // metres
     constexpr double patience = 3;   // seconds
     const size_t place = static_cast<size_t>(localPlayerPosition());
@@ -213,7 +222,6 @@ void CareerMode::OnFrame() {
 void CareerMode::OnCrossedFinishLine(Player& player) {
     if (&player == currentPlayer())
         Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, {.fadeTime = 0.5f});
-    PlayMode::OnCrossedFinishLine(player);
 }
 
 CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bool won, int placement) {
@@ -314,6 +322,6 @@ void CareerMode::FinishWatchReplay() {
 
 void CareerMode::ExitToMenu() {
     if (!isExiting && !currentPlayer()->hasCrossedFinishLine) TellTrackEvent("exit_race");
-    GameMode::ExitToMenu();
+    PlayMode::ExitToMenu();
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
 }

@@ -5,6 +5,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/play/PlayMode.h"
 
+class CareerOverlay;
 class EndRaceMenu;
 class TrackChallenge;
 
@@ -27,6 +28,7 @@ public:
     bool isOnboarding = false;  ///< a race of the tutorial: the opponents look plain
     int currentPlayingZoneNumber = 1;
     int zoneTrackNumber = 1;
+    Engine::Ref<CareerOverlay> overlay;
     Engine::Ref<EndRaceMenu> endRaceMenu;
 
     /// Resolved when everybody stands behind the gate. A failure has removed the mode.
@@ -48,17 +50,20 @@ public:
     bool canRestartAfterFinishLine() const override { return false; }
     bool hasPhysicalStartGate() const override { return true; }
     std::string raceId() const override;
+    std::unique_ptr<TrickWatcher> MakeTrickWatcher(const Player& player) const override;
 
     void AddRacers() override;
-    void ShowOverlay() override;
+    void OnReady() override;
     void OnStartRace() override;
+    void OnRaceFrame() override;
+    void OnHalt(PausePopup& popup) override;
     void OnCrossedFinishLine(Player& player) override;
     Engine::Routine DelayedFinishRace() override;
+    void BeforeRestart() override;
     void OnRestart(float distanceTraveled) override;
     void FinishWatchReplay() override;
     void ExitToMenu() override;
-    void OnFrame() override;
-
+    void OnLeaveRace() override;
     ENGINE_DESCRIBE(CareerMode, (Engine::Component))
 
 private:

@@ -5,7 +5,7 @@
 #include "game/career/CareerRaces.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/records/Career.h"
-#include "game/firststeps/Career.h"
+#include "game/foundation/News.h"
 #include "game/menus/MenuCanvas.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
@@ -36,18 +36,12 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, i
     podiumPage->Initialize(mode, placement, results).Finally(*this, [this] {
         Audio::instance().MusicFadeToVolume(musicVolume, 3);
         hasLoaded = true;
-        Teach();
+        TellPage();
     });
 }
 
-void EndRaceMenu::Teach() {
-    const SceneObject& page = *pages[currentPage];
-    if (&page == &podiumPage->object())
-        Onboarding::Career::OnShowPodiumPage(*this, hasWon);
-    else if (&page == &rewardPage->object())
-        Onboarding::Career::OnShowRewardsPage(*this);
-    else
-        Onboarding::Career::OnShowResultPage(*this);
+void EndRaceMenu::TellPage() {
+    News<EndRacePageNews>()({*this, *pages[currentPage], hasWon});
 }
 
 void EndRaceMenu::ShowOnlyWayOn(const SceneObject& button) {
@@ -56,8 +50,7 @@ void EndRaceMenu::ShowOnlyWayOn(const SceneObject& button) {
 }
 
 void EndRaceMenu::OnClickContinue() {
-    const bool skipsRewards = currentPage == 0 && Onboarding::Career::ShouldSkipEndRaceMenuRewardsPage();
-    ShowPage(skipsRewards ? pages.size() - 1 : currentPage + 1);
+    ShowPage(currentPage == 0 && skipsRewards ? pages.size() - 1 : currentPage + 1);
 }
 
 void EndRaceMenu::OnShow() {
@@ -79,7 +72,7 @@ void EndRaceMenu::ShowPage(size_t page) {
     pages[page]->SetActive(true);
     pages[page]->Find<Animator>()->Play("Open");
     if (pages[page] == &rewardPage->object() && !std::exchange(hasShownRewards, true)) rewardPage->Show();
-    Teach();
+    TellPage();
 }
 
 void EndRaceMenu::OnClickClose() {
@@ -89,7 +82,6 @@ void EndRaceMenu::OnClickClose() {
 // --- Ways on
 
 void EndRaceMenu::OnClickRestartButton() {
-    Onboarding::Career::OnRestartRace();
     AdsManager::instance().autoRequest = false;
     careerMode->UpdateCurrentPlayerEquipment().Finally(*this, [this] {
         const Ref<CareerMode> mode = careerMode;
@@ -103,7 +95,6 @@ void EndRaceMenu::OnClickWatchButton() {
 }
 
 void EndRaceMenu::OnClickMenuButton() {
-    Onboarding::Career::OnExitToMenu();
     AdsManager::instance().LevelCompleted().Finally(*this, [this] {
         if (careerMode) careerMode->ExitToMenu();
     });
@@ -111,7 +102,6 @@ void EndRaceMenu::OnClickMenuButton() {
 
 // A boss is met from the map alone.
 void EndRaceMenu::OnClickNextTrackButton() {
-    Onboarding::Career::OnClickNextTrackButton();
     AdsManager::instance().LevelCompleted().Finally(*this, [this] {
         if (!careerMode) return;
         const int next = careerMode->zoneTrackNumber + 1;

@@ -18,6 +18,8 @@ public:
     Engine::Ref<Engine::SceneObject> menuButton;
     std::vector<Engine::Ref<Engine::SceneObject>> otherWays;  ///< on the result's page
 
+    bool skipsRewards = false;  ///< the podium leads to the result at once
+
     /// The results begin with the fastest; a place of 0 is the first one. Challenges are those that the
     /// player has completed in this race.
     void InitCareer(CareerMode& mode, const UserTrackResult& results, int placement,
@@ -47,7 +49,7 @@ public:
 
 private:
     void ShowPage(size_t page);
-    void Teach();
+    void TellPage();
 
     Engine::Ref<CareerMode> careerMode;
     std::vector<Engine::Ref<Engine::SceneObject>> pages;
@@ -55,4 +57,11 @@ private:
     bool hasWon = false;  ///< so that the next track is open
     bool hasLoaded = false;
     bool hasShownRewards = false;
+};
+
+/// A page of the menu shows.
+struct EndRacePageNews {
+    EndRaceMenu& menu;
+    const Engine::SceneObject& page;
+    bool hasWon;  ///< so that the next track is open
 };

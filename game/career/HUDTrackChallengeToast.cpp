@@ -21,13 +21,18 @@ using ZarvoNet::Qrux::UserData::Career;
 
 ENGINE_TYPE(HUDTrackChallengeToast)
 
-void HUDTrackChallengeToast::ShowTrack(const std::vector<Ref<HUDTrackChallengeToast>>& cards,
-                                       const CareerMode& mode, bool isHalted) {
-    auto card = cards.begin();
+void HUDTrackChallengeToast::ShowTrack(const SceneObject& cards, const CareerMode& mode, bool isHalted) {
+    std::vector<const TrackChallenge*> shown;
     for (const auto& challenge : MissionManager::currentTrack().challenges)
-        if (card != cards.end() && (isHalted || !MissionManager::IsCompleted(*challenge)))
-            (*card++)->Init(*challenge, mode, isHalted);
-    for (; card != cards.end(); ++card) (*card)->object().SetActive(false);
+        if (isHalted || !MissionManager::IsCompleted(*challenge)) shown.push_back(&*challenge);
+    size_t next = 0;
+    const auto fill = [&](HUDTrackChallengeToast& card) {
+        if (next < shown.size())
+            card.Init(*shown[next++], mode, isHalted);
+        else
+            card.object().SetActive(false);
+    };
+    cards.ForEach<HUDTrackChallengeToast>(fill, true);
 }
 
 void HUDTrackChallengeToast::Init(const TrackChallenge& challenge, const CareerMode& mode, bool showReward) {

@@ -35,10 +35,9 @@ public:
     std::vector<Engine::Ref<Engine::Graphic>> tinted;  ///< take the colour of the status
     std::vector<Engine::Colour> statusColours;
 
-    /// Gives the challenges of the race's track to as many cards, and hides the others. While the race is
-    /// halted the cards tell the rewards, and those of earlier races stand there too.
-    static void ShowTrack(const std::vector<Engine::Ref<HUDTrackChallengeToast>>& cards,
-                          const CareerMode& mode, bool isHalted);
+    /// Gives the challenges of the race's track to the cards below an object, and hides those that are left.
+    /// While the race is halted the cards tell the rewards, and those of earlier races stand there too.
+    static void ShowTrack(const Engine::SceneObject& cards, const CareerMode& mode, bool isHalted);
 
     /// Shows a challenge for a new race, or for the one that is halted.
     void Init(const TrackChallenge& challenge, const CareerMode& mode, bool showReward);

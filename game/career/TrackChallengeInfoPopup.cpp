@@ -18,9 +18,9 @@
 #include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/missions/MissionManager.h"
+#include "game/play/PlayLeaderboardMode.h"
 #include "game/services/Analytics.h"
 #include "game/simulation/ReplayDownload.h"
-#include "game/tracks/PlayLeaderboardMode.h"
 
 #include <algorithm>
 

@@ -1,7 +1,9 @@
 #include "game/developer/BackgroundMode.h"
 
+#include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelMeta.h"
 #include "game/race/FuzzyAI.h"
 
 #include <algorithm>
@@ -16,9 +18,14 @@ Promise<> BackgroundMode::StartGame(LevelData data) {
     return Create<BackgroundMode>().RebuildLevel(*level, std::move(data));
 }
 
+Promise<> BackgroundMode::LoadGame(LevelData data) {
+    debug().numberOfPlayers = mostRacers;
+    LevelEnvironmentTypeMethods::LoadLevel(data.meta->environment)->Instantiate();
+    return StartGame(std::move(data));
+}
+
 void BackgroundMode::AddRacers() {
     AddLocalPlayer(false);
     const int racers = std::min(debug().numberOfPlayers.value_or(0), mostRacers);
-    for (int i = 1; i < racers; ++i)  // equal ones would ride as one
-        static_cast<FuzzyAI&>(*AddAI<FuzzyAI>().playerAI).skill = 1 - 0.1 * i;
+    for (int i = 1; i < racers; ++i) AddAI<FuzzyAI>();
 }

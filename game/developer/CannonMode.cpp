@@ -35,25 +35,19 @@ Promise<> CannonMode::LoadGame(const std::string& levelId) {
                             [levelId] { return Create<CannonMode>().LoadLevel(levelId); });
 }
 
-void CannonMode::ShowOverlay() {
-    GameMode::ShowOverlay();
-    StopRoutines();
+void CannonMode::OnReady() {
     if (HUDTopBar::isShowing()) HUDTopBar::instance().Hide();
     state = State::PickAngle;
     progress = 0;
     gameCore.permissions.allowPlayerToThrottle = false;  // the throttle aims, it drops no gate
 }
 
-void CannonMode::OnCrossedFinishLine(Player& player) {
-    GameMode::OnCrossedFinishLine(player);
-    if (&player != currentPlayer()) return;
-    StartRoutine([](CannonMode& mode) -> Routine {
-        co_await Seconds(defaultWaitUntilFinishRace);
-        HUD::Hide();
-        HUDTopBar::instance().Show(HUDTopBar::Mode::Menu, [race = Ref(mode)] {
-            if (race) race->ExitToMenu();
-        });
-    }(*this));
+Routine CannonMode::DelayedFinishRace() {
+    co_await Seconds(defaultWaitUntilFinishRace);
+    HUD::Hide();
+    HUDTopBar::instance().Show(HUDTopBar::Mode::Menu, [race = Ref(*this)] {
+        if (race) race->ExitToMenu();
+    });
 }
 
 // Behind the finish the back key does what the home button does.
@@ -61,9 +55,7 @@ GameMode::PauseExitAction CannonMode::pauseExitAction() const {
     return HUDTopBar::isShowing() ? PauseExitAction::Exit : PauseExitAction::Pause;
 }
 
-void CannonMode::OnFrame() {
-    GameMode::OnFrame();
-    if (!gameCore.isLoaded) return;
+void CannonMode::OnRaceFrame() {
     if (state == State::Flying) return CheckFinish();
     constexpr float angleSpeed = 180, highestAngle = 80;  // degrees
     constexpr float powerSpeed = 20, leastPower = 2, powerRange = 8;

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "engine/core/Routine.h"
 #include "engine/data/Describe.h"
-#include "game/race/GameMode.h"
+#include "game/play/PlayMode.h"
 
 /// Shoots the rider from a cannon. The first throttle picks the angle, the second the power.
-class CannonMode : public GameMode {
+class CannonMode : public PlayMode {
 public:
     enum class State { PickAngle, PickPower, Flying };
 
@@ -19,9 +18,9 @@ public:
 
     PauseExitAction pauseExitAction() const override;
     void AddRacers() override { SetCurrentPlayer(AddDummyPlayer(true)); }
-    void ShowOverlay() override;
-    void OnCrossedFinishLine(Player& player) override;
-    void OnFrame() override;
+    void OnReady() override;
+    void OnRaceFrame() override;
+    Engine::Routine DelayedFinishRace() override;
 
     ENGINE_DESCRIBE(CannonMode, (Engine::Component))
 

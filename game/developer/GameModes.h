@@ -4,16 +4,19 @@
 #include "game/levels/LevelData.h"
 
 #include <string>
+#include <vector>
 
-/// Races as developers ask for them.
+/// Races that developers start by the name of their mode.
 namespace GameModes {
 
-/// Makes a track from a seed, and puts it into one of the environments.
-LevelData GenerateLevel(int seed);
-/// Takes the seed of a generated level, the id of one in the catalogue, or a level's file.
-Engine::Promise<LevelData> FindLevel(Engine::Component& listener, std::string what);
+struct Mode {
+    const char* name;
+    Engine::Promise<> (*start)(LevelData level);
+};
+/// The usual one first.
+const std::vector<Mode>& all();
 
-/// Starts a race by the name of its mode, "TestMode" for one. Rejected when there is no such mode.
+/// Rejected when there is no such mode. An empty name stands for the usual one.
 Engine::Promise<> Start(const std::string& name, LevelData level);
 
 }  // namespace GameModes

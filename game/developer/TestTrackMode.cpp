@@ -33,8 +33,7 @@ void TestTrackMode::AddRacers() {
     if (debug().watchRace) gameCore.raceCamera->SetMode(RaceCamera::Mode::SpectatePlayer);
 }
 
-void TestTrackMode::ShowOverlay() {
-    PlayMode::ShowOverlay();
+void TestTrackMode::OnReady() {
     waitForGateDropRoutine.Stop();
     waitForGateDropRoutine = StartRoutine(WaitForGateDrop());
 }

@@ -17,7 +17,7 @@ public:
     bool hasPhysicalStartGate() const override { return true; }
 
     void AddRacers() override;
-    void ShowOverlay() override;
+    void OnReady() override;
     Engine::Routine DelayedFinishRace() override;
 
     ENGINE_DESCRIBE(TestTrackMode, (Engine::Component))

@@ -89,8 +89,7 @@ void EditorPublishMode::Begin(std::function<void()> addRacers) {
 }
 
 void EditorPublishMode::ShowOverlay() {
-    if (!currentPlayer()) return;
-    isWatchingReplay() ? HUD::ShowSpectator(*this, false) : GameMode::ShowOverlay();
+    if (currentPlayer()) PlayMode::ShowOverlay();
 }
 
 Routine EditorPublishMode::DelayedFinishRace() {

@@ -31,13 +31,16 @@ public:
     void OnLeave() override;
 
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
-    void ShowOverlay() override;
     Engine::Routine DelayedFinishRace() override;
     void FinishWatchReplay() override { ShowMenu(nullptr); }
     /// From a run, which is not kept, to the menu; from there to the board.
     void ExitToMenu() override;
 
     ENGINE_DESCRIBE(EditorPublishMode, (Engine::Component))
+
+protected:
+    void ShowOverlay() override;
+    bool hasRaceMusic() const override { return false; }
 
 private:
     void Begin(std::function<void()> addRacers);

@@ -45,14 +45,13 @@ void EditorTestMode::OnLeave() {
         TestRide{*player->recording, std::move(states), start.isAtGate() && run.didFinish}));
 }
 
-void EditorTestMode::ExitToMenu() {
+void EditorTestMode::OnPauseWanted() {
     if (!std::exchange(isExiting, true)) Editor::instance().GoToBoard();
 }
 
 // --- The start
 
-void EditorTestMode::ShowOverlay() {
-    GameMode::ShowOverlay();
+void EditorTestMode::OnReady() {
     if (!start.isAtGate()) PlaceRacer();
     startX = std::max(currentPlayer()->distanceTraveled(), 0.0f);
     states.Restart(start.ride ? startTime : -1);
@@ -123,9 +122,8 @@ void EditorTestMode::OnStartRace() {
             particle->oldPosition -= heading * (pace * Clock::fixedStep);
 }
 
-void EditorTestMode::OnFixedStep() {
-    GameMode::OnFixedStep();
-    if (gameCore.isLoaded && gameCore.hasRaceStarted)
+void EditorTestMode::OnRaceStep() {
+    if (gameCore.hasRaceStarted)
         states.Record(*currentPlayer()->physics->bike, gameCore.raceClock.pausableTime);
 }
 

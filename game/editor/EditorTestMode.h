@@ -14,13 +14,12 @@ public:
     Engine::Promise<> OnEnter() override;
     void OnLeave() override;
 
-    PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
+    bool isOverAtFinish() const override { return false; }
     void AddRacers() override { AddLocalPlayer(true); }
-    void ShowOverlay() override;
-    void OnFixedStep() override;
+    void OnReady() override;
+    void OnRaceStep() override;
     void OnStartRace() override;
-    void OnCrossedFinishLine(Player&) override {}
-    void ExitToMenu() override;
+    void OnPauseWanted() override;
 
     ENGINE_DESCRIBE(EditorTestMode, (Engine::Component))
 

@@ -8,7 +8,6 @@
 #include "game/backend/records/Profile.h"
 #include "game/events/EventPrizesMenu.h"
 #include "game/events/EventTracksMenu.h"
-#include "game/firststeps/Events.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/DownloadAssets.h"
 
@@ -43,7 +42,6 @@ void EventCard::ShowUnclaimedPrizes() {
 }
 
 void EventCard::OnClickOpen() {
-    Onboarding::Events::OnGoOn();
     using ZarvoNet::Qrux::UserData::Profile;
     if (!UserDataManager::Get<Profile>().data.nation()) {
         SelectNationPopup::Open()->onContinue = [card = Ref(*this)] {

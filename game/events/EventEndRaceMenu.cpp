@@ -10,7 +10,7 @@
 #include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Profile.h"
-#include "game/firststeps/Events.h"
+#include "game/foundation/News.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/MenuCanvas.h"
@@ -101,7 +101,7 @@ void EventEndRaceMenu::OnHighscoreUpdated() {
                   if (eventMode) ShowNewRanks(EventRanks::Read(answer.ranks));
               })
         .Fail(*this, [this](const Failure&) { newGlobalRankLabel->text = newNationalRankLabel->text = "-"; });
-    Onboarding::Events::OnEndRaceResult();
+    News<EventTimeNews>()({});
 }
 
 void EventEndRaceMenu::ShowNewRanks(const EventRanks& ranks) {
@@ -161,12 +161,10 @@ void EventEndRaceMenu::OnClickRestartButton() {
 }
 
 void EventEndRaceMenu::OnClickEndSession() {
-    Onboarding::Events::OnGoOn();
     if (eventMode) eventMode->ExitToMenu();
 }
 
 void EventEndRaceMenu::OnClickNewRace() {
-    Onboarding::Events::OnGoOn();
     SetBusy(true);
     const auto& entry = eventMode->entry;
     StartEventRace::SendRequest(*this, {entry.raceEvent->id, static_cast<int>(entry.trackIndex)})

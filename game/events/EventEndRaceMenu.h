@@ -72,3 +72,6 @@ private:
     bool isWaitingForRanks = false;  ///< the run was the player's best one
     bool didWin = false;
 };
+
+/// The server has taken a new best time of the player.
+struct EventTimeNews {};

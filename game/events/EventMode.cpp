@@ -88,7 +88,7 @@ Promise<> EventMode::UseSession() {
 
 Routine EventMode::WaitForCover() {
     gameCore.permissions.allowPlayerInput = false;
-    co_await Until([] { return !LoadingScreen::instance().object().isActive(); });
+    co_await Until([] { return !isCovered(); });
     gameCore.permissions.allowPlayerInput = true;
 }
 
@@ -141,8 +141,7 @@ void EventMode::AddRacers() {
     AddReplay(opponent.replay).username = opponent.name();
 }
 
-void EventMode::ShowOverlay() {
-    PlayMode::ShowOverlay();
+void EventMode::OnReady() {
     HUDVersus& hud = *HUD::game().versus;
     hud.object().SetActive(true);
     hud.challengeTime->object().parent()->SetActive(!raceEvent().unlimitedSessions);
@@ -175,9 +174,8 @@ void EventMode::OnStartRace() {
     Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::event_race);
 }
 
-void EventMode::OnFrame() {
-    PlayMode::OnFrame();
-    if (!gameCore.isLoaded || isExiting || currentPlayer()->hasCrossedFinishLine) return;
+void EventMode::OnRaceFrame() {
+    if (isExiting || currentPlayer()->hasCrossedFinishLine) return;
     if (HUD::isShowingGame()) {
         HUD::game().versus->SetChallengeTime(timeLeft());
         HUD::game().SetRestartButtonEnabled(canRestart());
@@ -193,9 +191,7 @@ void EventMode::EndEvent() {
         .Done(*this, [this] { DoExitToMenu(); });
 }
 
-void EventMode::OnRestart(float distanceTraveled) {
-    PlayMode::OnRestart(distanceTraveled);
-    ZarvoNet::GlobalSettings::Current().isSyncingAllowed = false;
+void EventMode::OnRestart(float) {
     ++numberOfRestartsThisSession;
 }
 
@@ -208,7 +204,6 @@ Routine EventMode::DelayedFinishRace() {
     co_await Until([this] { return isAtRest(); });
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = false;
-    ZarvoNet::GlobalSettings::Current().isSyncingAllowed = true;
     currentPlayer()->recording->FinalizeReplay(time, true);
     endRaceMenu = EventEndRaceMenu::Open();
     endRaceMenu->Init(*this);

@@ -64,9 +64,9 @@ public:
     std::optional<float> challengeTimeLeft() const override;
 
     void AddRacers() override;
-    void ShowOverlay() override;
+    void OnReady() override;
     void OnStartRace() override;
-    void OnFrame() override;
+    void OnRaceFrame() override;
     void OnRestart(float distanceTraveled) override;
     Engine::Routine DelayedFinishRace() override;
     /// Asks first as long as there is time left.

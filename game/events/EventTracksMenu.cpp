@@ -11,7 +11,6 @@
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Profile.h"
 #include "game/events/EventLeaderboardMenu.h"
-#include "game/firststeps/Events.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/services/Analytics.h"
 
@@ -90,7 +89,6 @@ void EventTracksMenu::EnterEvent() {
 void EventTracksMenu::TryShowTracks() {
     if (tracks.empty() || !hasEntered) return;
     ShowOnly(trackScreen);
-    if (raceEvent->isJamEvent()) Onboarding::Events::OnEnterJamEvent();
 }
 
 void EventTracksMenu::OnFrame() {

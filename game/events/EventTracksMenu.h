@@ -15,6 +15,7 @@ public:
     Engine::Ref<Engine::SceneObject> overallButton;  ///< only for several tracks
 
     void Init(std::shared_ptr<RaceEvent> event);
+    const RaceEvent& shownEvent() const { return *raceEvent; }
 
     std::string localizedTitle() const override { return EventsMenu::TitleOf(*raceEvent); }
     void OnCreate() override;

@@ -7,7 +7,6 @@
 #include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
 #include "game/economy/records/RaceEvents.h"
-#include "game/firststeps/Events.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <algorithm>
@@ -72,10 +71,8 @@ void EventsMenu::ShowEvents(Events events) {
         EventCard& card = AddCard(event, now);
         if (event.HasEnded(now) && event.hasPrizes() && !record.HasClaimedPrizes(event.id))
             cardsWithPrizes.emplace_back(card);
-        if (event.IsActiveJamEvent(now) && !std::exchange(hasShownJam, true)) {
+        if (event.IsActiveJamEvent(now) && !std::exchange(hasShownJam, true))
             card.SetHighlighted(highlightJamEvent);
-            Onboarding::Events::OnShowJamEventCard(card);
-        }
     }
     ShowOnly(eventScreen);
     if (!cardsWithPrizes.empty()) FindUnclaimedPrizes(std::move(cardsWithPrizes));

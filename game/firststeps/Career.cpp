@@ -1,17 +1,23 @@
 #include "game/firststeps/Career.h"
 
-#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
+#include "engine/ui/EventSystem.h"
+#include "game/account/LoginPopup.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/career/CareerMenu.h"
 #include "game/career/CareerMode.h"
+#include "game/career/CareerOverlay.h"
 #include "game/career/CareerRaces.h"
 #include "game/career/EndRaceMenu.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/Wallet.h"
+#include "game/economy/records/Career.h"
+#include "game/firststeps/Lessons.h"
 #include "game/firststeps/Overlay.h"
 #include "game/firststeps/Settings.h"
+#include "game/hub/MainMenu.h"
 #include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/race/HUD.h"
@@ -19,6 +25,7 @@
 #include "game/race/Player.h"
 #include "game/services/Analytics.h"
 #include "game/services/Audio.h"
+#include "game/store/DisplayItemWidget.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
@@ -31,6 +38,7 @@ using Record = ZarvoNet::Qrux::UserData::Onboarding;
 constexpr Vector2 aboveButtons(0, 100);  // which stand along the lower edge after a race
 constexpr float pointsDown = -90, pointsUp = 90, pointsLeft = 180, pointsRight = 0;
 
+PerRun<Ref<CareerMode>> currentRace;
 PerRun<bool> isShowingCrashHint;
 
 Record::Career& steps() {
@@ -59,8 +67,18 @@ void PointAt(SceneObject& control) {
 
 // --- In a race
 
+/// Switches the parts of the overlay on that the player knows by now.
+void UpdateHUD() {
+    if (skipOnboarding()) return;
+    HUDGame& hud = HUD::game();
+    if (auto* career = dynamic_cast<CareerMode*>(hud.mode()); career && career->overlay)
+        career->overlay->challenges->SetActive(steps().hasExplainedTrackChallenges);
+    hud.SetPauseButtonEnabled(steps().hasWonSecondRace);
+    hud.SetRestartButtonEnabled(steps().hasExplainedRestartButton || steps().hasFinishedFirstRace);
+    *isShowingCrashHint = false;
+}
+
 Routine TeachFirstRace(Ref<CareerMode> career) {
-    UpdateHUD();
     HUD::game().ShowTutorialArrows(true);
     co_await Seconds(0.5);
     co_await Until([&career] { return career->gameInput.startRace(); });
@@ -68,23 +86,19 @@ Routine TeachFirstRace(Ref<CareerMode> career) {
     Analytics::OnboardingEvent("throttle_button");
 }
 
-Routine HintAtRestart(Ref<CareerMode> career) {
+void EndCrashHint() {
+    if (std::exchange(*isShowingCrashHint, false)) Overlay::Hide();
+}
+
+Routine HintAtRestart() {
+    constexpr double readingTime = 8;  // seconds
     Take(&Record::Career::hasExplainedRestartButton, "crash");
     UpdateHUD();
     Overlay::Show().ShowText(Settings::Text("Career/Crash")).SetPosition(AnchorPresets::TopCenter, {0, -104});
     HUD::game().AnimateRestartButton(true);
     *isShowingCrashHint = true;
-    double left = 8;  // seconds
-    while (*isShowingCrashHint && left >= 0) {
-        if (career->gameInput.restart()) {
-            Analytics::OnboardingEvent("restart_after_first_crash");
-            break;
-        }
-        if (!career->canRestart()) break;
-        left -= Application::Current().clock.unscaledFrameTime;
-        co_await NextFrame();
-    }
-    if (std::exchange(*isShowingCrashHint, false)) Overlay::Hide();
+    co_await UnscaledSeconds(readingTime);
+    EndCrashHint();
 }
 
 Routine ExplainChallenges(Ref<CareerMode> career) {
@@ -100,30 +114,7 @@ Routine ExplainChallenges(Ref<CareerMode> career) {
         .BlockScreen()
         .ShowButton(Settings::Text("Next"), [] { Overlay::Hide(); });
     co_await Seconds(0.5);
-    if (Overlay::hasInstance()) overlay.CloneOnTop(*HUD::game().missionParent);
-}
-
-}  // namespace
-
-Promise<bool> PlayFirstUnplayedTutorialTrack() {
-    if (skipOnboarding() || (steps().hasWonFirstRace && steps().hasWonSecondRace)) co_return false;
-    const int track = steps().hasWonFirstRace ? 2 : 1;
-    if (CareerManager::GetCachedTrackId(1, track).empty())
-        throw Rejection("No cached track id for zone 1 track " + std::to_string(track) + ".");
-    Analytics::StartupEvent("load_level_meta");
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 5});
-    co_await CareerManager::StartRace(1, track, {}, true);
-    Analytics::StartupEvent("load_career_mode_success");
-    co_return true;
-}
-
-void OnSkip() {
-    if (auto* race = FindInScenes<CareerMode>(); race && HUD::isShowingGame()) HUD::ShowGame(*race);
-    auto* result = dynamic_cast<EndRaceMenu*>(Menu<>::current());
-    if (!result) return;
-    for (SceneObject* button : {&*result->podiumPage->continueButton, &*result->podiumPage->restartButton})
-        button->Find<Control>()->isInteractable = true;
-    result->rewardPage->continueButton->SetActive(true);
+    if (Overlay::hasInstance() && career) overlay.CloneOnTop(*career->overlay->challenges);
 }
 
 void OnStartRace(CareerMode& career) {
@@ -134,7 +125,6 @@ void OnStartRace(CareerMode& career) {
     } else if (career.zoneTrackNumber == 2 && !steps().hasWonSecondRace) {
         Take(&Record::Career::hasShownResultPage1, "start_second_track");
         Overlay::Hide();
-        UpdateHUD();
     } else if (!steps().hasExplainedTrackChallenges) {
         steps().hasExplainedTrackChallenges = true;
         Save();
@@ -142,53 +132,59 @@ void OnStartRace(CareerMode& career) {
     }
 }
 
-void UpdateHUD() {
-    if (skipOnboarding()) return;
-    HUDGame& hud = HUD::game();
-    hud.SetTrackChallengesVisibility(steps().hasExplainedTrackChallenges);
-    hud.SetPauseButtonEnabled(steps().hasWonSecondRace);
-    hud.SetRestartButtonEnabled(steps().hasExplainedRestartButton || steps().hasFinishedFirstRace);
-    *isShowingCrashHint = false;
-}
-
 void OnCrash(CareerMode& career) {
     if (skipOnboarding() || steps().hasExplainedRestartButton) return;
     if (const Player* player = career.currentPlayer(); player && !player->hasCrossedFinishLine)
-        career.StartRoutine(HintAtRestart(career));
+        career.StartRoutine(HintAtRestart());
 }
 
 void OnRestartRace() {
     if (skipOnboarding()) return;
+    if (*isShowingCrashHint) Analytics::OnboardingEvent("restart_after_first_crash");
     Overlay::Hide();
     if (!steps().hasWonFirstRace)
         Analytics::OnboardingEvent("restart_first_track");
     else if (!steps().hasWonSecondRace)
         Analytics::OnboardingEvent("restart_second_track");
-    UpdateHUD();
 }
 
-void OnOpenLogin() {
-    Overlay::Hide();
-}
-
-bool OnLoggedInFromRace(bool isNewAccount, const CareerMode* career) {
-    if (isNewAccount) return true;
-    const int track = career && career->currentPlayingZoneNumber == 1 ? career->zoneTrackNumber : 0;
-    if (track == 1 && !steps().hasWonFirstRace) return true;
-    if (track == 2 && !steps().hasWonSecondRace) {
-        steps().hasShownResultPage1 = steps().hasFinishedFirstRace = steps().hasWonFirstRace = true;
-        Save();
-        return true;
+void OnRace(const RaceNews& news) {
+    auto* career = dynamic_cast<CareerMode*>(&news.mode);
+    if (!career) return;
+    switch (news.moment) {
+        case RaceNews::Moment::Ready:
+            UpdateHUD();
+            if (std::exchange(*currentRace, career) != career) OnStartRace(*career);
+            break;
+        case RaceNews::Moment::Crash:
+            OnCrash(*career);
+            break;
+        case RaceNews::Moment::Restart:
+            OnRestartRace();
+            break;
+        case RaceNews::Moment::Finish:
+            EndCrashHint();
+            break;
+        default:
+            break;
     }
-    Overlay::Hide();
-    if (career) UpdateHUD();
-    return false;
+}
+
+// On the second track he may have signed in with an account that has not won on the first one.
+void OnLeaveLogin(LoginPopup&) {
+    const CareerMode* career = *currentRace;
+    if (!career || career->zoneTrackNumber != 2 || !ZarvoNet::GlobalSettings::Current().isLoggedIn() ||
+        !steps().IsBeginning(career->currentPlayingZoneNumber, 2))
+        return;
+    steps().hasShownResultPage1 = steps().hasFinishedFirstRace = steps().hasWonFirstRace = true;
+    Save();
 }
 
 // --- After a race
 
 void OnShowPodiumPage(EndRaceMenu& menu, bool unlockedNextTrack) {
     if (skipOnboarding()) return;
+    menu.skipsRewards = !steps().hasShownResultPage1;  // the first win leads to the result at once
     SceneObject& restart = *menu.podiumPage->restartButton;
     SceneObject& next = *menu.podiumPage->continueButton;
     steps().hasFinishedFirstRace = true;
@@ -211,8 +207,11 @@ void OnShowPodiumPage(EndRaceMenu& menu, bool unlockedNextTrack) {
         if (button->isActiveItself() && button->Find<Control>()->isInteractable) return PointAt(*button);
 }
 
-bool ShouldSkipEndRaceMenuRewardsPage() {
-    return !skipOnboarding() && !steps().hasShownResultPage1;
+void OnShowEquipBikePart(SceneObject& equipButton) {
+    if (skipOnboarding() || steps().hasShownResultPage2) return;
+    Analytics::OnboardingEvent("show_equip");
+    Overlay::Show().ShowArrowAtRelativeOffset(equipButton, pointsUp, {0.5f, 1.2f});
+    Overlay::HighlightButton(&equipButton, true);
 }
 
 void OnShowRewardsPage(EndRaceMenu& menu) {
@@ -226,13 +225,6 @@ void OnShowRewardsPage(EndRaceMenu& menu) {
     SceneObject* equipButton = menu.rewardPage->equipButton();
     menu.rewardPage->continueButton->SetActive(!equipButton);
     if (equipButton) OnShowEquipBikePart(*equipButton);
-}
-
-void OnShowEquipBikePart(SceneObject& equipButton) {
-    if (skipOnboarding() || steps().hasShownResultPage2) return;
-    Analytics::OnboardingEvent("show_equip");
-    Overlay::Show().ShowArrowAtRelativeOffset(equipButton, pointsUp, {0.5f, 1.2f});
-    Overlay::HighlightButton(&equipButton, true);
 }
 
 void OnClickEquipBikePart(EndRaceMenu& menu) {
@@ -261,17 +253,18 @@ void OnShowResultPage(EndRaceMenu& menu) {
     if (!steps().hasShownResultPage2) PointAt(*menu.continueButton);
 }
 
-void OnClickNextTrackButton() {
-    Overlay::Hide();
-}
-
-void OnExitToMenu() {
-    Overlay::Hide();
+void OnShowPage(const EndRacePageNews& news) {
+    if (&news.page == &news.menu.podiumPage->object())
+        OnShowPodiumPage(news.menu, news.hasWon);
+    else if (&news.page == &news.menu.rewardPage->object())
+        OnShowRewardsPage(news.menu);
+    else
+        OnShowResultPage(news.menu);
 }
 
 // --- In the menus
 
-void OnEnterMainMenu() {
+void OnEnterMainMenu(MainMenu&) {
     Record::Career& done = steps();
     if (skipOnboarding() || !done.hasWonSecondRace) return;
     done.hasFinishedFirstRace = done.hasWonFirstRace = done.hasShownResultPage1 = done.hasShownRewardPage2 =
@@ -291,10 +284,6 @@ void OnEnterMainMenu() {
         .HideButton()
         .ShowText(Settings::Text(text))
         .SetPosition(AnchorPresets::BottomCenter, {0, 0});
-}
-
-void OnClickMainMenuDailyGoalsButton() {
-    Overlay::Hide();
 }
 
 void OnEnterDailyGoalsMenu(DailyGoalsMenu& menu) {
@@ -336,9 +325,7 @@ void OnClickDailyGoalsClaim(DailyGoalsMenu& menu) {
 }
 
 void OnClickDailyGoalsRace() {
-    if (skipOnboarding()) return;
-    Overlay::Hide();
-    if (!steps().hasExplainedDailyGoalsMainMenuRace)
+    if (!skipOnboarding() && !steps().hasExplainedDailyGoalsMainMenuRace)
         Take(&Record::Career::hasExplainedDailyGoalsMainMenuRace, "press_race_daily_goal");
 }
 
@@ -354,10 +341,6 @@ void OnShowCurrentCareerTrackButton(CareerMenu& menu) {
     Take(&Record::Career::hasShownTrack3, "show_third_track");
 }
 
-void OnClickCareerTrackButton() {
-    if (!skipOnboarding()) Overlay::Hide();
-}
-
 void OnFirstBossUnlocked(CareerMenu& menu) {
     if (skipOnboarding() || steps().hasExplainedFirstBoss) return;
     SceneObject& boss = menu.bossButton->object();
@@ -369,10 +352,6 @@ void OnFirstBossUnlocked(CareerMenu& menu) {
         .SetPosition(AnchorPresets::BottomCenter, {0, 0})
         .ShowArrowAtRelativeOffset(boss, pointsRight, {-0.1f, 0.5f});
     Take(&Record::Career::hasExplainedFirstBoss, "explain_first_boss");
-}
-
-void OnClickedFightFirstBoss() {
-    if (!skipOnboarding()) Overlay::Hide();
 }
 
 void OnCanUnlockNewZone(CareerZoneButton& zoneButton) {
@@ -405,9 +384,67 @@ void OnShowCareerBuyZonePopup(CareerBuyZonePopup& popup) {
     Take(&Record::Career::hasShownUnlockZone2Popup, "show_unlock_zone_2_popup");
 }
 
-void OnClickedCareerBuyZone(int zone) {
-    Overlay::Hide();
-    if (zone == 2) Analytics::OnboardingEvent("buy_zone_2");
+void OnEnterCareerMenu(CareerMenu& menu) {
+    const auto& career = UserDataManager::Get<ZarvoNet::Qrux::UserData::Career>().data;
+    const int track = career.GetZoneProgress(menu.shownZone()).nextTrack();
+    if (menu.raceButton->isActive()) OnShowCurrentCareerTrackButton(menu);
+    if (CareerManager::IsBossTrack(track) && menu.bossButton->object().isActive()) OnFirstBossUnlocked(menu);
+    if (!career.GetZoneProgress(2).isUnlocked() && CareerMenu::HasCompletedEnoughToUnlockZone(2) &&
+        CareerMenu::HasLevelEnoughToUnlockZone(2))
+        OnCanUnlockNewZone(menu.zoneButton(2));
+}
+
+// The map shows a zone as soon as it is bought.
+void OnUseMap(const CareerMenu& menu, const SceneObject& control) {
+    CareerBuyZonePopup& shop = *menu.buyZonePopup;
+    if (shop.isShowing())
+        OnShowCareerBuyZonePopup(shop);
+    else if (&control == &shop.buyButton->object() && menu.shownZone() == 2)
+        Analytics::OnboardingEvent("buy_zone_2");
+}
+
+void OnUse(const SceneObject& control) {
+    if (const auto* menu = control.FindInParents<CareerMenu>()) OnUseMap(*menu, control);
+    if (auto* menu = control.FindInParents<EndRaceMenu>(); menu && control.FindInParents<DisplayItemWidget>())
+        OnClickEquipBikePart(*menu);
+    const auto* goal = control.FindInParents<DailyGoalEntry>();
+    if (goal && &control == goal->claimRoot) OnClickDailyGoalsClaim(*control.FindInParents<DailyGoalsMenu>());
+    if (goal && &control == goal->actionButton) OnClickDailyGoalsRace();
+}
+
+}  // namespace
+
+Promise<bool> PlayFirstUnplayedTutorialTrack() {
+    if (skipOnboarding() || (steps().hasWonFirstRace && steps().hasWonSecondRace)) co_return false;
+    const int track = steps().hasWonFirstRace ? 2 : 1;
+    if (CareerManager::GetCachedTrackId(1, track).empty())
+        throw Rejection("No cached track id for zone 1 track " + std::to_string(track) + ".");
+    Analytics::StartupEvent("load_level_meta");
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 5});
+    co_await CareerManager::StartRace(1, track, {}, true);
+    Analytics::StartupEvent("load_career_mode_success");
+    co_return true;
+}
+
+void OnSkip() {
+    if (auto* race = FindInScenes<CareerMode>(); race && HUD::isShowingGame()) HUD::ShowGame(*race);
+    auto* result = dynamic_cast<EndRaceMenu*>(Menu<>::current());
+    if (!result) return;
+    for (SceneObject* button : {&*result->podiumPage->continueButton, &*result->podiumPage->restartButton})
+        button->Find<Control>()->isInteractable = true;
+    result->rewardPage->continueButton->SetActive(true);
+    result->skipsRewards = false;
+}
+
+void Begin(Lessons& lessons) {
+    using enum GameScreen::Moment;
+    News<RaceNews>().Add(lessons, OnRace);
+    News<EndRacePageNews>().Add(lessons, OnShowPage);
+    lessons.When<LoginPopup>(BeforeLeave, OnLeaveLogin);
+    lessons.When<MainMenu>(Enter, OnEnterMainMenu);
+    lessons.When<DailyGoalsMenu>(Enter, OnEnterDailyGoalsMenu);
+    lessons.When<CareerMenu>(Enter, OnEnterCareerMenu);
+    EventSystem::Current().onUse.Add(lessons, [](const Control& control) { OnUse(control.object()); });
 }
 
 }  // namespace Onboarding::Career

@@ -2,23 +2,25 @@
 
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
-#include "game/events/EventCard.h"
+#include "game/events/EventEndRaceMenu.h"
+#include "game/events/EventTracksMenu.h"
+#include "game/firststeps/Lessons.h"
 #include "game/firststeps/Overlay.h"
 #include "game/firststeps/Settings.h"
 #include "game/services/Analytics.h"
 
 #include <utility>
 
+using namespace Engine;
+
 namespace Onboarding::Events {
 namespace {
 
-constexpr Engine::Vector2 bubblePlace{0, 40};
+constexpr Vector2 bubblePlace{0, 40};
 
 auto& record() {
     return UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>();
 }
-
-}  // namespace
 
 void OnShowJamEventCard(EventCard& jamEventCard) {
     if (skipOnboarding()) return;
@@ -48,8 +50,30 @@ void OnEndRaceResult() {
     record().Save();
 }
 
-void OnGoOn() {
-    Overlay::Hide();
+// Both menus show nothing until the server has answered.
+
+Routine FindJam(EventsMenu& menu) {
+    co_await Until([&menu] { return menu.eventScreen->isActive(); });
+    EventCard* jam = nullptr;
+    menu.activeUpcomingCards->ForEach<EventCard>([&jam](EventCard& card) {
+        if (!jam && card.liveView->isActive() && card.raceEvent().isJamEvent()) jam = &card;
+    });
+    if (jam) OnShowJamEventCard(*jam);
+}
+
+Routine FollowIntoEvent(EventTracksMenu& menu) {
+    co_await Until([&menu] { return menu.trackScreen->isActive(); });
+    if (menu.shownEvent().isJamEvent()) OnEnterJamEvent();
+}
+
+}  // namespace
+
+void Begin(Lessons& lessons) {
+    using enum GameScreen::Moment;
+    lessons.When<EventsMenu>(BeforeEnter, [](EventsMenu& menu) { menu.StartRoutine(FindJam(menu)); });
+    lessons.When<EventTracksMenu>(BeforeEnter,
+                                  [](EventTracksMenu& menu) { menu.StartRoutine(FollowIntoEvent(menu)); });
+    News<EventTimeNews>().Add(lessons, [](const EventTimeNews&) { OnEndRaceResult(); });
 }
 
 }  // namespace Onboarding::Events

@@ -1,9 +1,14 @@
 #include "game/firststeps/Overlay.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Ring.h"
 #include "game/firststeps/Career.h"
+#include "game/foundation/News.h"
+#include "game/menus/Menu.h"
 #include "game/menus/Popup.h"
+#include "game/store/ShowStoreOffersPopup.h"
 
 #include <algorithm>
 
@@ -16,15 +21,6 @@ ENGINE_TYPE(Overlay)
 namespace {
 
 constexpr double fadeTime = 0.25;  // seconds
-
-// Over menus and the popups that are open by now; whatever opens later lies above.
-float FindDepth() {
-    constexpr float aboveMenus = 14;
-    float depth = aboveMenus;
-    for (const Canvas* canvas : Canvas::Shown())
-        if (canvas->object().Find<PopupCanvas>()) depth = std::max(depth, canvas->depth + 0.5f);
-    return depth;
-}
 
 }  // namespace
 
@@ -39,18 +35,33 @@ bool isSimpleOnboarding() {
 void Overlay::OnCreate() {
     group->alpha = 0;
     Animate(*this).Unscaled().Change(*group, &CanvasGroup::alpha, 1, fadeTime);
+    offersPause = ShowStoreOffersPopup::HoldNewOffers();
+    EventSystem::Current().onUse.Add(*this, [this](const Control& control) { OnUse(control); });
+    News<ScreenNews>().Add(*this, [this](const ScreenNews& news) {
+        if (news.moment == GameScreen::Moment::BeforeLeave && &news.screen == screen) Hide();
+    });
 }
 
 Overlay& Overlay::Show() {
     Overlay& overlay = instance();
     overlay.EndStep();
-    overlay.canvas->depth = FindDepth();
+    overlay.FindPlace();
+    overlay.firstFrame = Application::Current().clock.frame;
     if (overlay.fadeOut) {
         overlay.fadeOut->Stop();
         overlay.fadeOut.reset();
         overlay.group->alpha = 1;
     }
     return overlay;
+}
+
+// Over menus and the popup that is open by now; whatever opens later lies above.
+void Overlay::FindPlace() {
+    constexpr float aboveMenus = 14;
+    Popup<>* const popup = Popup<>::current();
+    canvas->depth = popup ? popup->canvas->canvas->depth + 0.5f : aboveMenus;
+    screen = popup;
+    if (!popup) screen = Menu<>::current();
 }
 
 void Overlay::Hide() {
@@ -68,6 +79,21 @@ void Overlay::Hide() {
         Animate(overlay).Unscaled().Change(*overlay.group, &CanvasGroup::alpha, 0, fadeTime).Call([&overlay] {
             overlay.object().Remove();
         });
+}
+
+// What he has used may just have brought this very step.
+void Overlay::OnUse(const Control& control) {
+    const bool isOwn = control.object().FindInParents<Overlay>();
+    if (!isOwn && firstFrame != Application::Current().clock.frame && IsAbout(control.object())) Hide();
+}
+
+bool Overlay::IsAbout(const SceneObject& control) const {
+    const auto& lifted = background->lifted;
+    if (!target() && lifted.empty()) return true;
+    for (const SceneObject* part = &control; part; part = part->parent())
+        if (part == target() || std::ranges::find(lifted, part, &Ref<SceneObject>::get) != lifted.end())
+            return true;
+    return false;
 }
 
 void Overlay::EndStep() {

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/Veil.h"
 #include "game/foundation/SceneSingleton.h"
+#include "game/menus/GameScreen.h"
 #include "game/services/GameABTests.h"
 
 /// The tutorials. Each has its steps behind it in the player's record, and speaks through one Overlay.
@@ -37,9 +38,12 @@ bool isSimpleOnboarding();
 ///     Overlay::Show().ShowText(text).SetPosition(AnchorPresets::BottomCenter, {0, 40}).BlockScreen()
 ///         .CloneOnTop(button).ShowArrow(button, 0, {-90, 0});
 ///
+/// A step is over when the player uses what it is about, or when the screen below it goes. Until then the
+/// back key leads nowhere: the chief would go on pointing at what is no longer there.
+///
 /// It exists only while it shows. A step that begins while the last one fades takes over what that one left,
 /// so it says all that it needs and hides what it does not want.
-class Overlay : public Utils::SceneSingleton<Overlay> {
+class Overlay : public Utils::SceneSingleton<Overlay>, public Engine::BackTarget {
 public:
     static constexpr std::string_view templatePath = "Menu/OnboardingOverlay";
 
@@ -92,6 +96,7 @@ public:
     void OnCreate() override;
     void OnRemove() override;
     void OnLateFrame() override;
+    void OnBack() override {}
     void OnButtonClicked();
     /// Ends all tutorials for good.
     void OnClickSkipOnboarding();
@@ -101,7 +106,11 @@ public:
                     OnClickSkipOnboarding)
 
 private:
+    void FindPlace();
     void EndStep();
+    void OnUse(const Engine::Control& control);
+    /// Whether the step speaks of a control; without anything to press it speaks of all.
+    bool IsAbout(const Engine::SceneObject& control) const;
     Overlay& PointAt(Engine::SceneObject& target, float angle);
 
     std::function<void()> buttonAction;
@@ -109,6 +118,9 @@ private:
     Engine::Ref<Engine::Rectangle> arrowTarget;
     Engine::Vector2 arrowOffset{0, 0};
     bool useRelativeArrowOffset = false;
+    Engine::Ref<GameScreen> screen;           ///< on which he stands
+    uint64_t firstFrame = 0;                  ///< of the step
+    std::shared_ptr<const void> offersPause;  ///< who listens to him is left alone
 };
 
 }  // namespace Onboarding

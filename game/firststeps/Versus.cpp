@@ -2,14 +2,23 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Localisation.h"
+#include "engine/ui/EventSystem.h"
+#include "game/account/LoginPopup.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/economy/Wallet.h"
+#include "game/economy/records/LootBoxInfo.h"
+#include "game/firststeps/Lessons.h"
 #include "game/firststeps/Overlay.h"
 #include "game/firststeps/Settings.h"
+#include "game/hub/MainMenu.h"
 #include "game/services/Analytics.h"
 #include "game/store/LootBoxPopup.h"
+#include "game/store/LootBoxRewardPopup.h"
 #include "game/versus/MainMenuVersusButton.h"
+#include "game/versus/VersusEndRaceMenu.h"
+#include "game/versus/VersusMatchmaker.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
@@ -43,12 +52,13 @@ std::string Text(std::string_view term) {
     return Settings::Text("Versus/" + std::string(term));
 }
 
-void LeaveFirstRace(std::string_view action) {
-    Overlay::Hide();
+void TellFirstRace(std::string_view action) {
     if (state->isFirstRace) Analytics::OnboardingEvent(action);
 }
 
-}  // namespace
+VersusEndRaceMenu* shownResult() {
+    return dynamic_cast<VersusEndRaceMenu*>(Menu<>::current());
+}
 
 // --- On the way to the race
 
@@ -65,16 +75,7 @@ void OnOpenMainMenu(MainMenuVersusButton& button) {
         .ShowArrow(button.object(), -90, {0, 76});
 }
 
-void OnClickVersusButton(const MainMenuVersusButton& button) {
-    if (!IsNew(&Steps::hasClickedVersus) || !button.canPlayNewRace()) return;
-    Overlay::Hide();
-    Complete(&Steps::hasClickedVersus);
-}
-
-void OnMatchmakeWithoutLogin() {
-    Overlay::Hide();
-}
-
+// Who has an account needs no explanation why he should have one.
 void OnOpenLogin() {
     if (!IsNew(&Steps::hasSeenLoginScreen) || steps().hasFinishedFirstRace) return;
     Analytics::OnboardingEvent("versus_login");
@@ -86,18 +87,17 @@ void OnOpenLogin() {
     Complete(&Steps::hasSeenLoginScreen);
 }
 
-void OnLeaveLogin() {
-    Overlay::Hide();
+void OnClickVersusButton(const MainMenuVersusButton& button) {
+    if (!button.isUnlocked()) return;
+    if (IsNew(&Steps::hasClickedVersus) && button.canPlayNewRace()) Complete(&Steps::hasClickedVersus);
+    if (!ZarvoNet::GlobalSettings::Current().isLoggedIn()) OnOpenLogin();
 }
 
 void OnMatchmakingScreen() {
+    if (shownResult()) TellFirstRace("versus_new_race");
     if (skipOnboarding()) return;
     state->isFirstRace = !steps().hasFinishedFirstRace;
     if (state->isFirstRace) Analytics::OnboardingEvent("versus_matchmaking");
-}
-
-void OnLeaveMatchmakingScreen() {
-    Overlay::Hide();
 }
 
 // --- In the race
@@ -118,10 +118,6 @@ void OnRestart() {
     if (!steps().hasFinishedFirstRace) Analytics::OnboardingEvent("versus_restart");
 }
 
-void OnExitRace() {
-    LeaveFirstRace("versus_exit_race");
-}
-
 void OnUpdateEndRaceLead(bool isLeading) {
     if (!IsNew(&Steps::hasFinishedFirstRun) || steps().hasFinishedFirstRace) return;
     Overlay::Show().ShowText(Text("FirstRun")).SetPosition(AnchorPresets::BottomLeft, {-140, -60});
@@ -129,28 +125,52 @@ void OnUpdateEndRaceLead(bool isLeading) {
     Complete(&Steps::hasFinishedFirstRun);
 }
 
-void OnEndRaceResult(bool hasWon, SceneObject& claimButton) {
+void OnEndRaceResult(const VersusResultNews& news) {
+    const bool hasWon = news.hasWon;
     if (!IsNew(&Steps::hasFinishedFirstRace)) return;
     Analytics::OnboardingEvent(hasWon ? "versus_won" : "versus_lost");
     Overlay& overlay = Overlay::Show()
                            .ShowText(Text(hasWon ? "Won" : "Lost"))
                            .SetPosition(hasWon ? AnchorPresets::BottomLeft : AnchorPresets::MiddleRight,
                                         hasWon ? Vector2(0, -60) : Vector2(-40, 40));
-    if (hasWon) overlay.ShowArrow(claimButton, -90, {0, 44});
+    if (hasWon) overlay.ShowArrow(news.menu.claimButton->object(), -90, {0, 44});
     Complete(&Steps::hasFinishedFirstRace);
 }
 
-void OnClickNewRace() {
-    LeaveFirstRace("versus_new_race");
+// The match comes when the level has been there for a while.
+Routine WaitForMatch(VersusMode& race) {
+    co_await Until([&race] { return race.match; });
+    if (!race.match->isResumed) OnEnterRace();
 }
 
-void OnClickClaimLootBox() {
-    LeaveFirstRace("versus_claim_loot_box");
+void OnRace(const RaceNews& news) {
+    auto* race = dynamic_cast<VersusMode*>(&news.mode);
+    if (!race) return;
+    switch (news.moment) {
+        case RaceNews::Moment::Ready:
+            if (!race->match) race->StartRoutine(WaitForMatch(*race));
+            break;
+        case RaceNews::Moment::Start:
+            OnStartRace();
+            break;
+        case RaceNews::Moment::Restart:
+            OnRestart();
+            break;
+        case RaceNews::Moment::Leave:
+            if (race->isExiting) TellFirstRace("versus_exit_race");
+            break;
+        default:
+            break;
+    }
+}
+
+void OnEnterEndRaceMenu(VersusEndRaceMenu&) {
+    const auto* race = FindInScenes<VersusMode>();
+    if (!race || race->timeLeft() <= 0) return;
+    OnUpdateEndRaceLead(race->match->challenge.CompareTo(race->match->opponentChallenge) < 0);
 }
 
 // --- Gear bags
-
-namespace {
 
 // Opening the first bag at once is a present.
 void ShowGiftMessage(Ref<LootBoxPopup> popup) {
@@ -167,8 +187,6 @@ void ShowGiftMessage(Ref<LootBoxPopup> popup) {
         .CloneOnTop(popup->openNewBoxButton->object(), true)
         .ShowArrow(popup->openNewBoxButton->object(), -90, {0, 44});
 }
-
-}  // namespace
 
 void OnEnterLootBoxPopup(LootBoxPopup& popup) {
     if (!IsNew(&Steps::hasShownLootBoxPopupMessage)) return;
@@ -200,8 +218,12 @@ void OnShowLootBoxPopupDismantleMessage(SceneObject& dismantleButton) {
         .ShowButton(Localisation::Text("Onboarding/Next"), explain);
 }
 
-void OnCloseLootBoxPopup() {
-    Overlay::Hide();
+void OnEnterBags(LootBoxPopup& popup) {
+    const auto& bags = UserDataManager::Get<ZarvoNet::Qrux::UserData::LootBoxInfo>().data;
+    if (bags.temporaryLootBox && bags.currentLootBox)
+        OnShowLootBoxPopupDismantleMessage(popup.dismantleNewBoxButton->object());
+    else if (bags.temporaryLootBox)
+        OnEnterLootBoxPopup(popup);
 }
 
 void OnClickedAnythingAtLootBoxPopup() {
@@ -220,6 +242,32 @@ void OnClickLootBoxRewardPopupClaim() {
     Analytics::OnboardingEvent("versus_claim_loot_box_rewards");
     Overlay::Show().ShowText(Text("Claimed")).SetPosition(AnchorPresets::TopCenter, {0, -20});
     Complete(&Steps::hasShownClaimRewardMessage);
+}
+
+void OnUse(const SceneObject& control) {
+    if (const auto* button = control.FindInParents<MainMenuVersusButton>()) OnClickVersusButton(*button);
+    if (control.FindInParents<LootBoxPopup>()) OnClickedAnythingAtLootBoxPopup();
+    const auto* openedBag = control.FindInParents<LootBoxRewardPopup>();
+    if (openedBag && openedBag->areCardsOpen()) OnShowLastLootBoxCard();
+}
+
+}  // namespace
+
+void Begin(Lessons& lessons) {
+    using enum GameScreen::Moment;
+    lessons.When<MainMenu>(Enter, [](MainMenu& menu) { OnOpenMainMenu(*menu.versusButton); });
+    lessons.When<LoginPopup>(BeforeLeave, [](LoginPopup&) { Overlay::Hide(); });
+    News<VersusSearchNews>().Add(lessons, [](const VersusSearchNews&) { OnMatchmakingScreen(); });
+    News<RaceNews>().Add(lessons, OnRace);
+    lessons.When<VersusEndRaceMenu>(Enter, OnEnterEndRaceMenu);
+    News<VersusResultNews>().Add(lessons, OnEndRaceResult);
+    lessons.When<LootBoxPopup>(BeforeEnter, [](LootBoxPopup&) {
+        if (shownResult()) TellFirstRace("versus_claim_loot_box");
+    });
+    lessons.When<LootBoxPopup>(Enter, OnEnterBags);
+    lessons.When<LootBoxRewardPopup>(BeforeLeave,
+                                     [](LootBoxRewardPopup&) { OnClickLootBoxRewardPopupClaim(); });
+    EventSystem::Current().onUse.Add(lessons, [](const Control& control) { OnUse(control.object()); });
 }
 
 }  // namespace Onboarding::Versus

@@ -6,7 +6,6 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
-#include "game/firststeps/Career.h"
 #include "game/garage/GarageMenu.h"
 #include "game/menus/DownloadAssets.h"
 #include "game/menus/TopBar.h"
@@ -110,7 +109,6 @@ Routine HubBar::ShowGain() {
 // --- Ways to other screens
 
 void HubBar::OnClickDailyGoals() {
-    Onboarding::Career::OnClickMainMenuDailyGoalsButton();
     const auto open = [] { DailyGoalsMenu::Open()->Init(); };
     if (auto* garage = dynamic_cast<GarageMenu*>(Menu<>::current()))
         garage->ShowEquipDialog(open);

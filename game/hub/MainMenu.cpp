@@ -8,8 +8,6 @@
 #include "game/economy/records/Career.h"
 #include "game/economy/records/Equipment.h"
 #include "game/events/MainMenuEventsButton.h"
-#include "game/firststeps/Career.h"
-#include "game/firststeps/Versus.h"
 #include "game/foundation/News.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/MenuTransition.h"
@@ -56,10 +54,8 @@ bool MainMenu::isDoneLoading() const {
 }
 
 void MainMenu::OnEnter() {
-    Onboarding::Versus::OnOpenMainMenu(*versusButton);
     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 2});
     MissionManager::RefreshDailyGoals();
-    Onboarding::Career::OnEnterMainMenu();
 }
 
 void MainMenu::OnFrame() {

@@ -48,6 +48,12 @@ void LevelMeta::CopyFromLevel(const PublishedLevel& level) {
     isLiked = level.isLiked;
 }
 
+void LevelMeta::CountAttempt() {
+    ++playerAttempts;
+    ++globalAttempts;
+    UnsyncedTrackStats::IncrementAttempts(id);
+}
+
 Promise<> LevelMeta::Cache() const {
     return Cached<LevelMeta>{*this}.Store();
 }

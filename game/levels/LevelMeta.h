@@ -39,6 +39,9 @@ struct LevelMeta {
 
     void CopyFromLevel(const ZarvoNet::API::Qrux::PublishedLevel& level);
 
+    /// The player begins a race on it. The server is told later.
+    void CountAttempt();
+
     /// Keeps this as the newest state of the level on the device.
     Engine::Promise<> Cache() const;
 

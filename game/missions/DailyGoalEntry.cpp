@@ -5,7 +5,6 @@
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/records/PlayerProgression.h"
-#include "game/firststeps/Career.h"
 #include "game/foundation/News.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/missions/DailyGoalsMenu.h"
@@ -61,12 +60,10 @@ void DailyGoalEntry::OnClickClaim() {
     MissionManager::ClaimReward(id);
     auto& menu = *object().FindInParents<DailyGoalsMenu>();
     menu.UpdateContent();
-    Onboarding::Career::OnClickDailyGoalsClaim(menu);
     if (progression.level > levelBefore) menu.ShowLevelUp(progression.level);
 }
 
 void DailyGoalEntry::OnClickActionButton() {
     Analytics::EventWithoutParameters("daily_goal_action_button");
-    Onboarding::Career::OnClickDailyGoalsRace();
     News<DailyGoalFollowed>()({deeplink});
 }

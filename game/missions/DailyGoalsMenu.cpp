@@ -5,7 +5,6 @@
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/UserDataManager.h"
-#include "game/firststeps/Career.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
@@ -31,10 +30,6 @@ std::string DailyGoalsMenu::localizedTitle() const {
 void DailyGoalsMenu::BeforeEnter() {
     UpdateContent();
     MissionManager::SetDailyGoalProgressFlag(false);
-}
-
-void DailyGoalsMenu::OnEnter() {
-    Onboarding::Career::OnEnterDailyGoalsMenu(*this);
 }
 
 // He has seen what was completed meanwhile.

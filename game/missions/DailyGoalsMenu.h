@@ -23,7 +23,6 @@ public:
     DailyGoalEntry* Find(const std::function<bool(const DailyGoalEntry&)>& condition) const;
 
     void BeforeEnter() override;
-    void OnEnter() override;
     void BeforeLeave() override;
     void OnFrame() override;
 

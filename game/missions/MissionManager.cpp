@@ -278,7 +278,7 @@ bool hasUnseenDailyGoalProgress() {
 void SetDailyGoalProgressFlag(bool isUnseen) {
     Engine::Preferences& preferences = Engine::Application::Current().preferences;
     preferences.SetInt(unseenGoalsKey, isUnseen);
-    if (ZarvoNet::GlobalSettings::Current().isSyncingAllowed) preferences.Save();
+    if (ZarvoNet::GlobalSettings::Current().isSyncingAllowed()) preferences.Save();
 }
 
 // --- Track challenges

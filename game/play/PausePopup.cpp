@@ -5,13 +5,10 @@
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
-#include "game/career/CareerMode.h"
-#include "game/career/HUDTrackChallengeToast.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
-#include "game/missions/MissionManager.h"
 #include "game/options/OptionsPopup.h"
-#include "game/race/GameMode.h"
+#include "game/play/PlayMode.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 
@@ -20,14 +17,12 @@ using ZarvoNet::Qrux::UserData::Settings;
 
 ENGINE_TYPE(PausePopup)
 
-void PausePopup::Init(GameMode& mode) {
-    gameMode = mode;
+void PausePopup::Init(PlayMode& mode) {
+    playMode = mode;
     const auto& meta = mode.gameCore.level->levelData().meta;
     title->text = meta && !meta->name.empty() ? meta->name : Localisation::Text("Menus/Pause/Title");
     menuLabel->SetTerm(mode.menuTerm());
-    const auto* career = dynamic_cast<const CareerMode*>(&mode);
-    challengeList->SetActive(career && !MissionManager::currentTrack().challenges.empty());
-    if (career) HUDTrackChallengeToast::ShowTrack(trackChallengeToasts, *career, true);
+    mode.OnHalt(*this);
 }
 
 void PausePopup::BeforeEnter() {
@@ -37,7 +32,7 @@ void PausePopup::BeforeEnter() {
 // What the player has changed in the options holds at once.
 void PausePopup::OnLeave() {
     Application::Current().clock.timeScale = 1;
-    if (gameMode && !gameMode->isExiting && HUD::isShowingGame())
+    if (playMode && !playMode->isExiting && HUD::isShowingGame())
         HUD::game().ApplySettings(UserDataManager::Get<Settings>().data);
 }
 
@@ -48,12 +43,12 @@ void PausePopup::OnRemove() {
 
 void PausePopup::OnClickedRestart() {
     Close();
-    if (gameMode) gameMode->gameInput.SetRestart(true);
+    if (playMode) playMode->gameInput.SetRestart(true);
 }
 
 void PausePopup::OnClickedMainMenu() {
     Close();
-    if (gameMode) gameMode->ExitToMenu();
+    if (playMode) playMode->ExitToMenu();
 }
 
 void PausePopup::OnClickedOptions() {

@@ -4,19 +4,16 @@
 #include "engine/ui/Text.h"
 #include "game/menus/Popup.h"
 
-class GameMode;
-class HUDTrackChallengeToast;
+class PlayMode;
 
-/// Halts a race until the player rides on, begins it anew or leaves it. In the career it tells how the
-/// track's challenges stand.
+/// Halts a race until the player rides on, begins it anew or leaves it.
 class PausePopup : public Popup<PausePopup> {
 public:
     Engine::Ref<Engine::Text> title;  ///< the name of the track
     Engine::Ref<Engine::LocalisedText> menuLabel;
-    Engine::Ref<Engine::SceneObject> challengeList;
-    std::vector<Engine::Ref<HUDTrackChallengeToast>> trackChallengeToasts;
+    Engine::Ref<Engine::SceneObject> panels;  ///< side by side; a race can add one of its own
 
-    void Init(GameMode& mode);
+    void Init(PlayMode& mode);
 
     void BeforeEnter() override;
     void OnLeave() override;
@@ -26,9 +23,9 @@ public:
     void OnClickedMainMenu();
     void OnClickedOptions();
 
-    ENGINE_DESCRIBE(PausePopup, (Popup), title, menuLabel, challengeList, trackChallengeToasts,
-                    OnClickedResume, OnClickedRestart, OnClickedMainMenu, OnClickedOptions)
+    ENGINE_DESCRIBE(PausePopup, (Popup), title, menuLabel, panels, OnClickedResume, OnClickedRestart,
+                    OnClickedMainMenu, OnClickedOptions)
 
 private:
-    Engine::Ref<GameMode> gameMode;
+    Engine::Ref<PlayMode> playMode;
 };

@@ -2,7 +2,10 @@
 
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
+#include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuTransition.h"
+#include "game/menus/TopBar.h"
+#include "game/play/PausePopup.h"
 #include "game/play/RaceResult.h"
 #include "game/race/HUD.h"
 #include "game/services/Audio.h"
@@ -11,20 +14,49 @@
 
 using namespace Engine;
 
-void PlayMode::ShowOverlay() {
-    // Who only looks on at several runs chooses whom he follows.
-    if (isWatchingReplay())
-        HUD::ShowSpectator(*this, !currentPlayer()->isPlayersOwn() && gameCore.players().size() > 1);
-    else
-        GameMode::ShowOverlay();
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 0.5f});
+void PlayMode::OnCreate() {
+    if (TopBar::instance()) TopBar::SetActive(false);
 }
 
-void PlayMode::OnCrossedFinishLine(Player& player) {
-    GameMode::OnCrossedFinishLine(player);
-    if (&player != currentPlayer()) return;
-    finishRaceRoutine = StartRoutine(DelayedFinishRace());
+void PlayMode::OnMoment(RaceNews::Moment moment) {
+    using enum RaceNews::Moment;
+    switch (moment) {
+        case Ready:
+            if (hasRaceMusic())
+                Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 0.5f});
+            if (isWatchingReplay()) StartRoutine(BeginWatching());
+            break;
+        case Finish:
+            if (isWatchingReplay())
+                endOfWatching = StartRoutine(EndWatching());
+            else if (isOverAtFinish())
+                finishRaceRoutine = StartRoutine(DelayedFinishRace());
+            break;
+        case Restart:
+            finishRaceRoutine.Stop();
+            endOfWatching.Stop();
+            if (shownResult) shownResult->object().Remove();
+            gameCore.permissions.allowPlayerInput = true;
+            break;
+        case Leave:
+            if (shownResult) shownResult->object().Remove();
+            if (pausePopup) pausePopup->canvas->object().RemoveNow();
+            if (TopBar::instance()) TopBar::SetActive(true);
+            break;
+        default:
+            break;
+    }
 }
+
+void PlayMode::OnPauseWanted() {
+    if (isWatchingReplay()) return FinishWatchReplay();
+    if (pauseExitAction() == PauseExitAction::Exit) ExitToMenu();
+    if (pauseExitAction() != PauseExitAction::Pause || pausePopup) return;
+    pausePopup = PausePopup::Open();
+    pausePopup->Init(*this);
+}
+
+// --- The finish
 
 Routine PlayMode::DelayedFinishRace() {
     TakeMedal();
@@ -40,6 +72,11 @@ bool PlayMode::isAtRest() const {
     return currentPlayer()->hasStopped() && !MenuTransition::isTransitioning();
 }
 
+bool PlayMode::isCovered() {
+    return LoadingScreen::hasInstance() && LoadingScreen::instance().object().isActive();
+}
+
+// The level takes the medal that the time is worth against its first three runs.
 void PlayMode::TakeMedal() const {
     using ZarvoNet::API::Qrux::LevelProgress;
     const LevelData& level = gameCore.level->levelData();
@@ -61,11 +98,24 @@ UserTrackResult PlayMode::results() const {
     return result;
 }
 
+// --- Watching a run
+
 void PlayMode::WatchReplay(std::shared_ptr<Replay> run) {
     Menu<>::Stash();
     currentPlayer()->PlayReplay(std::move(run));
     gameCore.permissions.allowPlayerInput = true;
     Restart();
+}
+
+// There is nobody at the gate whose throttle drops it.
+Routine PlayMode::BeginWatching() {
+    co_await Until([] { return !isCovered(); });
+    gameCore.StartRace();
+}
+
+Routine PlayMode::EndWatching() {
+    co_await Seconds(defaultWaitUntilFinishRace);
+    if (isWatchingReplay()) FinishWatchReplay();
 }
 
 // The race stands still behind the menu. The player's own one was over before he began to watch.
@@ -80,10 +130,29 @@ void PlayMode::FinishWatchReplay() {
     Menu<>::Unstash();
 }
 
-void PlayMode::OnRestart(float) {
-    finishRaceRoutine.Stop();
-    if (shownResult) shownResult->object().Remove();
-    gameCore.permissions.allowPlayerInput = true;
+// --- The way out
+
+void PlayMode::ExitToMenu() {
+    if (std::exchange(isExiting, true)) return;
+    if (!Menu<>::current()) {
+        Unload();
+        return Application::Current().Quit();
+    }
+    LoadingScreen::Open().InitStandard().onFadeInComplete = [mode = Ref(*this)] {
+        if (mode) mode->Unload();
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
+        Menu<>::Unstash([] { LoadingScreen::instance().Close(); });
+    };
+}
+
+Promise<> PlayMode::ExitToNewGameMode() {
+    isExiting = true;
+    const Deferred<> left;
+    LoadingScreen::Open().InitStandard().onFadeInComplete = [mode = Ref(*this), left] {
+        if (mode) mode->object().RemoveNow();
+        Menu<>::Unstash([left] { left.Resolve(); });
+    };
+    return left.promise();
 }
 
 void PlayMode::Unload() {
@@ -92,9 +161,4 @@ void PlayMode::Unload() {
         menu->Close();
     else
         GameMode::Unload();
-}
-
-void PlayMode::OnRemove() {
-    if (shownResult) shownResult->object().Remove();
-    GameMode::OnRemove();
 }

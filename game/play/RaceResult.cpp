@@ -5,11 +5,8 @@
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
-#include "game/developer/GameModes.h"
 #include "game/foundation/RaceTimeUtil.h"
-#include "game/levels/Level.h"
-#include "game/levels/LevelManager.h"
-#include "game/play/TrackRace.h"
+#include "game/play/PlayMode.h"
 #include "game/services/AdsManager.h"
 
 #include <algorithm>
@@ -30,17 +27,17 @@ std::string RaceResult::TitleOf(int place) {
                      : Localisation::Text("Menus/EndRace/Place", {{"PLACE", number}});
 }
 
-RaceResult& RaceResult::Open(GameMode& mode) {
+RaceResult& RaceResult::Open(PlayMode& mode) {
     auto& result = *Resources::Load<Template>("Menus/RaceResult")->Instantiate().Find<RaceResult>();
-    result.gameMode = mode;
-    result.nextButton->SetActive(dynamic_cast<TrackRace*>(&mode));
+    result.mode = mode;
+    result.nextButton->SetActive(mode.nextRace() != nullptr);
     result.Fill();
     return result;
 }
 
 void RaceResult::OnFrame() {
-    if (!gameMode) return;
-    const auto& players = gameMode->ranking();
+    if (!mode) return;
+    const auto& players = mode->ranking();
     const bool isCurrent = std::ranges::equal(players, shownTimes, {}, [](const Player* player) {
         return player->hasCrossedFinishLine ? player->raceTime : 0;
     });
@@ -50,8 +47,8 @@ void RaceResult::OnFrame() {
 void RaceResult::Fill() {
     list->RemoveChildren();
     shownTimes.clear();
-    for (const Player* player : gameMode->ranking()) {
-        const bool isOwn = player == gameMode->currentPlayer();
+    for (const Player* player : mode->ranking()) {
+        const bool isOwn = player == mode->currentPlayer();
         const int place = static_cast<int>(shownTimes.size()) + 1;
         SceneObject& object = (isOwn ? ownRow : row)->Instantiate(list);
         object.Find<Rectangle>()->SetPosition({0, -rowDistance * static_cast<float>(place - 1)});
@@ -69,26 +66,15 @@ void RaceResult::Fill() {
 }
 
 void RaceResult::OnClickRestart() {
-    if (gameMode) gameMode->Restart();
+    if (mode) mode->Restart();
 }
 
 void RaceResult::OnClickMenu() {
     AdsManager::instance().LevelCompleted().Finally(*this, [this] {
-        if (gameMode) gameMode->ExitToMenu();
+        if (mode) mode->ExitToMenu();
     });
 }
 
-// After a level of the game comes the next one, after a generated one another.
 void RaceResult::OnClickNext() {
-    if (!gameMode) return;
-    const LevelData& level = gameMode->gameCore.level->levelData();
-    const auto& shipped = LevelManager::instance().bundledLevels;
-    auto next = level.meta ? shipped.find(level.meta->id) : shipped.end();
-    if (next != shipped.end()) ++next;
-    if (next == shipped.end())
-        TrackRace::LoadGame(GameModes::GenerateLevel(level.seed + 1));
-    else
-        LevelManager::LoadLevelData(*this, next->second).Done(*this, [](const LevelData& found) {
-            TrackRace::LoadGame(found);
-        });
+    if (const auto next = mode ? mode->nextRace() : nullptr) next();
 }

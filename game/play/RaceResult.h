@@ -10,17 +10,17 @@ namespace Engine {
 class Text;
 }
 
-class GameMode;
+class PlayMode;
 
 /// Who came when. Those who still ride find their places while the player looks.
 class RaceResult : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> title;
     Engine::Ref<Engine::SceneObject> list;
-    Engine::Ref<Engine::SceneObject> nextButton;  ///< only where other tracks can follow
+    Engine::Ref<Engine::SceneObject> nextButton;  ///< only where another race can follow
     std::shared_ptr<Engine::Template> row, ownRow;
 
-    static RaceResult& Open(GameMode& mode);
+    static RaceResult& Open(PlayMode& mode);
     /// "2ND PLACE"
     static std::string TitleOf(int place);
 
@@ -35,6 +35,6 @@ public:
 private:
     void Fill();
 
-    Engine::Ref<GameMode> gameMode;
+    Engine::Ref<PlayMode> mode;
     std::vector<float> shownTimes;  ///< 0 for those who still ride
 };

@@ -4,6 +4,8 @@
 #include "game/economy/BikePart.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelFinder.h"
+#include "game/levels/LevelManager.h"
 #include "game/race/FuzzyAI.h"
 #include "game/simulation/PlayerPhysics.h"
 
@@ -49,4 +51,17 @@ void TrackRace::AddRacers() {
         driver.courage = i % 2 ? 1 : quality;
         opponent.physics->SetBikePartAttributes({quality, quality, 0.5, 0.5, 0.5});
     }
+}
+
+std::function<void()> TrackRace::nextRace() const {
+    return [&level = gameCore.level->levelData()] {
+        const auto& shipped = LevelManager::instance().bundledLevels;
+        auto next = level.meta ? shipped.find(level.meta->id) : shipped.end();
+        if (next != shipped.end()) ++next;
+        if (next == shipped.end())
+            LoadGame(LevelFinder::Generate(level.seed + 1));
+        else
+            LevelManager::LoadLevelData(Application::Current().helper(), next->second)
+                .Done([](const LevelData& found) { LoadGame(found); });
+    };
 }

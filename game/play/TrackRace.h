@@ -13,9 +13,10 @@ public:
     static Engine::Promise<> LoadGame(LevelData level, int opponents = usualOpponents);
 
     bool showPlayerNames() const override { return true; }
+    /// After a level of the game comes the next one, after a generated one another.
+    std::function<void()> nextRace() const override;
 
     void AddRacers() override;
-
     ENGINE_DESCRIBE(TrackRace, (Engine::Component))
 
 private:

@@ -42,6 +42,8 @@ public:
             player.onCrash.Add([&] { run.crashes += !player.hasCrossedFinishLine; });
         }
     }
+
+protected:
     void ShowOverlay() override {}
 };
 

@@ -2,6 +2,8 @@
 
 #include "game/race/PlayerAI.h"
 
+#include <algorithm>
+
 class Bike;
 
 /// A computer driver who keeps no plan. He looks at which wheels touch the ground, how far the rear shock is
@@ -11,6 +13,8 @@ public:
     double skill = 1;    ///< from 0, who notices late what his bike does, to 1, who notices it at once
     double courage = 1;  ///< from 0, who rides slowly, to 1, who goes as fast as the bike can
 
+    /// Each one notices less than the one before.
+    void SetNumber(int number) override { skill = std::max(1 - 0.1 * number, 0.0); }
     PhysicsInput HandleInput() override;
 
 private:

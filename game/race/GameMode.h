@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Routine.h"
+#include "engine/core/Promise.h"
 #include "engine/core/Scene.h"
 #include "engine/data/TypeName.h"
 #include "game/levels/LevelData.h"
@@ -8,6 +8,7 @@
 #include "game/race/GameCore.h"
 #include "game/race/GameInput.h"
 #include "game/race/Player.h"
+#include "game/race/PlayerAI.h"
 #include "game/race/RaceNews.h"
 #include "game/simulation/InputScript.h"
 #include "game/simulation/TrickDetector.h"
@@ -16,16 +17,14 @@
 #include <memory>
 #include <vector>
 
-class HUDGame;
-class HUDStrip;
-class PausePopup;
 class RaceButtonHandler;
 
-/// What a race is for. It owns the race session and steps it, ranks the racers, does what the player asks
-/// for, and decides what follows the finish. Derive from it for each kind of race, or from PlayMode when a
-/// result follows. A new kind says in AddRacers who races, and begins with
+/// A race: who takes part, who is ahead, and what the player asks for. It knows no menu; a race that begins
+/// and ends in one is a PlayMode. A new kind of race says in AddRacers who races, and begins with
 ///
 ///     GameMode::Create<MyMode>().LoadLevel(levelId);
+///
+/// What happens reaches the mode by the hooks below, and everybody else as News<RaceNews>.
 class GameMode : public Engine::Component {
 public:
     using Equipment = Player::Equipment;
@@ -55,6 +54,7 @@ public:
     Engine::Ref<RaceButtonHandler> raceButtons;  ///< none where he has no touch screen
     GameCore gameCore{*this};
     std::optional<Equipment> equipment;  ///< of the player's racer, in place of his own
+    std::optional<InputScript> script;   ///< rides in the player's place
     bool isExiting = false;              ///< on the way out: no more pauses
 
     // --- How a kind of race differs
@@ -62,13 +62,29 @@ public:
     virtual GameModeType gameModeType() const { return GameModeType::Unknown; }
     virtual bool showPlayerNames() const { return false; }
     virtual PauseExitAction pauseExitAction() const { return PauseExitAction::Pause; }
-    /// What the pause calls the way out.
-    virtual std::string menuTerm() const { return "Menus/Pause/MainMenu"; }
     virtual bool canRestart() const { return true; }
     virtual bool canRestartAfterFinishLine() const { return true; }
+    /// Else nothing follows the finish and nothing is counted: the player rides on, begins anew or leaves.
+    virtual bool isOverAtFinish() const { return true; }
     virtual bool hasPhysicalStartGate() const { return false; }
     /// Seconds that are left for a challenge; none when the player may take his time.
     virtual std::optional<float> challengeTimeLeft() const { return {}; }
+    /// Who hears of the tricks of the player's racer.
+    virtual std::unique_ptr<TrickWatcher> MakeTrickWatcher(const Player& player) const;
+
+    // --- What happens. All of these are empty here, so that none has to call that of its base. Only the
+    // first comes while the player watches a run, for then nothing counts.
+
+    virtual void AddRacers() {}  ///< the level stands: adds those who race on it
+    virtual void OnReady() {}    ///< everybody stands behind the gate, at first and after each restart
+    virtual void OnStartRace() {}
+    virtual void OnRaceStep() {}   ///< after each fixed step, from the first OnReady on
+    virtual void OnRaceFrame() {}  ///< likewise, once a frame
+    virtual void OnCrossedFinishLine(Player& /*player*/) {}  ///< once for every racer, whoever rides him
+    virtual void BeforeRestart() {}
+    virtual void OnRestart(float /*distanceTraveled*/) {}
+    virtual void OnLeaveRace() {}
+    virtual void OnPauseWanted() {}
 
     // --- The way into a race. When it fails the mode is removed, and the promise tells why.
 
@@ -87,22 +103,27 @@ public:
     /// The same on a level that stands already; see GameCore. The racers there were are removed.
     Engine::Promise<> RebuildLevel(Level& level, LevelData data);
 
-    /// The level stands: adds those who race on it.
-    virtual void AddRacers() {}
-    /// Everybody is behind the gate, at first and after every restart.
-    virtual void ShowOverlay();
+    /// Puts everybody back to the gate.
+    void Restart();
+    /// Removes the race with all that belongs to it.
+    virtual void Unload() { object().RemoveNow(); }
 
     // --- The racers
 
     /// Whom the overlay and the camera follow: the player's own racer, as a rule.
     Player* currentPlayer() const { return current; }
     void SetCurrentPlayer(Player& player);
+    /// The current racer plays back a recorded run, and the player looks on.
+    bool isWatchingReplay() const { return current && current->type == Player::Type::Replay; }
     /// The leader first. It is made anew four times a second.
     const std::vector<Engine::Ref<Player>>& ranking() const { return order; }
-    /// Makes it anew at once.
-    void Rank();
-    /// The current racer's place, from 1; 0 without one.
+    /// A racer's place, from 1; 0 when he is none.
+    int PlaceOf(const Player* player) const;
     int localPlayerPosition() const { return PlaceOf(current); }
+    /// Everybody is in the finish.
+    bool isOver() const;
+    /// The current racer's time may stand on a board.
+    bool shouldAddHighscore() const;
 
     /// The player's racer becomes the current one. A forced default bike is of the tier that the level is
     /// made for, in the place of another one.
@@ -112,10 +133,13 @@ public:
     Player& AddDummyPlayer(bool shouldRecordReplay);
     /// The same on a bike that somebody else moves.
     Player& AddLocalPlayerVesk();
-    /// A computer driver of type T, who wears and rides what the player does if nothing else is said.
+    /// A computer driver of type T, who wears and rides what the player does if nothing else is said. Each
+    /// one rides a little worse than those before him.
     template <class T>
     Player& AddAI(const Equipment& worn = ownEquipment()) {
-        return AddPlayer(Player::InstantiateAI<T>(*gameCore.level, worn));
+        Player& player = AddPlayer(Player::InstantiateAI<T>(*gameCore.level, worn));
+        player.playerAI->SetNumber(drivers++);
+        return player;
     }
     /// Wears and rides what the recording tells.
     Player& AddReplay(std::shared_ptr<Replay> replay);
@@ -124,81 +148,44 @@ public:
     /// After the player has been to his garage.
     Engine::Promise<> UpdateCurrentPlayerEquipment();
 
-    /// The current racer's time may stand on a board.
-    bool shouldAddHighscore() const;
+    // --- What the race session tells
 
-    /// Everybody is in the finish.
-    bool isOver() const;
-    /// Rides in the player's place, from the step in which the race is ready.
-    std::optional<InputScript> script;
-
-    // --- What happens. None of it is called while the player only watches a run, for then nothing counts.
-
-    virtual void OnStartRace() {}
-    /// Once for every racer, whoever rides him.
-    virtual void OnCrossedFinishLine(Player& player);
-    virtual void OnRestart(float /*distanceTraveled*/) {}
-
-    // --- What the player and the race session tell
-
-    /// Puts everybody back to the gate. A watched run begins at once.
-    virtual void Restart();
     void TellStart();
     void TellFinish(Player& player);
 
-    // --- The way out
+    void OnShow() final;
+    void OnHide() final;
+    void OnFrame() final;
+    void OnFixedStep() final;
+    void OnPause(bool isPaused) final;
+    void OnRemove() final;
 
-    /// Removes the race with all that belongs to it.
-    virtual void Unload() { object().RemoveNow(); }
-    /// Back to where the player came from. Who came from no menu leaves the program.
-    virtual void ExitToMenu();
-    /// The current racer plays back a recorded run, and the player looks on.
-    bool isWatchingReplay() const { return current && current->type == Player::Type::Replay; }
-    /// He has watched enough of it, or it has been over for a while.
-    virtual void FinishWatchReplay() { ExitToMenu(); }
-    /// Makes room for another race: resolved when this one is gone and the menus are back, behind a loading
-    /// screen that the caller closes.
-    Engine::Promise<> ExitToNewGameMode();
-
-    void OnShow() override;
-    void OnHide() override;
-    void OnFrame() override;
-    void OnFixedStep() override;
-    void OnPause(bool isPaused) override;
-    void OnRemove() override;
+protected:
+    /// What lies over the race: the clock and the places, or what a spectator needs.
+    virtual void ShowOverlay();
+    /// For a class that stands between this one and the modes: it hears of everything before they do, also
+    /// while the player watches.
+    virtual void OnMoment(RaceNews::Moment /*moment*/) {}
 
 private:
-    void TellNews(RaceNews::Moment moment);
     Engine::Promise<> Prepare(Engine::Promise<> built);
+    void BeReady();
+    void Tell(RaceNews::Moment moment);
     void NameRacers() const;
     void ShowNames() const;
     Player& AddPlayer(Player& player);
-    int PlaceOf(const Player* player) const;
     static Equipment ownEquipment();
-    bool isCareer() const { return gameModeType() == GameModeType::Career; }
-    void TellAbort() const;
-    void CountAttempt();
-    void CountRide() const;
-    void ShowFinish(HUDGame& hud) const;
-    Engine::Routine StartWatching();
-    Engine::Routine DelayedFinishWatchReplay();
-    void UpdateHUD();
-    void UpdateSpectator() const;
-    void Follow(const Player& player, HUDStrip& strip) const;
-    void PointAtOpponent();
-    void HelpWithGrip();
+    void Rank();
     void FollowScript();
     bool mayRestart() const;
-    void Pause();
+    void UpdateSyncing();
 
     std::vector<Engine::Ref<Player>> order;
     Engine::Ref<Player> current;
-    Engine::Ref<PausePopup> pausePopup;
     std::unique_ptr<TrickWatcher> trickWatcher;  ///< hears of the current racer
     std::optional<TrickDetector> trickDetector;
-    Engine::RunningRoutine endOfWatching;
-    double timeSinceRanking = 0;  ///< seconds
-    float stuckAt = 0;            ///< the way from which on the player hardly gets farther, in metres
-    double timeStuck = 0;         ///< seconds since then
-    int step = 0;                 ///< of the script
+    std::shared_ptr<const void> syncPause;  ///< while he rides
+    double timeSinceRanking = 0;            ///< seconds
+    int step = 0;                           ///< of the script
+    int drivers = 0;                        ///< how many computer drivers have come
 };

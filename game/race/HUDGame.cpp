@@ -6,12 +6,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Ring.h"
-#include "game/account/LoginPopup.h"
-#include "game/backend/GlobalSettings.h"
 #include "game/backend/records/Settings.h"
-#include "game/career/CareerMode.h"
-#include "game/career/HUDTrackChallengeToast.h"
-#include "game/firststeps/Career.h"
 #include "game/levels/Level.h"
 #include "game/race/FpsCounter.h"
 #include "game/race/GameMode.h"
@@ -20,7 +15,7 @@
 #include "game/race/HUDGameOpponentArrows.h"
 #include "game/race/HUDVersus.h"
 #include "game/race/RaceButtonHandler.h"
-#include "game/services/Analytics.h"
+#include "game/race/RaceCamera.h"
 
 using namespace Engine;
 
@@ -31,17 +26,18 @@ void HUDGame::ApplySettings(const Settings& settings) {
 }
 
 void HUDGame::Show(GameMode& gameMode) {
-    if (shownMode != &gameMode) versus->object().SetActive(false);
+    if (shownMode != &gameMode) {
+        versus->object().SetActive(false);
+        extras->RemoveChildren();
+    }
     shownMode = gameMode;
-    ShowFinishHint(false);
+    finishHint->SetActive(false);
+    AnimateRestartButton(false);
     SetRestartButtonEnabled(gameMode.canRestart());
     SetPauseButtonEnabled(gameMode.pauseExitAction() != GameMode::PauseExitAction::None);
     const bool hasTouchScreen = Devices::hasTouchScreen();
     raceButtons->SetActive(hasTouchScreen);
     drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
-    const bool isCareer = gameMode.gameModeType() == GameMode::GameModeType::Career;
-    missionParent->SetActive(isCareer);
-    loginButton->SetActive(isCareer && !ZarvoNet::GlobalSettings::Current().isLoggedIn());
     gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
     if (const Level* level = gameMode.gameCore.level)
         debugInfo->Show("Level", std::to_string(level->levelData().seed));
@@ -60,30 +56,12 @@ void HUDGame::SetTransparent(bool isTransparent) {
     object().Find<CanvasGroup>()->alpha = isTransparent ? 0 : 1;
 }
 
-void HUDGame::SetPosition(int position, int total) {
-    HUDStrip::SetPosition(position, total);
-    for (HUDTrackChallengeToast* toast : trackChallengeToasts) toast->SetCurrentPlayerPosition(position);
-}
-
 void HUDGame::SetProgress(float share) {
     constexpr float shareToLearn = 0.1f;
     HUDStrip::SetProgress(share);
     if (hasDriven || share < shareToLearn) return;
     hasDriven = true;
     drivingHelp->SetActive(false);
-}
-
-void HUDGame::SetMissions(const CareerMode& careerMode) {
-    HUDTrackChallengeToast::ShowTrack(trackChallengeToasts, careerMode, false);
-}
-
-void HUDGame::StartMissions() {
-    loginButton->SetActive(false);
-    for (HUDTrackChallengeToast* toast : trackChallengeToasts) toast->StartRace();
-}
-
-void HUDGame::SetTrackChallengesVisibility(bool isVisible) {
-    missionParent->SetActive(isVisible);
 }
 
 void HUDGame::SetPauseButtonEnabled(bool isEnabled) {
@@ -98,9 +76,14 @@ void HUDGame::AnimateRestartButton(bool isAnimated) {
     restartButton->Find<Animator>()->Set("IsAngry", isAnimated);
 }
 
-void HUDGame::ShowFinishHint(bool isShown) {
-    finishHint->SetActive(isShown);
-    AnimateRestartButton(isShown);
+void HUDGame::ShowFinish() {
+    const bool isOver = !shownMode || shownMode->isOverAtFinish();
+    if (isOver) {
+        SetPauseButtonEnabled(false);
+        SetRestartButtonEnabled(false);
+    }
+    finishHint->SetActive(!isOver);
+    AnimateRestartButton(!isOver);
 }
 
 void HUDGame::ShowMidScreenText(const std::string& text, float seconds, float size) {
@@ -124,28 +107,61 @@ void HUDGame::OnClickPause() {
     if (shownMode) shownMode->gameInput.SetPause(true);
 }
 
-// The race stands still meanwhile. With an account that he had before, the player may be anywhere in the
-// career, so he goes on in its menus.
-void HUDGame::OnClickLogin() {
-    if (!shownMode || shownMode->isExiting) return;
-    shownMode->gameCore.isPaused = true;
-    Onboarding::Career::OnOpenLogin();
-    LoginPopup& login = *LoginPopup::Open();
-    login.onLoggedIn = [this, &login](bool isNewAccount) {
-        Analytics::Login("login_from_race", true, login.analyticsLoginMethod);
-        loginButton->SetActive(false);
-        if (Onboarding::Career::OnLoggedInFromRace(isNewAccount, dynamic_cast<CareerMode*>(shownMode.get())))
-            return;
-        shownMode->isExiting = true;
-        LoginPopup::ReloadMainMenu();
-    };
-    login.onClose = [mode = shownMode] {
-        if (!mode || mode->isExiting) return;
-        mode->gameCore.isPaused = false;
-        ZarvoNet::GlobalSettings::Current().isSyncingAllowed = false;  // as in every race
-    };
-}
-
 void HUDGame::OnClickGameTools() {
     HUD::ShowTools();
+}
+
+// --- The race
+
+void HUDGame::OnFrame() {
+    if (!shownMode || !shownMode->gameCore.isLoaded || !shownMode->currentPlayer()) return;
+    Follow(*shownMode->currentPlayer());
+    ShowPlaces();
+    HelpWithGrip();
+}
+
+void HUDGame::ShowPlaces() {
+    const auto& order = shownMode->ranking();
+    // An opponent who is hidden is no opponent.
+    const bool hasOpponent = order.size() > 1 && order[0]->isShown() && order[1]->isShown();
+    const bool isRacing = shownMode->gameCore.hasRaceStarted;
+    SetPosition(isRacing ? shownMode->localPlayerPosition() : 1,
+                hasOpponent ? static_cast<int>(order.size()) : 1);
+    if (hasOpponent && isRacing && !shownMode->currentPlayer()->hasCrossedFinishLine)
+        PointAtOpponent();
+    else
+        opponentArrows->Hide();
+}
+
+// At the one behind the leader, or at the leader, when he is out of sight.
+void HUDGame::PointAtOpponent() {
+    using Side = HUDGameOpponentArrows::ArrowSide;
+    const RaceCamera& camera = *shownMode->gameCore.raceCamera;
+    const auto& order = shownMode->ranking();
+    const Vector3 own = shownMode->currentPlayer()->centerOfMass();
+    const bool isLeading = order.front() == shownMode->currentPlayer();
+    const Player& other = isLeading ? *order[1] : *order.front();
+    Vector3 target = other.centerOfMass();
+    if (!isLeading && other.hasCrossedFinishLine)
+        target.x = shownMode->gameCore.level->levelData().finishLineWorldPosition();
+    const auto centre = camera.ViewCenterInWorld(own.z);
+    if (!centre || camera.IsInsideViewfrustum(target)) return opponentArrows->Hide();
+    opponentArrows->SetLeadArrows(isLeading ? Side::Left : Side::Right, static_cast<int>(target.x - own.x),
+                                  Vector2(target - *centre));
+}
+
+// Who leans forward takes the load off the driven wheel, and may stand on a slope for ever.
+void HUDGame::HelpWithGrip() {
+    constexpr double patience = 3;  // seconds
+    constexpr float crawl = 9;      // metres in that time
+    const PlayerSnapshot& own = shownMode->currentPlayer()->snapshot;
+    const bool tries =
+        shownMode->gameCore.hasRaceStarted && !own.isCrashing && own.input.throttle && own.input.leanRight;
+    const float way = shownMode->currentPlayer()->distanceTraveled();
+    if (!tries || way > stuckAt + crawl) {
+        stuckAt = way;
+        timeStuck = 0;
+    }
+    timeStuck += Application::Current().clock.frameTime;
+    gripHint->SetActive(timeStuck > patience);
 }

@@ -5,6 +5,7 @@
 #include "game/race/GameMode.h"
 #include "game/race/HUDSpectatorCameraControls.h"
 #include "game/race/HUDSpectatorNetworkedGame.h"
+#include "game/race/RaceCamera.h"
 
 using namespace Engine;
 using namespace Utils::RaceTimeUtil;
@@ -27,14 +28,19 @@ void HUDSpectator::SetTime(float seconds) {
 }
 
 void HUDSpectator::OnClickRestart() {
-    if (mode) mode->Restart();
+    if (mode) mode->gameInput.SetRestart(true);
 }
 
 void HUDSpectator::OnClickBack() {
-    if (mode) mode->FinishWatchReplay();
+    if (mode) mode->gameInput.SetPause(true);
 }
 
 void HUDSpectator::OnFrame() {
-    if (const auto left = mode ? mode->challengeTimeLeft() : std::nullopt)
-        FormatShortTimeFast(*left, challengeTime->text);
+    if (!mode || !mode->gameCore.isLoaded) return;
+    if (const auto left = mode->challengeTimeLeft()) FormatShortTimeFast(*left, challengeTime->text);
+    const auto* watched = dynamic_cast<const Player*>(mode->gameCore.raceCamera->watched());
+    if (!watched) return;
+    const int total = static_cast<int>(mode->ranking().size());
+    SetPosition(mode->gameCore.hasRaceStarted ? mode->PlaceOf(watched) : total, total);
+    Follow(*watched);
 }

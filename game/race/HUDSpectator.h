@@ -7,7 +7,7 @@ class HUDSpectatorCameraControls;
 class HUDSpectatorNetworkedGame;
 
 /// What lies over recorded runs that the player only watches: place, time and lap of the racer whom the
-/// camera follows, and the ways back. The race mode tells it all values.
+/// camera follows, and the ways back.
 class HUDSpectator : public HUDStrip {
 public:
     Engine::Ref<Engine::SceneObject> challengeRow;

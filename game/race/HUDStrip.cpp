@@ -2,8 +2,20 @@
 
 #include "engine/data/Format.h"
 #include "game/foundation/RaceTimeUtil.h"
+#include "game/levels/Level.h"
+#include "game/race/Player.h"
+
+#include <algorithm>
 
 using namespace Engine;
+
+void HUDStrip::Follow(const Player& player) {
+    const LevelData& data = player.level->levelData();
+    const int laps = data.trackData.laps;
+    SetTime(player.raceTime);
+    SetLap(std::clamp(player.numCompletedLaps + 1, 1, laps), laps);
+    SetProgress(player.distanceTraveled() / data.finishLinePosition());
+}
 
 void HUDStrip::SetPosition(int position, int total) {
     if (position == cachedPosition && total == cachedTotal) return;

@@ -5,8 +5,10 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 
-/// What one always sees of a racer: his place, clock and lap, and how far he has come. The race mode tells it
-/// all values; texts are written only when one changes.
+class Player;
+
+/// What one always sees of a racer: his place, clock and lap, and how far he has come. Texts are written only
+/// when one changes.
 class HUDStrip : public Engine::Component {
 public:
     Engine::Ref<Engine::SceneObject> positionPlate;  ///< gone when nobody else rides
@@ -14,6 +16,8 @@ public:
     Engine::Ref<Engine::LocalisedText> lapLabel;
     Engine::Ref<Engine::ProgressBar> progress;  ///< along the whole track
 
+    /// Clock, lap and way of a racer as they are now.
+    void Follow(const Player& player);
     virtual void SetPosition(int position, int total);
     virtual void SetTime(float seconds);
     void SetLap(int current, int amount);

@@ -16,6 +16,8 @@ public:
     }
     /// The racer stands in his level.
     virtual void OnInit() {}
+    /// How many drivers came before him: equal ones would ride as one.
+    virtual void SetNumber(int /*number*/) {}
     /// The controls of this step.
     virtual PhysicsInput HandleInput() = 0;
     /// Else a crash ends his run.

@@ -16,6 +16,7 @@
 #include "game/economy/StoreManager.h"
 #include "game/economy/Wallet.h"
 #include "game/firststeps/Career.h"
+#include "game/firststeps/Lessons.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/foundation/TimeUtil.h"
@@ -51,6 +52,7 @@ Promise<> EntryPoint::Start() {
     Log::Info("Game started\n- Version: " + BuildInfo::version +
               "\n- Branch: " + std::string(BuildInfo::branch));
     if (HUDDebugInfo::shouldShow) Bugreporter::instance();
+    Onboarding::Lessons::instance();
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);
     const std::vector vital{AddressableAssetManager::DownloadDependencies(*this, AssetBundleGroup::vital)};
     Localisation::SetLanguage(

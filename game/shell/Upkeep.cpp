@@ -20,7 +20,7 @@ using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Career;
 
 bool Upkeep::isResting() {
-    return !ZarvoNet::GlobalSettings::Current().isSyncingAllowed || MenuTransition::isTransitioning();
+    return !ZarvoNet::GlobalSettings::Current().isSyncingAllowed() || MenuTransition::isTransitioning();
 }
 
 void Upkeep::OnFrame() {

@@ -141,7 +141,7 @@ Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener liste
 }
 
 void Uploader::SyncNow() {
-    if (!GlobalSettings::Current().isSyncingAllowed || !scoresToSync.empty()) return;
+    if (!GlobalSettings::Current().isSyncingAllowed() || !scoresToSync.empty()) return;
     for (const auto& [boardId, waiting] : unsynced())
         if (now() >= waiting.nextTry) scoresToSync.push_back(boardId);
 }
@@ -149,7 +149,7 @@ void Uploader::SyncNow() {
 void Uploader::OnFrame() {
     unsynced();
     const GlobalSettings& settings = GlobalSettings::Current();
-    if (!settings.isSyncingAllowed || !settings.isLoggedIn()) return;
+    if (!settings.isSyncingAllowed() || !settings.isLoggedIn()) return;
     if (now() > lastSyncTime + secondsBetweenSyncAttempts) {
         lastSyncTime = now();
         SyncNow();

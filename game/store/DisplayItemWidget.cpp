@@ -1,8 +1,6 @@
 #include "game/store/DisplayItemWidget.h"
 
 #include "engine/data/Type.h"
-#include "game/career/EndRaceMenu.h"
-#include "game/firststeps/Career.h"
 
 ENGINE_TYPE(DisplayItemWidget)
 
@@ -27,6 +25,4 @@ void DisplayItemWidget::OnClickEquip() {
     thing.Equip();
     equipButton->SetActive(false);
     equipped->SetActive(true);
-    if (auto* raceEnd = object().FindInParents<EndRaceMenu>())
-        Onboarding::Career::OnClickEquipBikePart(*raceEnd);
 }

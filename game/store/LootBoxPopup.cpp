@@ -8,7 +8,6 @@
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/LootBoxInfo.h"
-#include "game/firststeps/Versus.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/store/LootBoxInfoPopup.h"
@@ -37,17 +36,6 @@ void LootBoxPopup::Init() {
     Update();
 }
 
-void LootBoxPopup::OnEnter() {
-    if (info().temporaryLootBox && info().currentLootBox)
-        Onboarding::Versus::OnShowLootBoxPopupDismantleMessage(dismantleNewBoxButton->object());
-    else if (info().temporaryLootBox)
-        Onboarding::Versus::OnEnterLootBoxPopup(*this);
-}
-
-void LootBoxPopup::BeforeLeave() {
-    Onboarding::Versus::OnCloseLootBoxPopup();
-}
-
 void LootBoxPopup::OnFrame() {
     if (Application::Current().clock.unscaledTime >= nextUpdate && !isAnimatingBoxes) Update();
 }
@@ -73,7 +61,6 @@ void LootBoxPopup::Update() {
 
 void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale, std::function<void()> then) {
     if (isAnimatingBoxes) return;
-    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     isAnimatingBoxes = true;
     Rectangle& bag = *slot.bag;
     Animate(*this)
@@ -91,12 +78,10 @@ void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale,
 }
 
 void LootBoxPopup::OnClickNewBoxInfo() {
-    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     if (info().temporaryLootBox) LootBoxInfoPopup::Open()->Init(*info().temporaryLootBox, false);
 }
 
 void LootBoxPopup::OnClickCurrentBoxInfo() {
-    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     if (info().currentLootBox) LootBoxInfoPopup::Open()->Init(*info().currentLootBox, false);
 }
 
@@ -117,13 +102,11 @@ void LootBoxPopup::OnClickDiscardCurrentBox() {
 }
 
 void LootBoxPopup::OnClickOpenNewBox() {
-    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     LootBoxRewardPopup::OpenBox(info().temporaryLootBox);
     Update();
 }
 
 void LootBoxPopup::OnClickOpenCurrentBox() {
-    Onboarding::Versus::OnClickedAnythingAtLootBoxPopup();
     LootBoxRewardPopup::OpenBox(info().currentLootBox);
     Update();
 }

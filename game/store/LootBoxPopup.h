@@ -24,8 +24,6 @@ public:
     void OnClickDiscardNewBox();
     void OnClickDiscardCurrentBox();
     void OnClickBack() override {}
-    void OnEnter() override;
-    void BeforeLeave() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(LootBoxPopup, (Popup), newBox, currentBox, softLabel, hardLabel, dismantleLabel,

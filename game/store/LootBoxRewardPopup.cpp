@@ -8,7 +8,6 @@
 #include "engine/ui/Rectangle.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
-#include "game/firststeps/Versus.h"
 #include "game/store/ShowStoreOffersPopup.h"
 
 #include <algorithm>
@@ -58,12 +57,10 @@ void LootBoxRewardPopup::OpenBag(LootBoxManager::BoxRarity rarity) {
     }
 }
 
-void LootBoxRewardPopup::BeforeLeave() {
-    Onboarding::Versus::OnClickLootBoxRewardPopupClaim();
+bool LootBoxRewardPopup::areCardsOpen() const {
+    return std::ranges::all_of(rewardCards, [](const auto& card) { return card->isOpen(); });
 }
 
 void LootBoxRewardPopup::OnFrame() {
-    const bool isComplete = std::ranges::all_of(rewardCards, [](const auto& card) { return card->isOpen(); });
-    if (isComplete && !claimButton->isActiveItself()) Onboarding::Versus::OnShowLastLootBoxCard();
-    claimButton->SetActive(isComplete);
+    claimButton->SetActive(areCardsOpen());
 }

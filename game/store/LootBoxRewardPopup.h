@@ -13,10 +13,10 @@ public:
     Engine::Ref<Engine::SceneObject> cards, claimButton;
 
     void Init(const RewardResult& rewardResult);
+    bool areCardsOpen() const;
     /// Opens one of the player's bags. When he cannot pay for it, he is offered what he lacks.
     static void OpenBox(const std::optional<LootBoxManager::LootBox>& box);
 
-    void BeforeLeave() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(LootBoxRewardPopup, (Popup), title, gearBox, cards, claimButton)

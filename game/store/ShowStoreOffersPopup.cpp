@@ -1,5 +1,6 @@
 #include "game/store/ShowStoreOffersPopup.h"
 
+#include "engine/core/PerRun.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Layout.h"
@@ -7,8 +8,8 @@
 #include "game/backend/records/Onboarding.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/Wallet.h"
-#include "game/firststeps/Overlay.h"
 #include "game/menus/MenuTransition.h"
+#include "game/services/GameABTests.h"
 #include "game/store/ShowStorePurchasePopup.h"
 #include "game/store/StoreMenu.h"
 
@@ -20,12 +21,26 @@ using ZarvoNet::Qrux::Wallet;
 
 ENGINE_TYPE(ShowStoreOffersPopup)
 
+namespace {
+
+PerRun<std::weak_ptr<const void>> offersHold;
+
+}  // namespace
+
+std::shared_ptr<const void> ShowStoreOffersPopup::HoldNewOffers() {
+    if (const auto held = offersHold->lock()) return held;
+    const auto made = std::make_shared<char>();
+    *offersHold = made;
+    return made;
+}
+
 void ShowStoreOffersPopup::ShowNewOffers() {
     if (!StoreManager::hasPopupOffers() || isShowingPopup() || MenuTransition::isTransitioning()) return;
     // Who is still learning to ride has other things to look at.
     const bool isLearning =
+        GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding &&
         !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasShownTrack3;
-    if (Onboarding::Overlay::hasInstance() || (isLearning && !Onboarding::skipOnboarding())) return;
+    if (isLearning || !offersHold->expired()) return;
     const auto offers = StoreManager::TakePopupOffers();
     if (!offers.empty()) Open()->InitNewOffer(offers);
 }

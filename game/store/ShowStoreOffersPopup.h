@@ -16,6 +16,8 @@ public:
     void InitGetCurrencyOffer(const Price& price);
     /// Opens with the new offers that nobody has shown yet, if this is a moment to do so.
     static void ShowNewOffers();
+    /// As long as somebody keeps one of these, they wait.
+    [[nodiscard]] static std::shared_ptr<const void> HoldNewOffers();
 
     ENGINE_DESCRIBE(ShowStoreOffersPopup, (Popup), title, description, storeOfferRoot, panel)
 

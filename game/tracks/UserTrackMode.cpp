@@ -1,12 +1,10 @@
 #include "game/tracks/UserTrackMode.h"
 
 #include "engine/data/Type.h"
-#include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelMeta.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/play/WayToRace.h"
-#include "game/race/HUD.h"
-#include "game/race/HUDGame.h"
 
 using namespace Engine;
 
@@ -27,16 +25,6 @@ void UserTrackMode::AddRacers() {
     for (size_t i = 0; i < std::min(runs.size(), mostGhosts); ++i) AddReplay(runs[i]);
 }
 
-void UserTrackMode::OnCrossedFinishLine(Player& player) {
-    if (&player != currentPlayer()) return;
-    Rank();
-    HUD::game().SetPosition(localPlayerPosition(), static_cast<int>(ranking().size()));
-    HUD::game().ShowFinishHint(true);
-}
-
 void UserTrackMode::OnStartRace() {
-    const auto& meta = gameCore.level->levelData().meta;
-    ++meta->playerAttempts;
-    ++meta->globalAttempts;
-    UnsyncedTrackStats::IncrementAttempts(meta->id);
+    gameCore.level->levelData().meta->CountAttempt();
 }

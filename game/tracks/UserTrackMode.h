@@ -16,11 +16,11 @@ public:
 
     bool showPlayerNames() const override { return true; }
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
+    bool isOverAtFinish() const override { return false; }
     std::string menuTerm() const override { return "Menus/MyTracksMenu/Title"; }
 
     void AddRacers() override;
     void OnStartRace() override;
-    void OnCrossedFinishLine(Player& player) override;
 
     ENGINE_DESCRIBE(UserTrackMode, (Engine::Component))
 };

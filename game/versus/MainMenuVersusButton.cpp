@@ -11,7 +11,6 @@
 #include "game/economy/CareerManager.h"
 #include "game/economy/VersusRanking.h"
 #include "game/economy/records/Versus.h"
-#include "game/firststeps/Versus.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/DownloadAssets.h"
@@ -173,15 +172,10 @@ void MainMenuVersusButton::OnClick() {
 }
 
 void MainMenuVersusButton::PlayNew() {
-    Onboarding::Versus::OnClickVersusButton(*this);
-    if (ZarvoNet::GlobalSettings::Current().isLoggedIn()) {
-        Onboarding::Versus::OnMatchmakeWithoutLogin();
-        return Matchmake();
-    }
+    if (ZarvoNet::GlobalSettings::Current().isLoggedIn()) return Matchmake();
     LoginPopup::Open()->Init(true).onLoggedIn = [](bool isNewAccount) {
         isNewAccount ? Matchmake() : LoginPopup::ReloadMainMenu();
     };
-    Onboarding::Versus::OnOpenLogin();
 }
 
 void MainMenuVersusButton::OnClickForfeit() {

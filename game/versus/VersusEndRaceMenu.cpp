@@ -8,7 +8,7 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/records/LootBoxInfo.h"
-#include "game/firststeps/Versus.h"
+#include "game/foundation/News.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/GenericErrorPopup.h"
@@ -45,7 +45,6 @@ void VersusEndRaceMenu::OnHide() {
 }
 
 void VersusEndRaceMenu::OnEnter() {
-    if (versusMode && versusMode->timeLeft() > 0) Onboarding::Versus::OnUpdateEndRaceLead(*isLeading);
     Audio::instance().MusicFadeToVolume(0.5f, 2);
     AdsManager::instance().autoRequest = true;
 }
@@ -153,7 +152,7 @@ void VersusEndRaceMenu::ShowResult(const std::optional<VersusOutcome>& outcome) 
         bagName->text = Localisation::Text(outcome->bag->nameLocalizeKey);
     }
     AllowToLeave(!hasBag);
-    if (outcome) Onboarding::Versus::OnEndRaceResult(outcome->hasWon(), claimButton->object());
+    if (outcome) News<VersusResultNews>()({*this, outcome->hasWon()});
 }
 
 void VersusEndRaceMenu::AllowToLeave(bool isAllowed) {
@@ -165,7 +164,6 @@ void VersusEndRaceMenu::OnClickClaimNewLootBox() {
     if (!hasServerTime())
         return GenericErrorPopup::Open()->Init(Localisation::Text("Errors/NoConnection"),
                                                Localisation::Text("Errors/ConnectDetails"));
-    Onboarding::Versus::OnClickClaimLootBox();
     // It has not waited for him until now.
     auto& waiting = UserDataManager::Get<ZarvoNet::Qrux::UserData::LootBoxInfo>().data.temporaryLootBox;
     if (waiting) waiting->receiveTime = Utils::TimeUtil::serverTime();
@@ -187,7 +185,6 @@ void VersusEndRaceMenu::OnClickClose() {
 
 void VersusEndRaceMenu::OnClickNewRace() {
     AdsManager::instance().LevelCompleted().Finally(*this, [this] {
-        Onboarding::Versus::OnClickNewRace();
         VersusMatchmaker::Matchmake().onCancel = [mode = versusMode] {
             if (mode) mode->ExitToMenu();
         };

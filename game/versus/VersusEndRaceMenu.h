@@ -65,3 +65,9 @@ private:
     std::optional<bool> isLeading;
     bool hasResult = false;
 };
+
+/// The result of a match shows.
+struct VersusResultNews {
+    VersusEndRaceMenu& menu;
+    bool hasWon;
+};

@@ -9,7 +9,7 @@
 #include "game/backend/api/Versus.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/records/Versus.h"
-#include "game/firststeps/Versus.h"
+#include "game/foundation/News.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/Menu.h"
@@ -60,7 +60,7 @@ VersusMatchmaker& VersusMatchmaker::Matchmake() {
     screen.onClickCancel = [self = Ref(matchmaker)] {
         if (self) self->Cancel();
     };
-    Onboarding::Versus::OnMatchmakingScreen();
+    News<VersusSearchNews>()({});
     matchmaker.Run();
     return matchmaker;
 }
@@ -99,7 +99,6 @@ void VersusMatchmaker::End(bool hasRace) {
         if (menu && menu->isMenuStash() && !FindInScenes<GameMode>()) Menu<>::Unstash();
     }
     VersusLoadingScreen::instance().Close();
-    if (!hasRace) Onboarding::Versus::OnLeaveMatchmakingScreen();
     object().RemoveNow();
 }
 

@@ -54,3 +54,6 @@ private:
     int64_t searchBegan = 0;  ///< on the server's clock, in milliseconds
     double began = 0;         ///< on Clock::unscaledTime
 };
+
+/// The player has begun to search for an opponent.
+struct VersusSearchNews {};

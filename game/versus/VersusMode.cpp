@@ -8,7 +8,6 @@
 #include "game/economy/VersusBotNames.h"
 #include "game/economy/records/Career.h"
 #include "game/economy/records/Versus.h"
-#include "game/firststeps/Versus.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/graphics/NickCanvas.h"
@@ -140,7 +139,6 @@ Routine VersusMode::CountDown() {
         hud.ShowMidScreenText(Localisation::Text("Race/Versus/GetReady"), 1, 1);
         co_await Seconds(1);
     } else {
-        Onboarding::Versus::OnEnterRace();
         hud.ShowMidScreenText("3", 1, 1);
         co_await Seconds(1);
         hud.ShowMidScreenText("2", 1, 1.5f);
@@ -186,9 +184,7 @@ std::string VersusMode::raceId() const {
 
 // --- The race
 
-void VersusMode::ShowOverlay() {
-    PlayMode::ShowOverlay();
-    if (isWatchingReplay()) return;
+void VersusMode::OnReady() {
     HUDVersus& versus = *HUD::game().versus;
     if (versus.object().isActiveItself()) return;
     versus.object().SetActive(true);
@@ -202,9 +198,8 @@ void VersusMode::ShowOverlay() {
     versus.SetOpponentBestTime({});
 }
 
-void VersusMode::OnFrame() {
-    PlayMode::OnFrame();
-    if (!gameCore.isLoaded || !match) return;
+void VersusMode::OnRaceFrame() {
+    if (!match) return;
     HUDGame& hud = HUD::game();
     hud.versus->SetChallengeTime(static_cast<float>(timeLeft()));
     match->isRiding = gameCore.hasRaceStarted && !endRaceMenu;
@@ -234,26 +229,19 @@ void VersusMode::ShowOpponent() {
 }
 
 void VersusMode::OnStartRace() {
-    Onboarding::Versus::OnStartRace();
     Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::versus_race);
 }
 
 // What he has ridden so far counts, as long as no run has reached the finish.
-void VersusMode::Restart() {
-    if (!isWatchingReplay()) {
-        auto& run = currentPlayer()->recording;
-        if (match && !currentPlayer()->hasCrossedFinishLine && gameCore.hasRaceStarted &&
-            run->frameCount() > 0) {
-            run->FinalizeReplay(0, false);
-            match->TakeRun(*run);
-        }
-    }
-    PlayMode::Restart();
-    if (!isWatchingReplay()) Onboarding::Versus::OnRestart();
+void VersusMode::BeforeRestart() {
+    auto& run = currentPlayer()->recording;
+    if (!match || currentPlayer()->hasCrossedFinishLine || !gameCore.hasRaceStarted || run->frameCount() == 0)
+        return;
+    run->FinalizeReplay(0, false);
+    match->TakeRun(*run);
 }
 
-void VersusMode::OnRestart(float distanceTraveled) {
-    PlayMode::OnRestart(distanceTraveled);
+void VersusMode::OnRestart(float) {
     endRaceMenu = nullptr;
     ShowOpponent();
     gameCore.permissions.allowPlayerToThrottle = hasCountedDown;
@@ -297,7 +285,6 @@ void VersusMode::TellEarlyExit() const {
 
 void VersusMode::ExitToMenu() {
     if (!isExiting && timeLeft() > 0) TellEarlyExit();
-    Onboarding::Versus::OnExitRace();
     PlayMode::ExitToMenu();
 }
 

@@ -49,13 +49,13 @@ public:
     std::string raceId() const override;
 
     void AddRacers() override;
-    void ShowOverlay() override;
+    void OnReady() override;
     void OnStartRace() override;
-    void Restart() override;
+    void BeforeRestart() override;
     void OnRestart(float distanceTraveled) override;
     Engine::Routine DelayedFinishRace() override;
     void ExitToMenu() override;
-    void OnFrame() override;
+    void OnRaceFrame() override;
     void OnQuit() override;
 
     /// Both names in an order that does not depend on who asks, nor on his language.

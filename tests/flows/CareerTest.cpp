@@ -193,8 +193,8 @@ TEST_F(CareerFlow, APlayerSignsInAtTheGateAndRaces) {
     RunUntil([] { return !Popup<>::current(); }, patience);
     EXPECT_TRUE(GlobalSettings::Current().isLoggedIn());
     EXPECT_TRUE(Race()->gameCore.hasRaceStarted);
-    EXPECT_FALSE(HUD::game().loginButton->isActive());
-    EXPECT_FALSE(GlobalSettings::Current().isSyncingAllowed);  // nothing disturbs a race
+    EXPECT_FALSE(FindInScenes<CareerOverlay>()->loginButton->isActive());
+    EXPECT_FALSE(GlobalSettings::Current().isSyncingAllowed());  // nothing disturbs a race
 }
 
 TEST_F(CareerFlow, AZoneIsPaidOnceHoweverOftenTheButtonIsPressed) {

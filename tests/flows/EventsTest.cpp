@@ -5,6 +5,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/UserNation.h"
 #include "game/backend/api/Accounts.h"
+#include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Profile.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/RaceEvents.h"
@@ -13,6 +14,7 @@
 #include "game/events/EventPrizesMenu.h"
 #include "game/events/EventTracksMenu.h"
 #include "game/events/EventsMenu.h"
+#include "game/firststeps/Overlay.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/GenericErrorPopup.h"
@@ -239,6 +241,22 @@ TEST_F(EventsFlow, WhoeverIsFarBehindSeesThoseAroundHim) {
     Menu<>::current()->Close();
     RunUntil(areTracksOpen);
     EXPECT_EQ(card(1).raceButton->countLabel->text, "3");
+}
+
+TEST_F(EventsFlow, ANewPlayerIsLedToTheJamThatIsOn) {
+    using Onboarding::Overlay;
+    StartServer(theCup);
+    Start("phone");
+    Menu<>::current()->Close();
+    application->RunFor(1);
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::Verbose);
+    Hand::Click("Events");
+    RunUntil([] { return Overlay::hasInstance(); });
+    Hand::Click(*Overlay::instance().target());
+    RunUntil(areTracksOpen);
+    EXPECT_FALSE(Overlay::hasInstance());
+    const auto& steps = UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.events;
+    EXPECT_TRUE(steps.hasEnteredJamEvent);
 }
 
 TEST_F(EventsFlow, NewSessionsComeWhileThePlayerWaits) {

@@ -4,12 +4,18 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
+#include "game/career/CareerMenu.h"
 #include "game/career/CareerMode.h"
 #include "game/career/CareerRaces.h"
 #include "game/career/EndRaceMenu.h"
-#include "game/firststeps/Career.h"
+#include "game/economy/CareerManager.h"
+#include "game/economy/Wallet.h"
+#include "game/economy/records/Career.h"
+#include "game/economy/records/PlayerProgression.h"
 #include "game/firststeps/Overlay.h"
+#include "game/foundation/News.h"
 #include "game/hub/MainMenu.h"
+#include "game/menus/Popup.h"
 #include "game/missions/Missions.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
@@ -140,6 +146,44 @@ TEST_F(TutorialFlow, CanBeLeftAtEveryStep) {
     }
 }
 
+TEST_F(TutorialFlow, TheMapLeadsToTheBossAndIntoTheSecondZone) {
+    Begin(folder.path);
+    RunUntil(isRacing);
+    auto& steps = UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data;
+    steps.career = {true, true, true, true, true, true, true, true, true, true, true};
+    steps.versus.hasClickedVersus = true;
+    auto& career = UserDataManager::Get<ZarvoNet::Qrux::UserData::Career>().data;
+    const auto win = [&](int track) {
+        career.UpdateProgress(track - 1, 1, 0, true);
+        CareerManager::InitZoneProgress(1);
+    };
+    for (int track = 1; track < CareerManager::bossTrackNumber; ++track) win(track);
+    FindInScenes<CareerMode>()->ExitToMenu();
+    RunUntil([] { return !FindInScenes<CareerMode>() && dynamic_cast<MainMenu*>(Menu<>::current()); });
+
+    CareerMenu::Open();
+    RunUntil([] { return Overlay::hasInstance(); });
+    EXPECT_EQ(Act(), "Boss");
+    EXPECT_TRUE(Popup<>::current());
+    EXPECT_FALSE(Overlay::hasInstance());
+    Popup<>::current()->Close();
+    Menu<>::current()->Close();
+    application->RunFor(1);
+
+    win(CareerManager::bossTrackNumber);
+    UserDataManager::Get<ZarvoNet::Qrux::UserData::PlayerProgression>().data.level =
+        CareerManager::GetRequiredLevel(2);
+    ZarvoNet::Qrux::Wallet::instance().EarnSoft(CareerManager::GetRequiredSoftCurrency(2));
+    const int64_t before = ZarvoNet::Qrux::Wallet::instance().softAmount();
+    CareerMenu::Open();
+    RunUntil([] { return Overlay::hasInstance(); });
+    EXPECT_EQ(ZarvoNet::Qrux::Wallet::instance().softAmount(), before + 300);
+    EXPECT_NE(Act(), "");
+    EXPECT_EQ(Act(), "Buy");
+    EXPECT_TRUE(career.GetZoneProgress(2).isUnlocked());
+    EXPECT_FALSE(Overlay::hasInstance());
+}
+
 TEST_F(TutorialFlow, WhoeverSkipsTheChallengesCanRide) {
     Begin(folder.path);
     RunUntil(isRacing);
@@ -177,7 +221,7 @@ TEST_F(TutorialFlow, WhoeverSkipsItAfterALostRaceCanGoOn) {
 
     GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::Verbose);
     auto* menu = EndRaceMenu::Open();
-    Onboarding::Career::OnShowPodiumPage(*menu, false);
+    News<EndRacePageNews>()({*menu, menu->podiumPage->object(), false});
     const auto& next = *menu->podiumPage->continueButton->Find<Control>();
     EXPECT_FALSE(next.isInteractable);
     Overlay::instance().OnClickSkipOnboarding();

@@ -15,6 +15,7 @@
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
+#include "game/store/LootBoxRewardPopup.h"
 #include "game/versus/MainMenuVersusButton.h"
 #include "game/versus/VersusEndRaceMenu.h"
 #include "game/versus/VersusMatchmaker.h"
@@ -290,4 +291,13 @@ TEST(VersusFlow, TheFirstMatchIsALessonAndItsBagOpensAtOnce) {
     Hand::Click("New/Contents/Open");
     game.application.RunFor(1);
     EXPECT_FALSE(UserDataManager::Get<LootBoxInfo>().data.temporaryLootBox);
+
+    game.application.RunFor(2);
+    ForEachInScenes<LootBoxRewardPopupReward>(
+        [](const LootBoxRewardPopupReward& card) { Hand::Click(*card.back); });
+    EXPECT_TRUE(steps.hasShownLootBoxRewardPopupMessage);
+    game.application.RunFor(1);
+    Hand::Click("LootBoxRewardPopup/Claim");
+    game.application.RunFor(1);
+    EXPECT_TRUE(steps.hasShownClaimRewardMessage);
 }

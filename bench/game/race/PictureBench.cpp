@@ -1,8 +1,8 @@
 #include "engine/core/Application.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
-#include "game/developer/GameModes.h"
 #include "game/economy/Catalogues.h"
+#include "game/levels/LevelFinder.h"
 #include "game/play/TrackRace.h"
 
 #include <algorithm>
@@ -19,7 +19,7 @@ void ShowRace(benchmark::State& state) {
     Engine::Application application;
     const auto tables = Catalogues::Load(application.helper());
     while (tables.isPending()) application.RunFrame();
-    const auto race = TrackRace::LoadGame(GameModes::GenerateLevel(heaviest));
+    const auto race = TrackRace::LoadGame(LevelFinder::Generate(heaviest));
     while (race.isPending()) application.RunFrame();
     application.RunFor(static_cast<double>(state.range(0)) + 0.1);
     Engine::Screen::Capture();  // sends everything to the card, and draws the shadows that stay

@@ -23,6 +23,11 @@ struct Onboarding : IUserData {
         bool hasShownUnlockZone2Popup = false;
         bool hasExplainedTrackChallenges = false;
 
+        /// Whether a track is one of the two on which every player begins, and still to be won.
+        bool IsBeginning(int zone, int track) const {
+            return zone == 1 && ((track == 1 && !hasWonFirstRace) || (track == 2 && !hasWonSecondRace));
+        }
+
         ENGINE_DESCRIBE(Career, (), hasExplainedRestartButton, hasFinishedFirstRace, hasWonFirstRace,
                         hasShownResultPage1, hasWonSecondRace, hasShownRewardPage2, hasShownResultPage2,
                         hasExplainedMainMenu, hasExplainedDailyGoalsMainMenuClaim,

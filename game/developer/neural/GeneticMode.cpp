@@ -127,9 +127,11 @@ void GeneticMode::OnStartRace() {
 
 // --- The training
 
-void GeneticMode::OnFrame() {
-    GameMode::OnFrame();
-    if (!gameCore.isLoaded) return;
+void GeneticMode::OnPauseWanted() {
+    Application::Current().Quit();
+}
+
+void GeneticMode::OnRaceFrame() {
     switch (state) {
         case State::Setup:
             return Setup();

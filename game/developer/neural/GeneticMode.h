@@ -32,13 +32,14 @@ public:
 
     bool showPlayerNames() const override { return isWatched; }
     void AddRacers() override;
-    void ShowOverlay() override;
     void OnStartRace() override;
-    /// The player has not ridden, so nothing of it counts.
-    void OnCrossedFinishLine(Player&) override {}
-    void OnFrame() override;
+    void OnRaceFrame() override;
+    void OnPauseWanted() override;
 
     ENGINE_DESCRIBE(GeneticMode, (Engine::Component))
+
+protected:
+    void ShowOverlay() override;
 
 private:
     enum class State { Setup, Simulate, Evaluate, ChangeLevel };

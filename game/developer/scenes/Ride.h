@@ -15,7 +15,10 @@ public:
 
     void OnFirstFrame() override;
     void AddRacers() override { AddLocalPlayer(false); }
-    void ShowOverlay() override {}
+    void OnPauseWanted() override;
 
     ENGINE_DESCRIBE(Ride, (Engine::Component), environment, variation, seed, length, laps)
+
+protected:
+    void ShowOverlay() override {}
 };

@@ -3,12 +3,11 @@
 #include "engine/ui/Text.h"
 #include "game/backend/UserDataManager.h"
 #include "game/career/CareerMode.h"
+#include "game/career/CareerOverlay.h"
 #include "game/career/HUDTrackChallengeToast.h"
 #include "game/missions/Missions.h"
 #include "game/missions/challenges/ProgressText.h"
 #include "game/missions/challenges/TrackChallenge.h"
-#include "game/race/HUD.h"
-#include "game/race/HUDGame.h"
 
 #include <gtest/gtest.h>
 
@@ -28,7 +27,8 @@ struct HUDTrackChallengeToastTest : testing::Test {
     Application application;
     FourFlips flips;
     CareerMode& mode = SceneObject::Create("mode").Add<CareerMode>();
-    HUDTrackChallengeToast& toast = *HUD::game().trackChallengeToasts.front();
+    HUDTrackChallengeToast& toast =
+        *CareerOverlay::Add(mode).challenges->FindInChildren<HUDTrackChallengeToast>(true);
 
     bool isThere() const { return toast.animator->currentState() != "Away"; }
     /// "check", "cross", or how far one has come.
@@ -95,7 +95,7 @@ TEST_F(HUDTrackChallengeToastTest, ADoneChallengeCountsOnlyForWhoWins) {
         mode.isBoss = race.isBoss;
         flips.isCompleted = !race.isSaved;
         toast.Init(flips, mode, false);
-        HUD::game().SetPosition(race.place, 5);
+        toast.SetCurrentPlayerPosition(race.place);
         application.RunFrame();
         EXPECT_EQ(mark(), race.mark);
     }

@@ -6,6 +6,7 @@
 #include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/MissionManager.h"
+#include "game/store/ShowStoreOffersPopup.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 #include "tests/game/economy/SmallTables.h"
@@ -55,12 +56,22 @@ TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
     EXPECT_EQ(chosen.size(), 2u);
     EXPECT_TRUE(chosen.contains(goals->FindInChildren<Control>()));
 
-    Overlay::Hide();
-    application->RunFor(1);
-    EXPECT_FALSE(Overlay::hasInstance());
     Hand::Click("Main/Goals");
     application->RunFor(1);
     EXPECT_TRUE(dynamic_cast<DailyGoalsMenu*>(Menu<>::current()));
+    EXPECT_FALSE(Overlay::hasInstance());
+}
+
+TEST_F(OnboardingOverlay, GoesWithItsScreen) {
+    Overlay::Show().ShowText("Look around.");
+    ShowStoreOffersPopup::Open();
+    application->RunFor(1);
+    Popup<>::current()->Close();
+    application->RunFor(1);
+    EXPECT_TRUE(Overlay::hasInstance());
+    DailyGoalsMenu::Open();
+    application->RunFor(1);
+    EXPECT_FALSE(Overlay::hasInstance());
 }
 
 TEST_F(OnboardingOverlay, ANewStepTakesOverFromOneThatFades) {

@@ -11,10 +11,10 @@
 #include "game/backend/records/Profile.h"
 #include "game/backend/records/Settings.h"
 #include "game/backend/records/Stats.h"
-#include "game/developer/GameModes.h"
 #include "game/economy/records/PlayerProgression.h"
 #include "game/hub/HubBar.h"
 #include "game/hub/MainMenu.h"
+#include "game/levels/LevelFinder.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalToast.h"
@@ -209,7 +209,7 @@ TEST_F(Hub, WhatIsChangedInAPauseHoldsInTheRace) {
     Menu<>::Stash();
     TopBar::SetActive(false);
     application->RunFor(1);
-    const auto loaded = TrackRace::LoadGame(GameModes::GenerateLevel(1), 0);
+    const auto loaded = TrackRace::LoadGame(LevelFinder::Generate(1), 0);
     while (loaded.isPending()) application->RunFrame();
     HUD::game().raceButtons->SetActive(true);
     application->RunFrame();

@@ -6,6 +6,7 @@
 #include "game/developer/GameModes.h"
 #include "game/developer/RiderCustomizeMenu.h"
 #include "game/developer/TestTrackMode.h"
+#include "game/levels/LevelFinder.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/HUDTopBar.h"
@@ -105,14 +106,14 @@ TEST_F(GameModeTest, WaitsWhileThePlayerChangesHisClothes) {
 
 TEST_F(GameModeTest, APausedRaceLeavesNothingBehind) {
     ShortRace& mode = Start<ShortRace>();
-    EXPECT_FALSE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed);
+    EXPECT_FALSE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed());
     Press(Key::Escape);
     EXPECT_TRUE(FindInScenes<PausePopup>());
     EXPECT_EQ(application.clock.timeScale, 0);
     mode.object().RemoveNow();
     EXPECT_FALSE(FindInScenes<PausePopup>());
     EXPECT_EQ(application.clock.timeScale, 1);
-    EXPECT_TRUE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed);
+    EXPECT_TRUE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed());
 }
 
 TEST_F(GameModeTest, TellsWhyARaceCannotBegin) {
@@ -128,7 +129,7 @@ TEST_F(GameModeTest, TellsWhyARaceCannotBegin) {
 
 TEST_F(GameModeTest, TheNextTrackFollowsInTheCatalogue) {
     const auto finish = [&](const char* id) {
-        const auto level = GameModes::FindLevel(application.helper(), id);
+        const auto level = LevelFinder::Find(application.helper(), id);
         while (level.isPending()) application.RunFrame();
         const auto loaded = TrackRace::LoadGame(level.value(), 0);
         while (loaded.isPending()) application.RunFrame();

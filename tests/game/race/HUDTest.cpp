@@ -7,7 +7,7 @@
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
-#include "game/developer/GameModes.h"
+#include "game/levels/LevelFinder.h"
 #include "game/play/TrackRace.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDClickSurface.h"
@@ -29,7 +29,7 @@ using namespace Engine;
 namespace {
 
 TrackRace& StartRace(int opponents) {
-    const auto loaded = TrackRace::LoadGame(GameModes::GenerateLevel(1), opponents);
+    const auto loaded = TrackRace::LoadGame(LevelFinder::Generate(1), opponents);
     while (loaded.isPending()) Application::Current().RunFrame();
     return *FindInScenes<TrackRace>();
 }
@@ -93,7 +93,7 @@ TEST(RaceFlow, AThumbDrivesOnATouchScreen) {
 
 TEST(RaceFlow, WhoSpinsOnASlopeIsToldWhatHelps) {
     Application application;
-    const auto loaded = TrackRace::LoadGame(GameModes::GenerateLevel(4), 0);
+    const auto loaded = TrackRace::LoadGame(LevelFinder::Generate(4), 0);
     while (loaded.isPending()) application.RunFrame();
     const auto isTold = [] { return HUD::game().gripHint->isActive(); };
     Keys::Press(Key::Up);

@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/sound/AudioOutput.h"
 #include "game/developer/GameModes.h"
+#include "game/levels/LevelFinder.h"
 #include "game/race/GameMode.h"
 #include "game/services/Audio.h"
 #include "tests/engine/sound/Hearing.h"
@@ -21,7 +22,7 @@ TEST(RaceSound, IsClearAndNeitherTooLoudNorTooSoft) {
         return Hearing{output.recording(), start, now()};
     };
 
-    const auto level = GameModes::FindLevel(application.helper(), "zone1-01");
+    const auto level = LevelFinder::Find(application.helper(), "zone1-01");
     while (level.isPending()) application.RunFrame();
     const Promise<> loaded = GameModes::Start("TrackRace", level.value());
     while (loaded.isPending()) application.RunFrame();

@@ -21,13 +21,12 @@ struct WatchedMode : GameMode {
     int steps = 0;  ///< since the start of the race
     std::vector<Player*> finishers;
 
-    void ShowOverlay() override {}
-    void OnFixedStep() override {
-        core.FixedTick();
-        if (core.hasRaceStarted) ++steps;
-    }
+    void OnRaceStep() override { steps += core.hasRaceStarted; }
     void OnStartRace() override { steps = 0; }
     void OnCrossedFinishLine(Player& player) override { finishers.push_back(&player); }
+
+protected:
+    void ShowOverlay() override {}
 };
 
 /// What is pressed from a step of the driver on.

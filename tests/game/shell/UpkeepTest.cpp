@@ -1,6 +1,6 @@
 #include "engine/net/WebRequest.h"
 #include "game/backend/GlobalSettings.h"
-#include "game/developer/GameModes.h"
+#include "game/levels/LevelFinder.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/play/TrackRace.h"
 #include "game/shell/Upkeep.h"
@@ -28,7 +28,7 @@ TEST_F(UpkeepTest, GoesOnBehindEveryScreenAndRestsInRaces) {
     application->RunFor(20);
     EXPECT_GE(exchanges, 2);
 
-    const auto loaded = TrackRace::LoadGame(GameModes::GenerateLevel(1), 0);
+    const auto loaded = TrackRace::LoadGame(LevelFinder::Generate(1), 0);
     while (loaded.isPending()) application->RunFrame();
     exchanges = 0;
     application->RunFor(20);

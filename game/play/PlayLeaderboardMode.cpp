@@ -1,7 +1,6 @@
-#include "game/tracks/PlayLeaderboardMode.h"
+#include "game/play/PlayLeaderboardMode.h"
 
 #include "engine/data/Type.h"
-#include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/LoadingScreen.h"
@@ -31,8 +30,5 @@ void PlayLeaderboardMode::AddRacers() {
 }
 
 void PlayLeaderboardMode::OnStartRace() {
-    LevelMeta& meta = *gameCore.level->levelData().meta;
-    ++meta.playerAttempts;
-    ++meta.globalAttempts;
-    UnsyncedTrackStats::IncrementAttempts(meta.id);
+    gameCore.level->levelData().meta->CountAttempt();
 }

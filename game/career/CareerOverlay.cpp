@@ -1,0 +1,62 @@
+#include "game/career/CareerOverlay.h"
+
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "engine/data/Type.h"
+#include "game/account/LoginPopup.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/career/CareerMode.h"
+#include "game/career/HUDTrackChallengeToast.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/services/Analytics.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(CareerOverlay)
+
+CareerOverlay& CareerOverlay::Add(CareerMode& mode) {
+    auto& overlay = *Resources::Load<Template>("HUD/CareerOverlay")
+                         ->Instantiate(&*HUD::game().extras)
+                         .Find<CareerOverlay>();
+    overlay.race = mode;
+    return overlay;
+}
+
+void CareerOverlay::ShowGate() {
+    challenges->SetActive(true);
+    loginButton->SetActive(!ZarvoNet::GlobalSettings::Current().isLoggedIn());
+    HUDTrackChallengeToast::ShowTrack(*challenges, *race, false);
+}
+
+void CareerOverlay::StartRace() {
+    loginButton->SetActive(false);
+    challenges->ForEach<HUDTrackChallengeToast>([](HUDTrackChallengeToast& card) { card.StartRace(); });
+}
+
+void CareerOverlay::OnFrame() {
+    if (race && race->gameCore.hasRaceStarted)
+        challenges->ForEach<HUDTrackChallengeToast>(
+            [place = race->localPlayerPosition()](auto& card) { card.SetCurrentPlayerPosition(place); });
+}
+
+// The race stands still meanwhile. With an account that he had before, the player may be anywhere in the
+// career, so he goes on in its menus.
+void CareerOverlay::OnClickLogin() {
+    if (!race || race->isExiting) return;
+    race->gameCore.isPaused = true;
+    LoginPopup& login = *LoginPopup::Open();
+    login.onLoggedIn = [this, &login](bool isNewAccount) {
+        Analytics::Login("login_from_race", true, login.analyticsLoginMethod);
+        loginButton->SetActive(false);
+        const auto& steps = UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career;
+        if (isNewAccount || steps.IsBeginning(race->currentPlayingZoneNumber, race->zoneTrackNumber)) return;
+        race->isExiting = true;
+        LoginPopup::ReloadMainMenu();
+    };
+    login.onClose = [mode = race] {
+        if (mode && !mode->isExiting) mode->gameCore.isPaused = false;
+    };
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
+
+class CareerMode;
+
+/// What a race of the career adds to the overlay: the track's challenges that are still to be done, and at
+/// the gate a way to sign in.
+class CareerOverlay : public Engine::Component {
+public:
+    Engine::Ref<Engine::SceneObject> challenges, loginButton;
+
+    /// Makes it on the overlay of a race, which takes it along.
+    static CareerOverlay& Add(CareerMode& mode);
+
+    /// Shows the challenges anew. They stay until the race starts.
+    void ShowGate();
+    void StartRace();
+
+    void OnClickLogin();
+
+    void OnFrame() override;
+
+    ENGINE_DESCRIBE(CareerOverlay, (Engine::Component), challenges, loginButton, OnClickLogin)
+
+private:
+    Engine::Ref<CareerMode> race;
+};

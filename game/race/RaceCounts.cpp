@@ -1,0 +1,48 @@
+#include "game/race/RaceCounts.h"
+
+#include "engine/core/Application.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UnsyncedTrackStats.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
+#include "game/levels/LevelData.h"
+#include "game/levels/LevelMeta.h"
+#include "game/race/FpsCounter.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/Player.h"
+
+using ZarvoNet::Qrux::UserData::Stats;
+
+namespace {
+
+void CountRide(const Player& player) {
+    Stats& stats = UserDataManager::Get<Stats>().data;
+    stats.timePlayed += static_cast<double>(player.raceTime);
+    stats.distanceTraveled += static_cast<double>(player.distanceTraveled());
+}
+
+}  // namespace
+
+void RaceCounts::OnRestart(const Player& player) {
+    ++UserDataManager::Get<Stats>().data.totalAttempts;
+    if (!player.hasCrossedFinishLine) CountRide(player);
+}
+
+void RaceCounts::OnFinish(const Player& player) {
+    CountRide(player);
+    const float fps = HUD::isShowingGame() ? HUD::game().fpsCounter->averageFps : 0;
+    if (fps > 0) UserDataManager::Get<Stats>().data.averageFps = static_cast<double>(fps);
+    UserDataManager::Get<Stats>().Save();
+}
+
+// While the game ends nothing is sent any more; the attempts wait for the next race there.
+void RaceCounts::OnLeave(const LevelData& level) {
+    if (level.meta && ZarvoNet::GlobalSettings::Current().isLoggedIn() &&
+        !Engine::Application::Current().isQuitting())
+        UnsyncedTrackStats::UploadAttempts(level.meta->id);
+}
+
+void RaceCounts::Save() {
+    if (UnsyncedTrackStats::isDirty()) UnsyncedTrackStats::Save();
+}
