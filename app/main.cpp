@@ -43,7 +43,7 @@ constexpr std::string_view help = R"(usage: qrux [options]
   --picture FILE  save what the screen shows at the end, as PNG
   --record FILE   save what the speakers would play, as WAV; they stay silent
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
-  --server URL    use this back end; without one the game runs its own, beside the player's files
+  --server URL    use this server; without one the game runs its own, beside the player's files
   --player NAME   sign in as NAME, as if a phone knew who plays; only a server on this machine believes it
   --mode NAME     race at once, without the menus; NAME is one of
                   {MODES}

@@ -2,6 +2,7 @@
 # All of it goes to standard error, so that a tool's own output stays alone on standard output.
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+packages=("$root/cmake/packages.txt") # whoever needs more than the game adds a list
 
 Say() { echo "qrux: $*" >&2; }
 
@@ -28,7 +29,7 @@ Quietly() {
 InstallPackages() {
     command -v dpkg-query >/dev/null || return 0 # not Debian: CMake names what it does not find
     local wanted missing=() package installed
-    mapfile -t wanted <"$root/cmake/packages.txt"
+    mapfile -t wanted < <(cat "${packages[@]}")
     # dpkg-query fails when a package is unknown, which is just what is asked.
     installed=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${wanted[@]}" 2>/dev/null || true; } |
         sed -n 's/^installed //p')

@@ -30,12 +30,13 @@ public:
     using Prepare = void (*)(std::vector<ZarvoNet::ZNFile>& files);
     static void PackRuns(std::vector<ZarvoNet::ZNFile>& files);
 
-    /// Adds an operation that changes nothing. Any number of them run at a time.
+    /// Adds an operation that changes nothing, neither in the database nor in files. Any number of them run
+    /// at a time.
     template <class Operation, class Function>
     void Read(For whom, Function function) {
         handlers[Operation::servletPath] = {whom, false, MakeReader<Operation>(function)};
     }
-    /// Adds an operation that may change something.
+    /// Adds an operation that may change something. One at a time does.
     template <class Operation, class Function>
     void Change(For whom, Function function, Prepare prepare = nullptr) {
         handlers[Operation::servletPath] = {whom, true, MakeReader<Operation>(function), prepare};

@@ -9,7 +9,7 @@
 
 namespace BackEnd {
 
-/// The game's back end. It runs on threads of its own from its making until its end, which waits for answers
+/// The game's server. It runs on threads of its own from its making until its end, which waits for answers
 /// that are under way, and up to a second for clients that keep their connections open.
 class Server {
 public:

@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <fstream>
-#include <mutex>
 
 namespace BackEnd {
 namespace {
@@ -36,8 +35,6 @@ struct LogLine {
 };
 
 void AppendToLog(const std::filesystem::path& file, const std::string& lines) {
-    static std::mutex writing;
-    const std::lock_guard lock(writing);
     std::error_code error;
     if (std::filesystem::file_size(file, error) > largestLog && !error)
         std::filesystem::rename(file, file.string() + ".old");
@@ -91,8 +88,8 @@ void StoreBug(Call& call, const ReportBug::Request& request, ReportBug::Response
 
 void AddServiceOperations(Operations& operations) {
     operations.Read<GetRemoteConfiguration>(For::Everybody, GiveConfiguration);
-    operations.Read<ReportEvents>(For::Everybody, LogEvents);
-    operations.Read<ReportBug>(For::Everybody, StoreBug);
+    operations.Change<ReportEvents>(For::Everybody, LogEvents);
+    operations.Change<ReportBug>(For::Everybody, StoreBug);
 }
 
 }  // namespace BackEnd

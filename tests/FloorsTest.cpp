@@ -36,10 +36,9 @@ const std::vector<std::vector<std::string>> floors{
 
 // Those that still do.
 const std::set<std::pair<std::string, std::string>> toCut{
-    {"engine/core", "engine/data"}, {"engine/core", "engine/math"},    {"engine/data", "engine/core"},
-    {"engine/data", "engine/math"}, {"engine/draw", "engine/input"},   {"engine/draw", "engine/motion"},
-    {"engine/math", "engine/data"}, {"engine/motion", "engine/draw"},  {"game/backend", "game/economy"},
-    {"game/editor", "game/tracks"}, {"game/services", "game/account"}, {"game/services", "game/economy"},
+    {"engine/core", "engine/data"}, {"engine/core", "engine/math"},   {"engine/data", "engine/core"},
+    {"engine/data", "engine/math"}, {"engine/draw", "engine/input"},  {"engine/draw", "engine/motion"},
+    {"engine/math", "engine/data"}, {"engine/motion", "engine/draw"},
 };
 
 }  // namespace

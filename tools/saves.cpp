@@ -12,6 +12,7 @@
 #include <random>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include <sys/wait.h>
@@ -37,22 +38,30 @@ void SaveWithoutPause(const char* folder, int listener) {
     const auto tell = [listener](int number) {
         if (write(listener, &number, sizeof number) != sizeof number) _exit(1);
     };
-    Engine::Application application({.dataFolder = folder});
+    Engine::Application application({.dataFolder = folder, .isFast = false});
+    const auto wait = [&](const auto& promise) {
+        while (promise.isPending()) {
+            application.loop.RunFrame(Engine::Clock::fixedStep);
+            std::this_thread::sleep_for(
+                std::chrono::microseconds(100));  // leaves the processor to the saving
+        }
+    };
     const Utils::Path file = GamePaths::userData().WithFileName("record.qrux");
 
     Record record;
     if (file.Exists()) {
         const auto loaded = Utils::FileUtil::LoadJsonFile<Record>(application.helper(), file);
-        application.RunFrame();
+        wait(loaded);
         if (!loaded.isResolved() || !loaded.value().isWhole()) return;
         record = loaded.value();
     }
     tell(record.number);
-    for (;;) {
+    for (auto former = Engine::Promise<>::Resolved();;) {
         ++record.number;
         record.copies.assign(20000, record.number);
-        Utils::FileUtil::SaveJsonFile(file, record).Done([tell, number = record.number] { tell(number); });
-        application.RunFrame();
+        const auto saved = Utils::FileUtil::SaveJsonFile(file, record);
+        saved.Done([tell, number = record.number] { tell(number); });
+        wait(std::exchange(former, saved));  // one is written, the next one waits
     }
 }
 
@@ -91,7 +100,7 @@ int main(int argumentCount, char** arguments) {
     std::mt19937 random(std::random_device{}());
     int lastSaved = 0;
     for (int i = 0; i < kills; ++i) {
-        const auto numbers = SaveAndKill(arguments[1], std::chrono::milliseconds(random() % 100));
+        const auto numbers = SaveAndKill(arguments[1], std::chrono::milliseconds(random() % 250));
         if (numbers.empty() || numbers.front() < lastSaved) {
             std::fprintf(stderr, "Of record %d %s is left\n", lastSaved,
                          numbers.empty() ? "no whole one" : "only an older one");

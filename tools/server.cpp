@@ -1,4 +1,4 @@
-// ./tool server [--port N] [--data DIR] [--address A]: runs the game's back end until it is interrupted, and
+// ./tool server [--port N] [--data DIR] [--address A]: runs the game's server until it is interrupted, and
 // says when it is ready. Other machines reach it only at one of this machine's own addresses, or at 0.0.0.0.
 
 #include "server/Server.h"

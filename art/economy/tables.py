@@ -6,14 +6,12 @@ from pathlib import Path
 
 ASSETS = Path(__file__).parents[2] / "assets"
 DATA = ASSETS / "data"
-TYPES = ("HandleBar", "Engine", "Ecu", "Suspension", "Exhaust", "Plastic", "Tires", "Wheels")
 TYPE_WORDS = {"handlebar": 0, "bar": 0, "engine": 1, "ecu": 2, "suspension": 3, "exhaust": 4, "plastic": 5,
               "tire": 6, "tires": 6, "wheel": 7, "wheels": 7}
 PART_FILES = ("Bar", "Engine", "ECU", "Suspension", "Exhaust", "Plastic", "Tires", "Wheel")
 RARITIES = ("common", "rare", "epic")
 STATS = ("speed", "acceleration", "traction", "weight", "handling")
 SLOTS = ("Helmet", "Goggles", "Gloves", "Jersey", "Pants", "Boots")
-BAG_RARITIES = ("scrappy", "common", "rare", "epic", "ultra")
 CURRENCIES = ("soft_currency", "hard_currency", "xp_item")
 GROUP_FILES = [f"{name} Item Groups.csv" for name in (
     "Bike Parts Bars", "Individual Bars", "Individual Engines", "Individual Wheels", "Individual Tires",
@@ -29,7 +27,6 @@ Part = namedtuple("Part", "id type tier rarity stats holeshot row")
 Decal = namedtuple("Decal", "id type tier brand grade row")
 Colour = namedtuple("Colour", "id grade rgb row")
 Gear = namedtuple("Gear", "id slot brand grade isPartOfSet row")
-GearSet = namedtuple("GearSet", "id isFallback isBoss isStartup isEquippable looks row")
 Boss = namedtuple("Boss", "name gearSet tier")
 Channel = namedtuple("Channel", "chance labels")            # each label is (chance, [(items, amount, chance)])
 Bag = namedtuple("Bag", "key tier rarity reward minutes dismantle cost row")
@@ -111,11 +108,6 @@ def gear():
                    for r in rows("RiderGear - Decals.csv", 9, 2)], "gear")
 
 
-def gear_sets():
-    return unique([GearSet(r[1], *map(flag, r[2:6]), [r[i:i + 3] for i in range(6, 24, 3)], r)
-                   for r in rows("RiderGear - Sets.csv", 24, 2)], "gear sets")
-
-
 def bosses():
     return {int(r[0]): Boss(r[1], r[2], int(r[3])) for r in rows("Boss Equipment.csv", 5, 1)}
 
@@ -173,7 +165,6 @@ def distributions():
                     channels.append((int(re.search(r"(\d+)%", lines[i][0])[1]), []))
                     i += 1
                     continue
-                place = f"{file}:{i + 2}"
                 label, used = read_label(lines[i:i + 7])
                 channels[-1][1].append(label)
                 i += used

@@ -1,4 +1,4 @@
-"""Everything on the track that is no engine and no music: ground, metal, riders, weather, people."""
+"""Everything on the track that is no engine and no music: ground, metal, riders, weather."""
 
 from tools import *
 
@@ -75,21 +75,6 @@ def hard_landing(seed):
             (0, 0.35, debris(0.6, 0.5, seed)),
         )
     )
-
-
-def crash(seed):
-    random = np.random.default_rng(seed)
-    sound = np.zeros(samples(1.8))
-    for start, level in ((0, 1), (0.24, 0.5), (0.46, 0.75), (0.78, 0.4), (1.02, 0.25)):
-        add(sound, thump(0.4, 170 * random.uniform(0.8, 1.2), 50, seed + int(start * 100), 0.6), start, level)
-        add(
-            sound,
-            metal(0.5, seed + int(start * 100), random.uniform(0.7, 1.3), 0.06),
-            start + 0.01,
-            0.3 * level,
-        )
-        add(sound, debris(0.6, level, seed + int(start * 100)), start, 0.5 * level)
-    return fade(sound, end=0.2)
 
 
 def gate():
@@ -191,38 +176,22 @@ def cheer(seed):
 # --- Loops: all of it closes to a ring
 
 
-def skid(ground, seconds=2.4):
+def skid(seconds=2.4):
     """A spinning wheel digs in."""
-    rush = noise(seconds, 20)
-    if ground == "dirt":
-        return (
-            band(rush, 260, 1500) * wander(seconds, 14, 21, 0.5)
-            + 1.1 * grains(seconds, 900 * wander(seconds, 9, 22), 23)
-            + 0.7 * band(noise(seconds, 24), 70, 220)
-        )
-    if ground == "sand":
-        return band(rush, 700, 2700) * wander(seconds, 8, 25, 0.35) + 0.5 * band(noise(seconds, 26), 90, 260)
-    bubbles = np.zeros(samples(seconds))
-    random = np.random.default_rng(27)
-    for start in random.uniform(0, seconds, 70):
-        pitch = random.uniform(240, 620)
-        t = times(0.07)
-        bubble = np.sin(phase(pitch * (1 + 9 * t))) * decay(0.07, 0.014, 0.006) * random.uniform(0.3, 1)
-        ring_add(bubbles, bubble, start)
-    return band(rush, 110, 750) * wander(seconds, 11, 28, 0.8) + 0.9 * bubbles
+    return (
+        band(noise(seconds, 20), 260, 1500) * wander(seconds, 14, 21, 0.5)
+        + 1.1 * grains(seconds, 900 * wander(seconds, 9, 22), 23)
+        + 0.7 * band(noise(seconds, 24), 70, 220)
+    )
 
 
-def rolling(ground, seconds=2.4):
+def rolling(seconds=2.4):
     """Knobs of a tyre on the ground."""
     knobs = round(74 * seconds)
     run = np.linspace(0, 2 * np.pi * knobs, samples(seconds), endpoint=False)
     beat = np.clip(np.sin(run + 0.5 * np.log(wander(seconds, 12, 30))), 0, None) ** 2
     tyre = band(noise(seconds, 31), 80, 480) * (0.35 + beat)
-    if ground == "dirt":
-        return tyre + 0.9 * grains(seconds, 260 * wander(seconds, 6, 32), 33, 500, 3000)
-    if ground == "sand":
-        return 0.5 * tyre + 0.45 * band(noise(seconds, 34), 800, 2400) * wander(seconds, 6, 35, 0.4)
-    return 0.8 * tyre + 0.35 * skid("mud", seconds)
+    return tyre + 0.9 * grains(seconds, 260 * wander(seconds, 6, 32), 33, 500, 3000)
 
 
 def wind(seconds, seed, pitch=1.0, gusts=0.5, whistle=0.3):
@@ -281,36 +250,6 @@ def iceland(seconds=18):
     return sound + 0.75 * surf / surf.std() * (0.12 + waves)[:, None] * 0.7
 
 
-def crowd(seconds=14):
-    """People along the track: talk, shouts, claps."""
-    random = np.random.default_rng(90)
-    sound = np.zeros((samples(seconds), 2))
-    for person in range(110):
-        pitch, length = random.uniform(110, 330), random.uniform(0.25, 0.7)
-        is_shout = person % 5 == 0
-        rise = random.uniform(1.1, 1.5) if is_shout else random.uniform(0.85, 1.1)
-        says = random.choice(list("aoueih"), 2)
-        word = voice(
-            length,
-            ((0, pitch), (length, pitch * rise)),
-            ((0, says[0]), (length, says[1])),
-            ((0, 0), (0.08, 1), (length * 0.7, 0.8), (length, 0)),
-            100 + person,
-        )
-        word = low(word, random.uniform(900, 2600)) * (1.3 if is_shout else random.uniform(0.3, 0.8))
-        ring_add(sound, pan(word, random.uniform(-0.9, 0.9)), random.uniform(0, seconds))
-    claps = wide(
-        lambda length, seed: grains(length, 35 * wander(length, 0.2, seed, 1.2), seed, 900, 2600, 0.005),
-        seconds,
-        91,
-    )
-    murmur = wide(
-        lambda length, seed: band(noise(length, seed), 250, 900) * wander(length, 4, seed, 0.5), seconds, 92
-    )
-    sound = sound / sound.std() + 0.35 * claps / claps.std() + 0.5 * murmur / murmur.std()
-    return room(sound, 1.5, 0.8)
-
-
 def write_all():
     for index in (1, 2, 3):
         write(f"effects/impact_debris_weak/{index}", debris(0.55, 0.35, 10 * index), -25, 3)
@@ -321,19 +260,10 @@ def write_all():
         write(f"effects/impact_rider_voice/{index}", grunt(80 + index), -23, 3)
         write(f"effects/rider_voice_crash/{index}", cry(90 + index), -20, 3)
         write(f"effects/rider_voice_victory/{index}", cheer(100 + index), -19, 3)
-        write(f"effects/crash/{index}", crash(110 + 10 * index), -17, 3)
     write("effects/gate_drop", gate(), -17)
 
-    for ground in ("dirt", "sand", "mud"):
-        write("loops/skid_loop" + ("" if ground == "dirt" else "_" + ground), skid(ground), -21, 3, loop=True)
-        write(
-            "loops/dirt_contact_v2" if ground == "dirt" else f"loops/{ground}_contact",
-            rolling(ground),
-            -23,
-            3,
-            loop=True,
-        )
+    write("loops/skid_loop", skid(), -21, 3, loop=True)
+    write("loops/dirt_contact_v2", rolling(), -23, 3, loop=True)
     write("loops/wind_01", wind(6, 50, 1.1, 1.5), -22, 3, loop=True)
     write("loops/ambience_quarry_02", quarry(), -29, 3, loop=True)
     write("loops/ambience_iceland_stereo", iceland(), -28, 3, loop=True)
-    write("loops/ambience_crowd", crowd(), -26, 3, loop=True)

@@ -176,8 +176,4 @@ def write_all():
             write(f"{folder}limiter/{index}", hit_limiter(engine, 0.5 + seconds / 2, 30 + index), -17)
             write(f"{folder}ramp/{index}", spin_up(engine, seconds / 2, 40 + index), -17)
             write(f"{folder}gate/{index}", blip(engine, seconds + 0.4, 50 + index), -19)
-        for name, share in (("low", 0.36), ("middle", 0.6), ("high", 0.88)):
-            for state, load in (("load", 1), ("coast", 0.12)):
-                sound = steady(engine, share * engine.limit, load, 1.5, 60)
-                write(f"{folder}steady/{name}_{state}", sound, -17 if load == 1 else -21, loop=True)
     write("effects/load_high", pull(FOUR_STROKE, 2.6, 15), -17)

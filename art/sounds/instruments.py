@@ -184,7 +184,6 @@ def kick(strength=1.0):
 
 @lru_cache(None)
 def snare(strength=1.0):
-    t = times(0.3)
     shell = ringing(0.3, (186, 0.8, 0.035), (331, 0.5, 0.022))
     wires = band(noise(0.3, 2), 1300, 7500, 1) * (0.75 * decay(0.3, 0.02) + 0.25 * decay(0.3, 0.06))
     return 0.8 * strength * fade((0.4 + 0.6 * strength) * shell + 0.5 * wires, end=0.06)

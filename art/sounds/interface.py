@@ -1,4 +1,4 @@
-"""Clicks, coins and rewards. Their notes are those of the pentatonic scale on which the menu's song stands,
+"""Clicks and rewards. Their notes are those of the pentatonic scale on which the menu's song stands,
 so that they fit at any moment."""
 
 from instruments import *
@@ -27,28 +27,6 @@ def bell(pitch, seconds, half=0.25):
     )
 
 
-def coin(seed):
-    """Hexagonal nuts that fall on each other."""
-    random = np.random.default_rng(seed)
-    up = (0, 2, -1)[seed % 3]
-
-    def nut(factor):
-        return ringing(
-            0.4,
-            *(
-                (f * factor * 2 ** (up / 12), level, half)
-                for f, level, half in (
-                    (2093, 0.8, 0.05),
-                    (3136, 1, 0.07),
-                    (5588, 0.4, 0.03),
-                    (7902, 0.2, 0.015),
-                )
-            ),
-        )
-
-    return fade(mix(0.5, (0, 0.7, nut(0.84)), (0.055 + random.uniform(0, 0.01), 1, nut(1.0))), 0.0005, 0.08)
-
-
 def sparkle(seconds, seed):
     random = np.random.default_rng(seed)
     scale = (93, 96, 98, 100, 103, 105)
@@ -67,26 +45,6 @@ def reward():
     return room(fade(mix(2.0, *climb, *chord, (0.4, 0.7, sparkle(1.3, 1))), end=0.3), 1.0, 0.25)
 
 
-def level_up():
-    """Brass over the line."""
-    stabs = [(0, 0.11), (0.15, 0.11), (0.30, 0.75)]
-    chords = ((60, 64, 67), (62, 65, 69), (64, 67, 72))
-    notes = [
-        (start, 0.5, brass(pitch, length, 0.85))
-        for (start, length), chord in zip(stabs, chords)
-        for pitch in chord
-    ]
-    drums = [(0, 0.8, kick()), (0.15, 0.6, snare()), (0.3, 0.9, kick()), (0.3, 0.8, crash(0.8))]
-    return room(fade(mix(2.0, *notes, *drums, (0.45, 0.6, sparkle(1.4, 2))), end=0.4), 1.2, 0.3)
-
-
-def beep(pitch, seconds):
-    return fade(
-        lead(pitch, seconds, 0.7)[: samples(seconds + 0.1)] + 0.5 * bell(pitch, seconds + 0.1, seconds / 3),
-        end=0.05,
-    )
-
-
 def write_all():
     write("effects/click", wood(76), -27)
     write("effects/confirm", mix(0.4, (0, 0.8, wood(72, 0.2, 0.03)), (0.075, 1, wood(79, 0.3, 0.05))), -24)
@@ -97,9 +55,4 @@ def write_all():
         mix(0.45, (0, 1, fade(clavinet(45, 0.1, 0.9))), (0.14, 1, fade(clavinet(43, 0.18, 0.9)))),
         -23,
     )
-    for index in (1, 2, 3):
-        write(f"effects/coin/{index}", coin(index), -25)
     write("effects/reward", reward(), -20)
-    write("effects/level_up", level_up(), -18)
-    write("effects/countdown", beep(69, 0.2), -21)
-    write("effects/countdown_go", beep(81, 0.55), -19)

@@ -13,7 +13,7 @@ namespace Engine::Json {
 /// Who a text is for. Reading takes all three.
 enum class Dialect {
     File,   ///< people may look at it: one member to a line, indented by tabs, behind a byte-order mark
-    Wire,   ///< for the back end: no blanks; an integer that a double cannot hold is quoted
+    Wire,   ///< for the server: no blanks; an integer that a double cannot hold is quoted
     Typed,  ///< no blanks; "$type" names the class of an object where it is a derived one
 };
 

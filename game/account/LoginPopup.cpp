@@ -4,6 +4,7 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
+#include "game/account/Account.h"
 #include "game/account/UsernameValidator.h"
 #include "game/account/login/AppleLoginFlow.h"
 #include "game/account/login/AppleSignIn.h"
@@ -206,7 +207,7 @@ Promise<> LoginPopup::LoggedIn(bool isNewAccount) {
     if (isNewAccount) {
         UserDataManager::UploadUserData();
     } else {
-        co_await UserDataManager::LoadAccount(*this);
+        co_await Account::Load(*this);
         // Without an answer nobody knows what the account lacks.
         if (UserDataManager::isAccountKnown()) {
             HandleReplacedUserData();

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/data/Describe.h"
-#include "game/economy/Reward.h"
 
 #include <cstdint>
 #include <string>
@@ -14,9 +13,6 @@ struct EventPrize {
     std::string rewardValue;  ///< the id of the item, or an amount
     int64_t positionMin = 0;  ///< the first position that it is shown for; 1 is the winner
     int64_t positionMax = 0;  ///< and the last one
-
-    /// An amount that is no number gives nothing.
-    Reward CreateReward() const;
 
     ENGINE_DESCRIBE(EventPrize, (), rewardType, rewardValue, positionMin, positionMax)
 };

@@ -2,7 +2,6 @@
 
 #include "engine/core/PerRun.h"
 #include "game/backend/GlobalSettings.h"
-#include "game/economy/Wallet.h"
 
 #include <algorithm>
 #include <map>
@@ -57,14 +56,8 @@ bool didLoadAll() {
     return state().didLoadAll;
 }
 
-Promise<> LoadAccount(Component& listener) {
+void ClearMemoryCache() {
     for (const auto& record : state().records) record->ClearMemoryCache();
-    const auto records = LoadAll(listener);
-    co_await ZarvoNet::Qrux::Wallet::Load(listener);
-    const std::vector wallet{ZarvoNet::Qrux::Wallet::instance().Synchronize()};
-    co_await records;
-    UploadUserData();
-    co_await Engine::AllSettled(wallet);  // without an answer it does so later
 }
 
 bool isAccountKnown() {

@@ -28,10 +28,8 @@ Engine::Promise<> LoadAll(Engine::Component& listener);
 /// player's progress by its beginning.
 bool didLoadAll();
 
-/// The player has signed in to an account that he had before: what this device knew without the account is
-/// forgotten, the wallet too. Changes of the account that it could not send back then are sent now. Always
-/// resolves.
-Engine::Promise<> LoadAccount(Engine::Component& listener);
+/// Forgets what is in memory, so that the next LoadAll brings the records of who is signed in now.
+void ClearMemoryCache();
 
 /// Whether this device has seen what the player's account holds. Until then nothing of it can be replaced.
 bool isAccountKnown();

@@ -165,7 +165,8 @@ std::string CareerMode::raceId() const {
 }
 
 void CareerMode::TellTrackEvent(std::string_view name) const {
-    Analytics::CareerTrackEvent(name, levelMeta->id, localPlayerPosition(), currentPlayer()->raceTime);
+    Analytics::CareerTrackEvent(name, CareerManager::DescribeTrack(levelMeta->id), localPlayerPosition(),
+                                currentPlayer()->raceTime);
 }
 
 // Until it ends the throttle does nothing, so that the race does not begin by a key that is still held, or
@@ -287,7 +288,8 @@ Routine CareerMode::DelayedFinishRace() {
     if (!completed.empty()) UserDataManager::Get<Missions>().Save();
     Wallet::instance().Synchronize();
 
-    Analytics::CareerTrackEvent("finish_race", levelMeta->id, placement + 1, player.raceTime);
+    Analytics::CareerTrackEvent("finish_race", CareerManager::DescribeTrack(levelMeta->id), placement + 1,
+                                player.raceTime);
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = false;
     endRaceMenu = EndRaceMenu::Open();

@@ -31,6 +31,14 @@ void Write(const SceneObject& object, std::string_view part, const std::string& 
     object.FindChild(part)->Find<Text>()->text = text;
 }
 
+// The coin is grey until it is earned.
+std::string PayOf(const Reward& reward, bool isDone) {
+    constexpr std::string_view coin = "<sprite name=currency soft";
+    std::string pay = reward.ToStringWithSprites();
+    if (const size_t at = pay.find(coin); !isDone && at != pay.npos) pay.insert(at + coin.size(), " grey");
+    return pay;
+}
+
 }  // namespace
 
 void EndRaceResultPage::Initialize(const CareerMode& mode, const UserTrackResult& results, int placement,
@@ -94,8 +102,8 @@ void EndRaceResultPage::FillChallenges(const CareerMode& mode,
         SceneObject& line = challengeRow->Instantiate(&*challengeRows);
         line.Find<Rectangle>()->SetPosition({0, y});
         y -= distance;
-        line.Find<TrackChallengeInfo>()->Show(
-            *challenge, isDone, reward && (isNew || !isDone) ? reward->ToStringWithSprites() : "");
+        line.Find<TrackChallengeInfo>()->Show(*challenge, isDone,
+                                              reward && (isNew || !isDone) ? PayOf(*reward, isDone) : "");
     }
 }
 

@@ -28,6 +28,7 @@
 #include "game/race/HUD.h"
 #include "game/race/HUDDebugInfo.h"
 #include "game/services/AdsManager.h"
+#include "game/services/Audio.h"
 #include "game/services/GameABTests.h"
 #include "game/services/ZarvoLogger.h"
 #include "game/simulation/PlayerPhysics.h"
@@ -196,6 +197,7 @@ void AddEngine(DebugSettingsList& list, EngineAudio& engine) {
     list.AddAction("ENGINE SOUND", "Under load", [&engine, play] {
         if (engine.engineState() != State::Load) play(State::Load);
     });
+    list.AddAction("ENGINE SOUND", "Once", [] { Audio::instance().PlayMixerSound("load_high"); });
     list.AddAction("ENGINE SOUND", "Slowing down", [play] { play(State::Decelerate); });
     list.AddAction("ENGINE SOUND", "Off", [&engine] { engine.StopSound(); });
 }

@@ -121,9 +121,9 @@ void BikePart::SetDecal(const BikePartDecal& decal) {
     decalDiffuse1 = decal.decalDiffuse1;
 }
 
-std::string BikePart::localizedRarityAndTier() const {
+std::string BikePart::localizedRarityAndTier(const std::string& color) const {
     return Text("Store/" + Engine::NameOf(rarity) + "_Tier",
-                {{"COLOR", BikePartRarityTools::GetTextColor(rarity)}, {"TIER", std::to_string(tier)}});
+                {{"COLOR", color}, {"TIER", std::to_string(tier)}});
 }
 
 std::string BikePart::localizedName() const {

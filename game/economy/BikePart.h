@@ -31,7 +31,7 @@ struct BikePart {
     Engine::Colour baseDiffuseColor0, baseDiffuseColor1;
     std::string decalDiffuse0, decalDiffuse1;  ///< tires and wheels have none of their own
     Engine::Colour decalDiffuseColor;
-    float dirtyness = 0;
+    float dirtiness = 0;
     std::string roughness0, roughness1;
     float roughnessFactor0 = 0, roughnessFactor1 = 0;
     std::string normal0, normal1;
@@ -66,7 +66,11 @@ struct BikePart {
     BikePart LookIn(const ZarvoNet::Qrux::UserData::Equipment& equipment) const;
     void SetDecal(const BikePartDecal& decal);
 
-    std::string localizedRarityAndTier() const;
+    std::string localizedRarityAndTier() const {
+        return localizedRarityAndTier(BikePartRarityTools::GetTextColor(rarity));
+    }
+    /// The same with the rarity in another colour.
+    std::string localizedRarityAndTier(const std::string& color) const;
     std::string localizedName() const;
 
     /// Whether both ride alike and are called the same; looks do not count.

@@ -47,7 +47,7 @@ void ReadPart(CSVReaderStreamingAssets& line, BikePartType type, int& tier, Cata
     if (type == BikePartType::Tires || type == BikePartType::Wheels) part.SetDecal({});
     const float opacity = line.GetNextFloat(0);
     part.decalDiffuseColor = line.GetNextColor().WithOpacity(opacity);
-    part.dirtyness = line.GetNextFloat(0);
+    part.dirtiness = line.GetNextFloat(0);
     part.roughness0 = line.GetNextString();
     part.roughness1 = line.GetNextString();
     part.roughnessFactor0 = line.GetNextFloat(0);

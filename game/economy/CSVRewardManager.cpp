@@ -75,7 +75,7 @@ public:
         } else {
             Engine::Log::Error(
                 line.place() + ": " +
-                Format("Canot find the itemGroup: {0} from the reward: {1}, Channel:{2}, labelName:{3}, "
+                Format("Cannot find the itemGroup: {0} from the reward: {1}, Channel:{2}, labelName:{3}, "
                        "filename:{4}",
                        groupName, rewardName, channelNumber, labelName, fileName));
         }

@@ -111,6 +111,13 @@ int GetTrackNumber(std::string_view trackId) {
     return found == tracks.end() ? -1 : static_cast<int>(found - tracks.begin()) + 1;
 }
 
+Analytics::CareerTrack DescribeTrack(const std::string& trackId) {
+    const int zone = GetZoneNumber(trackId), track = GetTrackNumber(trackId);
+    const auto* progress =
+        zone > 0 ? UserDataManager::Get<Career>().data.GetTrackProgress(zone, track - 1) : nullptr;
+    return {trackId, zone, track, progress ? progress->bestPlacement : -1, progress && progress->won};
+}
+
 bool isVersusUnlocked() {
     if (GameABTests::onboarding.version() == OnboardingVersion::NoOnboarding) return true;
     const auto* track = UserDataManager::Get<Career>().data.GetTrackProgress(1, 2);

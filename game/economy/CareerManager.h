@@ -2,6 +2,7 @@
 
 #include "engine/core/Promise.h"
 #include "game/economy/Reward.h"
+#include "game/services/Analytics.h"
 
 #include <array>
 #include <optional>
@@ -44,6 +45,8 @@ std::string GetCachedTrackId(int zoneNumber, int trackNumber);
 /// Where a track stands; -1 when it stands nowhere.
 int GetZoneNumber(std::string_view trackId);
 int GetTrackNumber(std::string_view trackId);
+/// What reports say of a track.
+Analytics::CareerTrack DescribeTrack(const std::string& trackId);
 inline bool IsBossTrack(int trackNumber) {
     return trackNumber == bossTrackNumber;
 }

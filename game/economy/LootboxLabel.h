@@ -14,13 +14,13 @@ namespace CSVLootboxReader {
 template <class T>
 using Chances = std::vector<std::pair<T, int>>;
 
-struct LootboxDropchanseMetaData {
+struct LootboxDropChance {
     std::string title;
     double dropChance = 0;  ///< 0.25 for 25 %
 };
 
 /// Something that a gear bag can give, with an example of it.
-using GenericItem = std::pair<Reward, LootboxDropchanseMetaData>;
+using GenericItem = std::pair<Reward, LootboxDropChance>;
 
 /// The tier that something has in a bag: that of the bag, the next one (1), or any up to it (2).
 int GetChosenTier(int typeOfTier, int minTier, int maxTier, int currentTier);

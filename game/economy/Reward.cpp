@@ -2,16 +2,16 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Localisation.h"
-#include "game/economy/BikePartManager.h"
+#include "game/backend/EventPrize.h"
 #include "game/economy/CSVRewardManager.h"
-#include "game/economy/ItemColorManager.h"
-#include "game/economy/RiderGearManager.h"
+#include "game/economy/Item.h"
 #include "game/economy/StoreManager.h"
 #include "game/foundation/ColorScheme.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/foundation/StringExt.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 
 using Engine::Localisation::Text;
@@ -23,17 +23,6 @@ int* CurrencyOf(Reward& reward, std::string_view name) {
     if (name == "soft") return &reward.soft;
     if (name == "hard") return &reward.hard;
     return name == "xp" ? &reward.xp : nullptr;
-}
-
-// The amount for each grade from 0 on, and the one for those behind the last.
-int ByGrade(int grade, std::initializer_list<int> amounts, int other) {
-    const auto index = static_cast<size_t>(grade);  // a negative one lies behind the last, too
-    return index < amounts.size() ? amounts.begin()[index] : other;
-}
-
-template <class T, class Amount>
-int WorthOf(const T* item, Amount amount) {
-    return item ? amount(*item) : 0;
 }
 
 void Join(std::string& text, const std::string& next) {
@@ -113,26 +102,9 @@ Reward Reward::operator*(float factor) const {
 }
 
 int Reward::GetSoftCurrencyForDuplicate(std::string_view itemId) {
-    switch (StoreManager::GetItemType(itemId)) {
-        case StoreManager::ItemType::BikePart:
-            return WorthOf(BikePartManager::GetBikePart(itemId), [](const BikePart& part) {
-                return ByGrade(static_cast<int>(part.rarity), {50, 150, 400}, 0);
-            });
-        case StoreManager::ItemType::BikeDecal:
-            return WorthOf(BikePartManager::GetBikePartDecal(itemId), [](const BikePartDecal& decal) {
-                return ByGrade(decal.brandTier, {50, 50, 60, 70, 80}, 10);
-            });
-        case StoreManager::ItemType::Color:
-            return WorthOf(ItemColorManager::GetItemColor(itemId), [](const ItemColor& color) {
-                return ByGrade(color.tier, {10, 100, 110, 120, 130}, 10);
-            });
-        case StoreManager::ItemType::RiderGear:
-            return WorthOf(RiderGearManager::GetRiderGearDecal(itemId), [](const RiderGearDecal& gear) {
-                return ByGrade(gear.brandTier, {10, 105, 115, 125, 135}, 10);
-            });
-        default:
-            return 10;
-    }
+    const Item item = Item::Find(itemId);
+    const bool isWrittenOtherwise = item.type != StoreManager::GetItemType(itemId);
+    return isWrittenOtherwise ? 0 : item.worth;
 }
 
 std::string Reward::ToStringWithSpritesSoft() const {
@@ -170,14 +142,11 @@ std::string Reward::GetStoreTitle(std::string_view rewardKey, std::string_view n
     const std::string ownTitle = Text(nameLocKey);
     if (rewardKey.ends_with("bikepart_gacha")) return ownTitle;
     for (const auto& [key, count] : itemRewards) {
-        const std::string_view id = StringExt::Trim(key);
-        const BikePart* part = BikePartManager::GetBikePart(id);
-        const BikePartDecal* decal = BikePartManager::GetBikePartDecal(id);
-        if (!part && !decal) continue;
-        const std::string prefix = part ? part->localizedRarityAndTier() : decal->localizedTierDecal();
-        const std::string name = part ? part->localizedName() : decal->localizedName();
+        const Item item = Item::Find(StringExt::Trim(key));
+        if (!item.part && !item.decal) continue;
+        const std::string name = item.name();
         return "<color=" + ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::StoreTitlePrefix) + '>' +
-               prefix + "</color>\n" + (itemRewards.size() > 1 || name.empty() ? ownTitle : name);
+               item.kind() + "</color>\n" + (itemRewards.size() > 1 || name.empty() ? ownTitle : name);
     }
     return ownTitle;
 }
@@ -189,4 +158,16 @@ std::string Reward::ToString() const {
     if (xp > 0) text += "xp: " + std::to_string(xp) + ' ';
     for (const auto& [id, count] : itemRewards) text += ' ' + id;
     return text;
+}
+
+Reward CreateReward(const ZarvoNet::API::Qrux::EventPrize& prize) {
+    Reward reward;
+    int amount = 0;
+    const std::string& value = prize.rewardValue;
+    std::from_chars(value.data(), value.data() + value.size(), amount);
+    if (prize.rewardType == "item") reward.AddItem(value, 1);
+    if (prize.rewardType == "softCurrency") reward.soft = amount;
+    if (prize.rewardType == "hardCurrency") reward.hard = amount;
+    if (prize.rewardType == "xp") reward.xp = amount;
+    return reward;
 }

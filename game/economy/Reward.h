@@ -5,6 +5,10 @@
 #include <string>
 #include <string_view>
 
+namespace ZarvoNet::API::Qrux {
+struct EventPrize;
+}
+
 /// What a race, a gear bag, an offer, a goal or a prize gives.
 struct Reward {
     Engine::OrderedMap<std::string, int> itemRewards;  ///< how many of each item, by its id
@@ -49,3 +53,6 @@ struct Reward {
 inline Reward operator*(float factor, const Reward& reward) {
     return reward * factor;
 }
+
+/// What a prize of a race event gives. An amount that is no number gives nothing.
+Reward CreateReward(const ZarvoNet::API::Qrux::EventPrize& prize);

@@ -2,15 +2,12 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Enum.h"
-#include "engine/data/Localisation.h"
+#include "engine/data/FormatError.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
-#include "game/economy/BikePartManager.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/DesignTable.h"
-#include "game/economy/ItemColorManager.h"
 #include "game/economy/LootBoxManager.h"
-#include "game/economy/RiderGearManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/PlayerProgression.h"
 #include "game/economy/records/StoreInfo.h"
@@ -26,7 +23,6 @@
 
 using Engine::DateTime;
 using Engine::TimeSpan;
-using Engine::Localisation::Text;
 using StringExt::ToLower;
 using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::PlayerProgression;
@@ -385,39 +381,17 @@ std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer) {
 // --- Things
 
 ItemType GetItemType(std::string_view itemKey) {
-    const std::string id = StringExt::ToLower(StringExt::Trim(itemKey));
-    if (BikePartManager::GetBikePart(id)) return ItemType::BikePart;
-    if (ItemColorManager::GetItemColor(id)) return ItemType::Color;
-    if (BikePartManager::GetBikePartDecal(id)) return ItemType::BikeDecal;
-    return RiderGearManager::GetRiderGearDecal(id) ? ItemType::RiderGear : ItemType::Unknown;
+    return Item::Find(StringExt::ToLower(StringExt::Trim(itemKey))).type;
 }
 
 std::string GetItemNameLocalized(std::string_view itemKey) {
-    std::string name;
-    if (const BikePart* part = BikePartManager::GetBikePart(itemKey))
-        name = part->localizedName();
-    else if (const ItemColor* color = ItemColorManager::GetItemColor(itemKey))
-        name = Text(color->localizationKey);
-    else if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(itemKey))
-        name = decal->localizedName();
-    else if (const RiderGearDecal* gear = RiderGearManager::GetRiderGearDecal(itemKey))
-        name = gear->localizedName();
-    else
-        name = Text(itemKey);
+    const std::string name = Item::Find(itemKey).name();
     return name.empty() ? std::string(itemKey) : name;
 }
 
 std::string GetItemNameAndPrefixLocalized(std::string_view itemKey) {
-    std::string prefix;
-    if (const BikePart* part = BikePartManager::GetBikePart(itemKey))
-        prefix = part->localizedRarityAndTier() + '\n';
-    else if (ItemColorManager::GetItemColor(itemKey))
-        prefix = "<size=-5>" + Text("Store/Color") + "</size>\n";
-    else if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(itemKey))
-        prefix = decal->localizedTierDecal() + '\n';
-    else if (RiderGearManager::GetRiderGearDecal(itemKey))
-        prefix = "<size=-5>" + Text("Store/RiderGear") + "</size>\n";
-    return prefix + GetItemNameLocalized(itemKey);
+    const std::string kind = Item::Find(itemKey).kind();
+    return (kind.empty() ? "" : kind + '\n') + GetItemNameLocalized(itemKey);
 }
 
 std::vector<StatComparison> CompareParts(const BikePart& first, const BikePart& second) {

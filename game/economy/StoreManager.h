@@ -3,6 +3,7 @@
 #include "engine/core/Promise.h"
 #include "game/economy/BikePart.h"
 #include "game/economy/BikePartStat.h"
+#include "game/economy/Item.h"
 #include "game/economy/LootBox.h"
 #include "game/economy/Reward.h"
 #include "game/economy/RewardResult.h"
@@ -75,7 +76,7 @@ std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer);
 
 // --- Things
 
-enum class ItemType : int32_t { Unknown, BikePart, BikeDecal, Color, RiderGear };
+using ItemType = Item::Type;
 
 /// What an id stands for, whatever its case and the blanks around it.
 ItemType GetItemType(std::string_view itemKey);

@@ -10,6 +10,7 @@
 #include "game/economy/CSVLootboxReader.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/CareerManager.h"
+#include "game/economy/Item.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/OpponentEquipmentManager.h"
@@ -94,23 +95,16 @@ Rule Known(Find find, const char* what) {
     return [=](const std::string& cell) { return find(cell) ? "" : std::string("is no ") + what; };
 }
 
-int NumItemsCalled(const std::string& id) {
-    return (BikePartManager::GetBikePart(id) != nullptr) +
-           (BikePartManager::GetBikePartDecal(id) != nullptr) +
-           (ItemColorManager::GetItemColor(id) != nullptr) +
-           (RiderGearManager::GetRiderGearDecal(id) != nullptr);
-}
-
 /// The id of something that players can own.
 std::string NewItem(const std::string& cell) {
     if (cell.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_") != cell.npos)
         return "has other characters than small letters, digits and _";
-    return NumItemsCalled(cell) == 1 ? "" : "stands in two catalogues";
+    return Item::FindAll(cell).size() == 1 ? "" : "stands in two catalogues";
 }
 
-std::string Item(const std::string& cell) {
+std::string KnownItem(const std::string& cell) {
     const bool isMoney = cell == "soft_currency" || cell == "hard_currency" || cell == "xp_item";
-    return isMoney || NumItemsCalled(cell) > 0 ? "" : "is nothing that one can own";
+    return isMoney || !Item::FindAll(cell).empty() ? "" : "is nothing that one can own";
 }
 
 const Rule color = Known(ItemColorManager::GetItemColor, "colour");
@@ -232,7 +226,7 @@ void CheckLooks(Checker& checker) {
 }
 
 void CheckRewards(Checker& checker) {
-    const std::vector<Rule> items{Filled, Item, OrEmpty(Item)};
+    const std::vector<Rule> items{Filled, KnownItem, OrEmpty(KnownItem)};
     for (const std::string& file : CSVRewardManager::itemGroupFileNames()) checker.Check(file, 1, items, 500);
     const std::vector<Rule> lines{Any,       OrEmpty(Number(1)),          OrEmpty(Number(0.001, 100)),
                                   Any,       OrEmpty(Number(0.001, 100)), Any,

@@ -84,7 +84,7 @@ void Change::DoOnTrackData(TrackData& track) const {
     Replace(track, areaBefore, clipAfter, isElevated ? MeasureRise(track, areaBefore, clipAfter) : Rise());
     EnsureMinimumTrackSize(track);
     TrackUtil::RemoveRedundantTrackPoints(track, shapeTolerance);
-    const float farthest = TrackData::maxLapOffsetPrecent * track.lapLength();
+    const float farthest = TrackData::maxLapOffset * track.lapLength();
     track.lapOffset = std::clamp(track.lapOffset, -farthest, farthest);
     track.InvalidateCache();
 }

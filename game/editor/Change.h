@@ -7,13 +7,13 @@
 namespace LevelEditor {
 
 /// One edit of the lap: a stretch of it makes room for another one, and what lies behind it moves along. All
-/// places are on the lap. ChangeLog::Do applies it to the track that is edited.
+/// places are on the lap. Editor::Do applies it to the track that is edited.
 ///
 ///     Change change;
-///     change.clipAfter = TrackClip::CreateFromTrack(track, selection.area());
+///     change.clipAfter = TrackClip::CreateFromTrack(editor.trackData(), editor.selection.area());
 ///     change.areaBefore = change.clipAfter.selectedArea;
-///     ...  // shape clipAfter
-///     editor.changeLog.Do(std::move(change));
+///     for (const auto& point : change.clipAfter.trackPoints) point->position.y += 1;
+///     editor.Do(std::move(change));
 struct Change {
     enum class EdgeHandlingMode {
         Disjoint,  ///< the heights stay: the new stretch may meet the rest in a step

@@ -33,7 +33,7 @@ void ChangeLog::Entry::Swap(TrackData& track) {
     // The finish stays where the player has put it since.
     if (track.lapOffset == lapOffset) track.lapOffset = otherLapOffset;
     std::swap(lapOffset, otherLapOffset);
-    const float farthestFinish = TrackData::maxLapOffsetPrecent * track.lapLength();
+    const float farthestFinish = TrackData::maxLapOffset * track.lapLength();
     track.lapOffset = std::clamp(track.lapOffset, -farthestFinish, farthestFinish);
     track.InvalidateCache();
 }

@@ -17,7 +17,7 @@
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/Menu.h"
-#include "game/menus/OldLoadingScreen.h"
+#include "game/menus/ScreenFade.h"
 #include "game/menus/TopBar.h"
 
 #include <algorithm>
@@ -35,7 +35,7 @@ void Editor::Open(std::shared_ptr<DraftMeta> draft, LevelData level) {
     const auto open = [draft = std::move(draft), level = std::move(level)] {
         Editor& editor = *Resources::Load<Template>("Editor/Editor")->Instantiate().Find<Editor>();
         editor.Begin(draft, level);
-        OldLoadingScreen::Hide();
+        ScreenFade::Hide();
         if (LevelEnvironmentTypeMethods::Safe(draft->environment) != draft->environment)
             AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Warning",
                                          "This track is using an obsolete background (" +
@@ -62,7 +62,7 @@ Promise<> Editor::Exit() {
     Deferred<> back;
     Menu<>::Unstash([back] { back.Resolve(); });
     co_await back.promise();
-    OldLoadingScreen::Hide();
+    ScreenFade::Hide();
 }
 
 // False when the player would rather stay.
@@ -144,7 +144,7 @@ void Editor::Enter(EditorModeType type) {
     const std::string name = "Editor/" + std::string(NameOf(type)) + "Mode";
     mode = Resources::Load<Template>(name)->Instantiate(&object());
     const Promise<> ready = mode->Find<IEditMode>()->OnEnter();
-    ready.Done(*this, [] { OldLoadingScreen::Hide(); });
+    ready.Done(*this, [] { ScreenFade::Hide(); });
     ready.Fail(*this, [this](const Failure& failure) {
         GoToBoard();
         GenericErrorPopup::Open()->Init(failure);
@@ -164,7 +164,7 @@ void Editor::GoToBoard() {
         overlay->object().SetActive(true);
         // The first touch of the board is not meant to draw on it.
         if (toolType == SculptToolType::Draw) SelectTool(SculptToolType::Curve);
-        OldLoadingScreen::Hide();
+        ScreenFade::Hide();
     });
 }
 
@@ -185,7 +185,7 @@ void Editor::Publish() {
 }
 
 void Editor::Cover(std::function<void()> whenCovered) {
-    OldLoadingScreen::Show(
+    ScreenFade::Show(
         [noInput = EventSystem::Current().SwitchOff(), action = std::move(whenCovered)] { action(); });
 }
 

@@ -20,6 +20,9 @@ class HUDEditor;
 
 namespace LevelEditor {
 
+/// A track has been published, and the player is back in the menus.
+struct TrackPublished {};
+
 /// Edits one draft: it holds the track, what is selected, and everything that was done to it. Each edit is
 /// saved at once.
 class Editor : public Utils::SceneSingleton<Editor> {

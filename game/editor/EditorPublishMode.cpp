@@ -3,7 +3,7 @@
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorPublishReplayMenu.h"
-#include "game/menus/OldLoadingScreen.h"
+#include "game/menus/ScreenFade.h"
 #include "game/race/HUD.h"
 #include "game/race/RaceCamera.h"
 
@@ -83,7 +83,7 @@ void EditorPublishMode::Begin(std::function<void()> addRacers) {
         All(looks).Done(*this, [this] {
             Restart();
             gameCore.raceCamera->Settle();
-            OldLoadingScreen::Hide();
+            ScreenFade::Hide();
         });
     });
 }

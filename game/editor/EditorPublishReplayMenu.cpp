@@ -10,6 +10,7 @@
 #include "game/editor/Editor.h"
 #include "game/editor/EditorTrackNamePopup.h"
 #include "game/editor/TrackNameValidator.h"
+#include "game/foundation/News.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/DraftManager.h"
 #include "game/menus/ActionSuccessPopup.h"
@@ -17,8 +18,6 @@
 #include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/showroom/MenuBackground.h"
-#include "game/tracks/MyTracksMenu.h"
-#include "game/tracks/MyTracksMenuPublishedTab.h"
 
 using namespace Engine;
 using LevelEditor::Editor;
@@ -110,15 +109,10 @@ void EditorPublishReplayMenu::Publish(const std::string& trackName) {
     const auto published = DraftManager::instance().Publish(editor.draftMeta, editor.levelData, trackName,
                                                             editor.trackData().laps);
     GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Editor/Publishing"), published);
-    published.Done(*this, [] { ActionSuccessPopup::Open()->onClose = OpenPublishedTracks; });
-    published.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
-}
-
-void EditorPublishReplayMenu::OpenPublishedTracks() {
-    Editor::Exit().Done([] {
-        auto* tracks = dynamic_cast<MyTracksMenu*>(Menu<>::current());
-        if (!tracks) return;
-        tracks->publishedTab->SortBy(LevelList::Order::UploadedDesc);
-        tracks->OnClickPublishedTab();
+    published.Done(*this, [] {
+        ActionSuccessPopup::Open()->onClose = [] {
+            Editor::Exit().Done([] { News<LevelEditor::TrackPublished>()({}); });
+        };
     });
+    published.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
 }

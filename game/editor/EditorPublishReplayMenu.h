@@ -51,7 +51,6 @@ public:
 
 private:
     void Publish(const std::string& trackName);
-    static void OpenPublishedTracks();
 
     Engine::Ref<LevelEditor::EditorPublishMode> mode;
     Run currentReplay;

@@ -18,7 +18,7 @@
 using namespace Engine;
 using LevelEditor::Editor;
 
-ENGINE_TYPE(HUDEditor)
+ENGINE_TYPE(HUDEditor, ToolButton)
 
 namespace {
 
@@ -35,7 +35,9 @@ void HUDEditor::OnFirstFrame() {
 void HUDEditor::ShowTool(SculptToolType type) {
     const bool isPainting = type == SculptToolType::Material;
     modeTabs->Choose(isPainting ? MaterialTab : SculptTab);
-    if (!isPainting) toolTabs->Choose(static_cast<int>(type));
+    const auto& buttons = toolTabs->object().children();
+    for (size_t i = 0; i < buttons.size(); ++i)
+        if (buttons[i]->Find<ToolButton>()->tool == type) toolTabs->Choose(static_cast<int>(i));
     sculpting->SetActive(!isPainting);
     painting->SetActive(isPainting);
 }
@@ -103,8 +105,12 @@ void HUDEditor::OnChangeMode(int tab) {
 }
 
 void HUDEditor::OnChangeTool(int tab) {
+    Take(toolTabs->object().children()[static_cast<size_t>(tab)]->Find<ToolButton>()->tool);
+}
+
+void HUDEditor::Take(SculptToolType type) {
     Editor& editor = Editor::instance();
-    if (inputEnabled()) editor.SelectTool(static_cast<SculptToolType>(tab));
+    if (inputEnabled()) editor.SelectTool(type);
     ShowTool(editor.selectedToolType());
 }
 

@@ -12,6 +12,14 @@ class EditorContextMenu;
 class EditorStartPosition;
 class HUDReplayList;
 
+/// On a button of the track editor: the tool that it hands to the player.
+class ToolButton : public Engine::Component {
+public:
+    SculptToolType tool{};
+
+    ENGINE_DESCRIBE(ToolButton, (Engine::Component), tool)
+};
+
 /// What the track editor shows: the board with the track on it, and the tools around it. Its buttons pass on
 /// to LevelEditor::Editor what the player wants. Everything on the board places itself in each late frame.
 class HUDEditor : public Engine::Component, public Engine::BackTarget {
@@ -24,7 +32,8 @@ public:
 
     /// The whole canvas, its origin at the lower left.
     Engine::Ref<Engine::Rectangle> board;
-    Engine::Ref<TabBar> modeTabs, toolTabs;
+    Engine::Ref<TabBar> modeTabs;
+    Engine::Ref<TabBar> toolTabs;                         ///< each with its ToolButton
     std::vector<Engine::Ref<Engine::SceneObject>> tools;  ///< all that the bare view lacks
     Engine::Ref<Engine::SceneObject> sculpting;           ///< what only belongs to one of the two modes
     Engine::Ref<Engine::SceneObject> painting;
@@ -78,9 +87,10 @@ public:
                     OnClickCopy, OnClickCut, OnClickPaste, OnClickMirror, OnClickDelete, OnClickPlay)
 
 private:
+    void Take(SculptToolType type);
     template <SculptToolType type>
     void TakeTool() {
-        OnChangeTool(static_cast<int>(type));
+        Take(type);
     }
     void UseKeys();
 

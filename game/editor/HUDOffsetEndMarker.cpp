@@ -52,7 +52,7 @@ void HUDOffsetEndMarker::OnMove(Vector2 place) {
     Editor& editor = Editor::instance();
     TrackData& track = editor.levelData.trackData;
     const float x = editor.camera.TransformHUDPointToWorld(place + Vector2(bannerWidth / 2, 0)).x;
-    const float farthest = TrackData::maxLapOffsetPrecent * track.lapLength();
+    const float farthest = TrackData::maxLapOffset * track.lapLength();
     const float offset = std::clamp(x - track.totalTrackLength(), -farthest, farthest);
     track.lapOffset = std::abs(offset) <= snapDistance ? 0 : offset;
     editor.MarkAsDirty();

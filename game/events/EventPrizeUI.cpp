@@ -16,7 +16,7 @@ void EventPrizeUI::Init(const ZarvoNet::API::Qrux::EventPrize& prize, int64_t pl
     completedBackground->SetActive(isReached);
     notCompletedBackground->SetActive(!isReached);
 
-    const auto things = Thing::Of(prize.CreateReward());
+    const auto things = Thing::Of(CreateReward(prize));
     rewardLabel->text = things.empty() ? "" : things.front().name();
     const bool isItem = !things.empty() && things.front().isItem();
     picture->object().SetActive(isItem);

@@ -1,5 +1,6 @@
 #include "game/foundation/FileUtil.h"
 
+#include "engine/core/Background.h"
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Service.h"
@@ -7,8 +8,10 @@
 #include "game/foundation/PathUtil.h"
 #include "game/foundation/TimeUtil.h"
 
-#include <deque>
-#include <map>
+#include <algorithm>
+#include <future>
+#include <list>
+#include <set>
 
 using Engine::Promise;
 
@@ -21,21 +24,17 @@ constexpr int attemptCount = 3;
 constexpr double secondsBetweenAttempts = 1;
 
 struct Save {
+    fs::path path;
     std::string data;
+    Engine::Deferred<> done;
     int attempts = 0;
     double nextAttempt = 0;  ///< by the unscaled time
-    Engine::Deferred<> done;
+    bool isSaved = false;
 };
 
-// By file, the oldest first.
-std::map<fs::path, std::deque<Save>>& waiting() {
-    static Engine::PerRun<std::map<fs::path, std::deque<Save>>> saves;
-    return *saves;
-}
-
-bool Attempt(const fs::path& path, const std::string& data) {
+bool Attempt(const fs::path& path, const std::string& data, const fs::path& temporaryFolder) {
     try {
-        Engine::ReplaceFile(path, data, PathUtil::TempPath());
+        Engine::ReplaceFile(path, data, temporaryFolder);
         const std::string written = Engine::ReadFile(path);
         if (written == data) return true;
         const char* what = written.size() == data.size() ? "Data" : "Lengths";
@@ -47,39 +46,94 @@ bool Attempt(const fs::path& path, const std::string& data) {
     return false;
 }
 
-// Makes one attempt at the oldest save of each file whose time has come, or of every file at once.
-void AttemptEach(bool isUrgent) {
-    // Whoever hears of the end of a save may ask for the next one, so they are told last.
-    std::vector<std::function<void()>> news;
-    const double now = Engine::Application::Current().clock.unscaledTime;
-    for (auto file = waiting().begin(); file != waiting().end();) {
-        auto& [path, saves] = *file;
-        Save& save = saves.front();
-        if (!isUrgent && now < save.nextAttempt) {
-            ++file;
-            continue;
-        }
-        if (Attempt(path, save.data)) {
-            news.emplace_back([done = save.done] { done.Resolve(); });
-        } else if (++save.attempts < attemptCount) {
-            save.nextAttempt = now + secondsBetweenAttempts;
-            ++file;
-            continue;
-        } else {
-            const std::string reason = "File save failed after " + std::to_string(attemptCount) +
-                                       " attempts. Path: " + path.string();
-            news.emplace_back([done = save.done, reason] { done.Reject(reason); });
-        }
-        saves.pop_front();
-        file = saves.empty() ? waiting().erase(file) : std::next(file);
+/// What waits to be saved. Another thread makes the attempts, some at a time; a fast run needs none.
+class SaveQueue {
+public:
+    Promise<> Add(fs::path path, std::string data) {
+        return saves.emplace_back(Save{std::move(path), std::move(data)}).done.promise();
     }
-    for (const auto& tell : news) tell();
+    bool isEmpty() const { return saves.empty(); }
+    /// Whether anything waits for a file, or for a folder with all below it.
+    bool Concerns(const fs::path& place) const {
+        const std::string folder = place / "";
+        return std::ranges::any_of(saves, [&](const Save& save) {
+            return save.path == place || save.path.native().starts_with(folder);
+        });
+    }
+    const std::string* Find(const fs::path& path) const {
+        const auto newest =
+            std::find_if(saves.rbegin(), saves.rend(), [&](const Save& save) { return save.path == path; });
+        return newest == saves.rend() ? nullptr : &newest->data;
+    }
+
+    /// Begins the next attempts or hears of those that have ended; when it is urgent, both at once.
+    void Advance(bool isUrgent) {
+        if (!attempts.valid()) Begin(isUrgent);
+        if (!attempts.valid()) return;
+        if (isUrgent || attempts.wait_for(std::chrono::seconds(0)) != std::future_status::timeout) End();
+    }
+
+private:
+    void Begin(bool isUrgent);
+    void End();
+
+    static double now() { return Engine::Application::Current().clock.unscaledTime; }
+
+    std::list<Save> saves;  ///< the oldest first
+    std::vector<std::list<Save>::iterator> attempted;
+    std::future<void> attempts;
+};
+
+// Everything is saved in the order in which it was asked for. Only one that has failed lets others pass, but
+// none of the same file.
+void SaveQueue::Begin(bool isUrgent) {
+    std::set<fs::path> failed, chosen;
+    for (auto save = saves.begin(); save != saves.end(); ++save) {
+        if (failed.contains(save->path)) continue;
+        if (!isUrgent && now() < save->nextAttempt)
+            failed.insert(save->path);
+        else if (chosen.insert(save->path).second)
+            attempted.push_back(save);
+        else
+            break;
+    }
+    if (attempted.empty()) return;
+    const bool isFast = Engine::Application::Current().options.isFast;
+    attempts = std::async(isFast ? std::launch::deferred : std::launch::async | std::launch::deferred,
+                          [chosenSaves = attempted, folder = PathUtil::TempPath()] {
+                              for (const auto& save : chosenSaves)
+                                  save->isSaved = Attempt(save->path, save->data, folder);
+                          });
+}
+
+void SaveQueue::End() {
+    attempts.get();
+    std::list<Save> settled;
+    for (const auto save : std::exchange(attempted, {})) {
+        if (!save->isSaved && ++save->attempts < attemptCount)
+            save->nextAttempt = now() + secondsBetweenAttempts;
+        else
+            settled.splice(settled.end(), saves, save);
+    }
+    // Whoever hears of the end of a save may ask for the next one, so they are told last.
+    for (const Save& save : settled) {
+        if (save.isSaved)
+            save.done.Resolve();
+        else
+            save.done.Reject("File save failed after " + std::to_string(attemptCount) +
+                             " attempts. Path: " + save.path.string());
+    }
+}
+
+SaveQueue& queue() {
+    static Engine::PerRun<SaveQueue> saves;
+    return *saves;
 }
 
 class FileSaver : public Engine::Component {
 public:
     void OnCreate() override { DeleteInterruptedSaves(); }
-    void OnFrame() override { AttemptEach(false); }
+    void OnFrame() override { queue().Advance(false); }
     void OnPause(bool isPaused) override {
         if (isPaused) FinishSaves();
     }
@@ -107,9 +161,13 @@ void LogErrors(Function function) {
 
 }  // namespace
 
-Promise<std::string> LoadFile(Engine::Component& /*listener*/, Path path) {
+Promise<std::string> LoadFile(Engine::Component& listener, Path path) {
+    const fs::path file = path.unsafePath();
+    const std::string* unsaved = FindUnsaved(file);
+    const auto loaded = unsaved ? Promise<std::string>::Resolved(*unsaved)
+                                : Engine::InBackground(listener, [file] { return Engine::ReadFile(file); });
     co_await Engine::NextFrame();
-    co_return path.ReadData();
+    co_return co_await loaded;
 }
 
 Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std::string filename) {
@@ -126,13 +184,21 @@ Promise<std::string> LoadURL(Engine::Component& listener, std::string url) {
 Promise<> SaveFile(const Path& path, std::string data) {
     const bool isPaused = Engine::Application::Current().isPaused();
     if (!isPaused) Engine::Service<FileSaver>();
-    const Promise<> saved = waiting()[path.unsafePath()].emplace_back(Save{std::move(data)}).done.promise();
+    const Promise<> saved = queue().Add(path.unsafePath(), std::move(data));
     if (isPaused) FinishSaves();  // there may be no other frame
     return saved;
 }
 
+const std::string* FindUnsaved(const fs::path& file) {
+    return queue().Find(file);
+}
+
 void FinishSaves() {
-    while (!waiting().empty()) AttemptEach(true);
+    while (!queue().isEmpty()) queue().Advance(true);
+}
+
+void FinishSaves(const fs::path& place) {
+    while (queue().Concerns(place)) queue().Advance(true);
 }
 
 void Detail::ReadJson(std::string_view text, const Engine::Type& type, void* value) {
@@ -155,12 +221,12 @@ void SetAside(const Path& path) {
 }
 
 void SafeDeleteFile(const Path& path) {
-    FinishSaves();
+    FinishSaves(path.unsafePath());
     LogErrors([&] { fs::remove(path.unsafePath()); });
 }
 
 void SafeDeleteDirectory(const Path& path, bool recursive) {
-    FinishSaves();
+    FinishSaves(path.dir);
     LogErrors([&] { recursive ? fs::remove_all(path.dir) : fs::remove(path.dir); });
 }
 

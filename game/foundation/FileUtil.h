@@ -22,13 +22,16 @@ Engine::Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std
 /// answers with a failure: "404 ...".
 Engine::Promise<std::string> LoadURL(Engine::Component& listener, std::string url);
 
-/// Saves a file in one of the next frames. The file is replaced as a whole and read back before the promise
-/// resolves; what fails is tried again after a second, 3 times in all, then rejected with a text. Saves of
-/// one file happen in the order in which they were asked for. Whatever waits is saved at once when the
-/// program is paused or quits, and so is what is asked for then.
+/// Saves a file on another thread. The file is replaced as a whole and read back before the promise resolves;
+/// what fails is tried again after a second, 3 times in all, then rejected with a text. Files are saved in
+/// the order in which this was asked for. Whoever loads one in the meantime gets the new content. Whatever
+/// waits is saved at once when the program is paused or quits, and so is what is asked for then.
 Engine::Promise<> SaveFile(const Path& path, std::string data);
-/// Does at once what waits.
+/// What a file will hold as soon as it is saved; none when nothing waits for it.
+const std::string* FindUnsaved(const std::filesystem::path& file);
+/// Does at once what waits, and waits for it: all of it, or up to what concerns a file or a folder.
 void FinishSaves();
+void FinishSaves(const std::filesystem::path& place);
 
 /// A described value from a JSON file. Members that the file lacks keep the defaults of a new value.
 template <class T>

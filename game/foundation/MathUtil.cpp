@@ -93,7 +93,7 @@ int WrapIndex(int index, int length) {
     return rest < 0 ? rest + length : rest;
 }
 
-int RoundToCosestMultipleOf(float value, int multiple) {
+int RoundToClosestMultipleOf(float value, int multiple) {
     return multiple * Engine::Truncate(std::round(value / static_cast<float>(multiple)));
 }
 

@@ -28,7 +28,7 @@ Engine::Quaternion FromToRotationZ(const Engine::Vector3& fromDirection, const E
 /// The index wrapped into 0 to length - 1, also for negative ones.
 int WrapIndex(int index, int length);
 /// The multiple nearest to a value; halfway between two the one farther from zero.
-int RoundToCosestMultipleOf(float value, int multiple);
+int RoundToClosestMultipleOf(float value, int multiple);
 /// Cuts a number down to some decimals.
 float FloorToDecimals(float number, int decimals);
 /// Where an item stands in a row of items that is centred on 0.

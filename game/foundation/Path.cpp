@@ -9,13 +9,14 @@ namespace Utils {
 
 namespace fs = std::filesystem;
 
-fs::path Path::safePath() const {
+void Path::CreateFolder() const {
     fs::create_directories(dir);
-    return unsafePath();
 }
 
 bool Path::Exists() const {
-    return filename ? fs::is_regular_file(unsafePath()) : fs::is_directory(dir);
+    if (filename) return FileUtil::FindUnsaved(unsafePath()) || fs::is_regular_file(unsafePath());
+    FileUtil::FinishSaves(dir);
+    return fs::is_directory(dir);
 }
 
 Engine::DateTime Path::lastWriteTimeUtc() const {
@@ -30,32 +31,33 @@ Engine::DateTime Path::lastWriteTimeUtc() const {
 void Path::WriteData(std::string_view bytes) const {
     if (!filename) throw std::logic_error("Attempting to write data to a path with no file");
     const Engine::Promise<> saved = FileUtil::SaveFile(*this, std::string(bytes));
-    FileUtil::FinishSaves();
+    FileUtil::FinishSaves(unsafePath());
     if (saved.isRejected()) throw std::runtime_error(saved.failure().message);
 }
 
 std::string Path::ReadData() const {
-    FileUtil::FinishSaves();
-    return Engine::ReadFile(unsafePath());
+    const std::string* unsaved = FileUtil::FindUnsaved(unsafePath());
+    return unsaved ? *unsaved : Engine::ReadFile(unsafePath());
 }
 
 void Path::Move(const Path& newPath) const {
-    FileUtil::FinishSaves();
+    const Path target =
+        filename ? newPath.WithFileName(newPath.filename.value_or(*filename)) : newPath.AsDir();
+    FileUtil::FinishSaves(unsafePath());
+    FileUtil::FinishSaves(target.unsafePath());
     if (!Exists()) return;
-    if (filename)
-        fs::rename(unsafePath(), newPath.WithFileName(newPath.filename.value_or(*filename)).safePath());
-    else
-        fs::rename(dir, newPath.dir);
+    if (filename) target.CreateFolder();
+    fs::rename(unsafePath(), target.unsafePath());
 }
 
 void Path::Delete() const {
-    FileUtil::FinishSaves();
+    FileUtil::FinishSaves(unsafePath());
     if (filename) fs::remove(unsafePath());
     DeleteFolder(false);
 }
 
 void Path::DeleteFolder(bool deleteContent) const {
-    FileUtil::FinishSaves();
+    FileUtil::FinishSaves(dir);
     if (fs::is_directory(dir) && (deleteContent || fs::is_empty(dir))) fs::remove_all(dir);
 }
 

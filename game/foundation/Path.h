@@ -21,9 +21,9 @@ struct Path {
     }
 
     bool hasFile() const { return filename.has_value(); }
+    /// In a folder that may be missing.
     std::filesystem::path unsafePath() const { return filename ? dir / *filename : dir; }
-    /// The same, but creates the folder.
-    std::filesystem::path safePath() const;
+    void CreateFolder() const;
 
     template <class... Names>
     Path AppendDir(const Names&... names) const {
@@ -33,13 +33,15 @@ struct Path {
     Path WithFileName(std::string_view name) const { return {dir, std::string(name)}; }
     Path AsDir() const { return {dir}; }
 
+    /// Also for a file that is still being saved.
     bool Exists() const;
     /// In UTC; never when it does not exist.
     Engine::DateTime lastWriteTimeUtc() const;
 
-    // Whatever waits to be saved (see FileUtil) is saved before these act.
+    // Whoever calls one of these waits for the disk; FileUtil holds nobody up. What is still being saved
+    // there comes first.
 
-    /// Saves the file before it returns, like FileUtil::SaveFile; raises what went wrong.
+    /// Saves the file like FileUtil::SaveFile; raises what went wrong.
     void WriteData(std::string_view bytes) const;
     std::string ReadData() const;
     /// Moves the file over any that is there, into a folder under its own name; or moves the folder. What

@@ -25,7 +25,7 @@ public:
     static bool isFuzzyDay() { return IsDay(8, 10); }
     static bool isProgrammersDay() { return now().dayOfYear() == 256; }
     static bool isHalloween() { return IsBetween(10, 24, 11, 3); }
-    static bool isInternaionalMensDay() { return IsDay(11, 19); }
+    static bool isInternationalMensDay() { return IsDay(11, 19); }
     static bool isChristmas() { return IsBetween(12, 20, 12, 31) || IsBetween(1, 1, 1, 5); }
     static bool isChristmasEve() { return IsDay(12, 24); }
     static bool isChristmasDay() { return IsDay(12, 25); }

@@ -4,6 +4,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Texture.h"
+#include "game/economy/Item.h"
 
 ENGINE_TYPE(InventoryItem)
 
@@ -11,7 +12,7 @@ void InventoryItem::SetBrand(std::string_view name, std::string_view icon) {
     const auto load = [](std::string_view path) {
         return path.empty() ? nullptr : Engine::Resources::Load<Engine::Texture>(path);
     };
-    const auto logo = load(name.empty() ? "" : Thing::SignOf(name));
+    const auto logo = load(name.empty() ? "" : Item::SignOf(name));
     brand->texture = logo ? logo : load(icon);
     brand->colour = logo ? Engine::Colour::white : Engine::Brush::ink;
 }

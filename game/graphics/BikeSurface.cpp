@@ -42,10 +42,10 @@ private:
 };
 
 /// How much mud covers a place. More of it covers more places, from below, and covers them better.
-float MudAt(const Vector2& place, float dirtyness) {
+float MudAt(const Vector2& place, float dirtiness) {
     static const Noise coarse(9), fine(31);
     const float spots = 0.7f * coarse.At(place) + 0.3f * fine.At(place) + 0.25f * (1 - place.y);
-    return glm::smoothstep(1.1f - dirtyness, 1.4f - dirtyness, spots) * std::min(dirtyness * 2, 1.0f);
+    return glm::smoothstep(1.1f - dirtiness, 1.4f - dirtiness, spots) * std::min(dirtiness * 2, 1.0f);
 }
 
 }  // namespace
@@ -65,14 +65,14 @@ Promise<BikeSurface> BikeSurface::Load(Component& listener, BikePart part, int i
     surface.baseColor = part.GetBaseDiffuseColor(index);
     surface.decalColor = part.decalDiffuseColor;
     surface.roughnessFactor = index == 0 ? part.roughnessFactor0 : part.roughnessFactor1;
-    surface.dirtyness = part.dirtyness;
+    surface.dirtiness = part.dirtiness;
     co_return surface;
 }
 
 Promise<BikeSurface> BikeSurface::LoadFrame(Component& listener, std::vector<BikePart> parts) {
     BikeSurface surface;
     for (const BikePart& part : parts)
-        if (part.type == BikePartType::Suspension) surface.dirtyness = part.dirtyness;
+        if (part.type == BikePartType::Suspension) surface.dirtiness = part.dirtiness;
     surface.base =
         co_await AddressableAssetManager::LoadAsset<Image>(listener, "BikeParts/baseframe_basediffuse0");
     surface.normal =
@@ -103,8 +103,8 @@ Image BikeSurface::Paint(int width, int height) const {
             const Vector3 paint = LerpUnclamped(baseLight, decalLight * lightOf(over), over[3] / 255.0f);
             Vector3 light = lightOf(under) * LerpUnclamped(Vector3(1), paint, under[3] / 255.0f);
             float rough = roughnesses[i][0] / 255.0f;
-            if (dirtyness > 0) {
-                const float mud = MudAt((Vector2(x, y) + 0.5f) / Vector2(width, height), dirtyness);
+            if (dirtiness > 0) {
+                const float mud = MudAt((Vector2(x, y) + 0.5f) / Vector2(width, height), dirtiness);
                 light = LerpUnclamped(light, mudLight, mud);
                 rough = LerpUnclamped(rough, mudRoughness, mud);
             }

@@ -14,7 +14,7 @@ struct BikeSurface {
     Engine::Colour baseColor = Engine::Colour::black;
     Engine::Colour decalColor = Engine::Colour::black;
     float roughnessFactor = 0.5f;  ///< where there is no picture of it
-    float dirtyness = 0;
+    float dirtiness = 0;
 
     /// The surface of a part as its owner shows it, see BikePart::LookIn.
     static Engine::Promise<BikeSurface> Load(Engine::Component& listener, BikePart part, int index,

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/BinaryWriter.h"
-#include "game/foundation/LittleEndianBinaryReader.h"
+#include "game/foundation/BigEndianBinaryReader.h"
 #include "game/levels/VeskTrack.h"
 
 using Engine::BinaryReader;
@@ -25,7 +25,7 @@ std::unique_ptr<BinaryReader> Validate(Engine::Stream& stream, const std::string
         magic = reader->ReadUInt32();
     }
     if (magic != magicNumber) {
-        reader = std::make_unique<LittleEndianBinaryReader>(stream);
+        reader = std::make_unique<BigEndianBinaryReader>(stream);
         stream.Seek(base);
         if (reader->ReadUInt32() != magicNumber) throw FormatError("File magic number doesn't match");
     }

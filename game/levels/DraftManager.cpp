@@ -133,11 +133,8 @@ Promise<> DraftManager::Save(Draft draft, LevelData level) {
     if (!Contains(drafts, draft)) drafts.push_back(draft);
     draft->hasUnsentEdits = true;
     Enqueue(draft);
-    if (draft->isUploaded) {
-        // Had the program to end between the two files, the server's copy would pass for the newer one.
-        SaveManifest();
-        FileUtil::FinishSaves();
-    }
+    // Had the program to end between the two files, the server's copy would pass for the newer one.
+    if (draft->isUploaded) SaveManifest();
     co_await FileUtil::SaveFile(draft->localPath(), bytes);
     co_await SaveManifest();
 }
@@ -270,16 +267,14 @@ Promise<> DraftManager::Upload(Component& host, Draft draft) {
 void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
     // A list from the server may have named it before the answer to the upload did.
     std::erase_if(drafts, [&](const Draft& other) { return other != draft && other->id == id; });
-    FileUtil::FinishSaves();
     const Path before = draft->localPath();
     draft->id = id;
     draft->isUploaded = true;
     const Path after = draft->localPath();
     if (after.dir == before.dir) return;
     // Whenever the program ends, the manifest names a place where the file lies.
-    after.WriteData(before.ReadData());
-    SaveManifest();
-    before.Delete();
+    const std::vector saves{FileUtil::SaveFile(after, before.ReadData()), SaveManifest()};
+    Engine::All(saves).Done([before] { before.Delete(); });
 }
 
 Promise<> DraftManager::DeleteEverywhere(Component& host, Draft draft) {

@@ -1,7 +1,7 @@
 #include "game/levels/LevelDataFormat.h"
 
 #include "engine/core/Log.h"
-#include "game/foundation/LittleEndianBinaryReader.h"
+#include "game/foundation/BigEndianBinaryReader.h"
 #include "game/foundation/Packing.h"
 #include "game/simulation/Replay.h"
 
@@ -33,7 +33,7 @@ std::unique_ptr<BinaryReader> OpenReader(Engine::Stream& stream, int32_t& versio
         std::unique_ptr<BinaryReader> reader = std::make_unique<BinaryReader>(stream);
         stream.Seek(0);
         if (reader->ReadUInt32() != magicNumber) {
-            reader = std::make_unique<LittleEndianBinaryReader>(stream);
+            reader = std::make_unique<BigEndianBinaryReader>(stream);
             stream.Seek(0);
             if (reader->ReadUInt32() != magicNumber) throw FormatError("File magic number doesn't match");
         }
@@ -88,7 +88,7 @@ void ReadTrack(BinaryReader& reader, TrackData& track) {
         track.points.push_back(point);
     }
     if (track.totalTrackLength() > longestCourse) throw FormatError("The track is too long");
-    if (std::abs(track.lapOffset) > TrackData::maxLapOffsetPrecent * track.lapLength())
+    if (std::abs(track.lapOffset) > TrackData::maxLapOffset * track.lapLength())
         throw FormatError("The finish line lies too far from the end of the lap");
 }
 

@@ -12,7 +12,7 @@
 struct TrackData {
     static constexpr float minTrackLength = 30;
     /// How far the finish line may be moved, in laps.
-    static constexpr float maxLapOffsetPrecent = 0.9f;
+    static constexpr float maxLapOffset = 0.9f;
 
     TrackPoints startPoints;  ///< the start extent; a track has extents only while a level is built from it
     TrackPoints endPoints;    ///< the end extent, x counted from the end of the last lap

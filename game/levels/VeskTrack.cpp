@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/BinaryWriter.h"
 #include "engine/math/Scalar.h"
-#include "game/foundation/LittleEndianBinaryReader.h"
+#include "game/foundation/BigEndianBinaryReader.h"
 
 using Engine::BinaryReader;
 using Engine::BinaryWriter;
@@ -30,7 +30,7 @@ std::unique_ptr<BinaryReader> Validate(Engine::Stream& stream,
     const int64_t start = stream.position();
     const int32_t magic = reader->ReadInt32();
     if (magic != expectedMagic) {
-        reader = std::make_unique<LittleEndianBinaryReader>(stream);
+        reader = std::make_unique<BigEndianBinaryReader>(stream);
         stream.Seek(start);
         if (reader->ReadInt32() != expectedMagic)
             throw FormatError("Invalid track file magic number " + std::to_string(magic));

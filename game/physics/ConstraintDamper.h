@@ -50,9 +50,9 @@ public:
 };
 
 /// The same with one strength while the particles come nearer and another while they part.
-class ConstraintAssymetricDamper : public ConstraintDamperBase {
+class ConstraintAsymmetricDamper : public ConstraintDamperBase {
 public:
-    ConstraintAssymetricDamper(Particle& first, Particle& second, double shorteningDamping,
+    ConstraintAsymmetricDamper(Particle& first, Particle& second, double shorteningDamping,
                                double lengtheningDamping)
         : ConstraintDamperBase(first, second),
           shorteningDamping(shorteningDamping),

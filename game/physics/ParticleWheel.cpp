@@ -11,16 +11,16 @@ namespace {
 
 constexpr int reinforcement = 2;  // each rim particle is also linked to the one this many places on
 constexpr double centerWeight = 0.5;
-constexpr double stokeStiffness = 560;
+constexpr double spokeStiffness = 560;
 constexpr double rimDamp = 1;
 
 // The spokes and the links around the rim, taken in turn. Each of them waits for the one before; that takes
 // less time when the places that they hand on stay in registers.
 class WheelRing : public IConstraint {
 public:
-    explicit WheelRing(const ParticleWheel& wheel) : wheel(&wheel), hub(wheel.center), rim(wheel.stokes) {
+    explicit WheelRing(const ParticleWheel& wheel) : wheel(&wheel), hub(wheel.center), rim(wheel.rim) {
         for (int i = 0; i < count; ++i) {
-            spokes.emplace_back(*hub, *rim[i], stokeStiffness);
+            spokes.emplace_back(*hub, *rim[i], spokeStiffness);
             links.emplace_back(*rim[i], *rim[(i + 1) % count], rimDamp);
         }
     }
@@ -44,7 +44,7 @@ public:
     Involved involved() const override { return {{}, wheel}; }
 
 private:
-    static constexpr int count = ParticleWheel::numStokes;
+    static constexpr int count = ParticleWheel::numSpokes;
     const ParticleWheel* wheel;
     Particle* hub;
     std::array<Particle*, count> rim;
@@ -58,7 +58,7 @@ private:
 class ParticleWheel::Brake : public IConstraint {
 public:
     Brake(const ParticleWheel& wheel, Particle& frame) : wheel(&wheel), frame(&frame) {
-        for (Particle* particle : wheel.stokes) springs.emplace_back(*particle, frame, 0);
+        for (Particle* particle : wheel.rim) springs.emplace_back(*particle, frame, 0);
     }
 
     void Satisfy(double dt) override {
@@ -76,16 +76,16 @@ void ParticleWheel::Init(const Vector2d& position, double wheelWeight, double wh
     center = &AddParticle(position, centerWeight);
     const double rimWeight = wheelWeight - centerWeight < 0 ? 0.1 : wheelWeight - centerWeight;
 
-    for (int i = 0; i < numStokes; ++i) {
-        const double angle = 2 * std::numbers::pi * i / numStokes;
+    for (int i = 0; i < numSpokes; ++i) {
+        const double angle = 2 * std::numbers::pi * i / numSpokes;
         const Vector2d arm = radius * Vector2d(std::cos(angle), std::sin(angle));
-        stokes[i] = &AddParticle(position + arm, rimWeight / numStokes);
-        throttlingForces[i] = &AddForce<Torque>(*stokes[i], *center);
+        rim[i] = &AddParticle(position + arm, rimWeight / numSpokes);
+        throttlingForces[i] = &AddForce<Torque>(*rim[i], *center);
     }
     Add<WheelRing>(*this);
-    for (int i = 0; i < numStokes; ++i)
-        Add<ConstraintStickDamper>(*stokes[i], *stokes[(i + reinforcement) % numStokes], rimDamp);
-    SetCoordinateFrameDefines(center, stokes[0]);
+    for (int i = 0; i < numSpokes; ++i)
+        Add<ConstraintStickDamper>(*rim[i], *rim[(i + reinforcement) % numSpokes], rimDamp);
+    SetCoordinateFrameDefines(center, rim[0]);
 }
 
 void ParticleWheel::SetThrottleParticle(Particle& particle) {

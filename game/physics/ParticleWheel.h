@@ -13,7 +13,7 @@ class Torque;
 /// are given anew before every step.
 class ParticleWheel : public PhysicsObject {
 public:
-    static constexpr int numStokes = 14;
+    static constexpr int numSpokes = 14;
 
     explicit ParticleWheel(std::string wheelName) : PhysicsObject(std::move(wheelName)) {}
 
@@ -31,8 +31,8 @@ public:
     void Integrate(double dt) override;
 
     Particle* center = nullptr;
-    std::array<Particle*, numStokes> stokes{};  ///< the rim; the first lies right of the centre, the rest
-                                                ///< follow counter-clockwise
+    std::array<Particle*, numSpokes> rim{};  ///< the rim; the first lies right of the centre, the rest
+                                             ///< follow counter-clockwise
     double radius = 0;
     double rollingResistance = 0;  ///< share of the rim's motion around the centre that is lost in a substep
     /// Drives the wheel through the brake's springs instead of its torques.
@@ -43,7 +43,7 @@ private:
     void DriveBySprings();
     void HoldRim();
 
-    std::array<Torque*, numStokes> throttlingForces{};
+    std::array<Torque*, numSpokes> throttlingForces{};
     Brake* brake = nullptr;  ///< none until there is a throttle particle
     double throttleAmount = 0;
     double brakeAmount = 0;

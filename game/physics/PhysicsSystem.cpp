@@ -82,8 +82,8 @@ void PhysicsSystem::UpdatePhysics(double /*tpf*/) {
     }
     for (const auto& object : objects) object->ApplyForces();
 
-    if (noContraintSatisfactionThisFrame) {
-        noContraintSatisfactionThisFrame = false;
+    if (noConstraintSatisfactionThisFrame) {
+        noConstraintSatisfactionThisFrame = false;
         for (int i = 0; i < substeps; ++i)
             for (const auto& object : objects) object->Integrate(maximumTimeStep);
     } else {
@@ -131,7 +131,7 @@ void PhysicsSystem::ResetToInitialState(const Vector2d& atPosition) {
     SetParticles(initialParticleState);
     for (const auto& object : objects)
         for (const auto& particle : object->particles()) particle->Shift(atPosition);
-    noContraintSatisfactionThisFrame = true;
+    noConstraintSatisfactionThisFrame = true;
 }
 
 void PhysicsSystem::SetRotation(const Vector2d& around, double angleRadians) {
@@ -146,7 +146,7 @@ void PhysicsSystem::SetRotation(const Vector2d& around, double angleRadians) {
             particle->position = turned;
         }
     }
-    noContraintSatisfactionThisFrame = true;
+    noConstraintSatisfactionThisFrame = true;
 }
 
 void PhysicsSystem::SatisfyConstraints() {

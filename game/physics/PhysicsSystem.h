@@ -60,7 +60,7 @@ public:
 
     bool isPaused = false;
     /// The next step only moves the particles: after a jump they must not fight their constraints.
-    bool noContraintSatisfactionThisFrame = false;
+    bool noConstraintSatisfactionThisFrame = false;
     Vector2d centerOfMass;  ///< of all objects after the last step
     double weight = 1;      ///< sum of all weights after the last step
 

@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Promise.h"
 #include "engine/core/SceneObject.h"
+#include "game/race/PlayerMovement.h"
 #include "game/race/Racer.h"
 #include "game/simulation/Replay.h"
 
@@ -16,13 +17,12 @@ class PlayerAI;
 class PlayerAudio;
 class PlayerGraphics;
 class PlayerPhysics;
-class PlayerPhysicsVesk;
 class RagdollBike;
 class RagdollRider;
 struct PhysicsInput;
 
-/// One racer of a race. A local one is simulated: the player or a computer driver rides him. When he crashes
-/// he tumbles for a second and rides on near the same place. Any other one plays back a recording.
+/// One racer of a race. A local one rides: the player or a computer driver steers him. Any other one plays
+/// back a recording. How he moves is up to his PlayerMovement; it writes what it does into the fields here.
 ///
 /// The race session steps him. Graphics, camera, sound and tricks see him through his snapshot.
 class Player : public Racer {
@@ -38,15 +38,15 @@ public:
     static Player& InstantiateAI(Level& level, const Equipment& equipment) {
         Player& player = Create(level);
         player.playerAI = Engine::SceneObject::Create("Driver", &player.object()).Add<T>();
-        player.Init(Type::Local, equipment, false);
+        player.InitRide(equipment);
         return player;
     }
     static Player& InstantiateReplay(Level& level, std::shared_ptr<Replay> replay);
-    /// On a bike that somebody else moves. He cannot crash, and has no finish.
+    /// On a bike that somebody else moves (PlayerRideVesk). He cannot crash, and has no finish.
     static Player& InstantiateLocalPlayerVesk(Level& level, const Equipment& equipment);
 
     Type type = Type::Local;
-    std::shared_ptr<Replay> replay;  ///< what he plays back; none when he is simulated
+    std::shared_ptr<Replay> replay;  ///< what he plays back; none when he rides
     GameCore* gameCore = nullptr;    ///< the session that steps him
     Engine::Ref<Level> level;
     std::string username;  ///< the mode invents one for those who have none
@@ -59,10 +59,9 @@ public:
     Engine::Event<> onCrash;          ///< he was thrown off
 
     Engine::Ref<PlayerGraphics> graphics;
-    Engine::Ref<PlayerPhysics> physics;          ///< none for a racer who was made from a recording
-    Engine::Ref<PlayerPhysicsVesk> physicsVesk;  ///< in the place of the physics, when he was made with it
-    Engine::Ref<PlayerAI> playerAI;              ///< who rides him, none for the player
-    Engine::Ref<RagdollRider> ragdollRider;      ///< none when he cannot crash, like the bike's
+    Engine::Ref<PlayerPhysics> physics;      ///< of his bike; none for a racer who was made from a recording
+    Engine::Ref<PlayerAI> playerAI;          ///< who rides him, none for the player
+    Engine::Ref<RagdollRider> ragdollRider;  ///< none when he cannot crash, like the bike's
     Engine::Ref<RagdollBike> ragdollBike;
     Engine::Ref<PlayerAudio> audio;
 
@@ -91,7 +90,7 @@ public:
     void PlayReplay(std::shared_ptr<Replay> run);
 
     /// The player's own racer, whether he rides or plays back a run of his.
-    bool isPlayersOwn() const { return (physics || physicsVesk) && !playerAI; }
+    bool isPlayersOwn() const { return ride && !playerAI; }
     /// He lies on the ground or stands still.
     bool hasStopped() const;
     Engine::Vector3 riderPosition() const;  ///< of his hips, in the world
@@ -103,32 +102,27 @@ public:
 
     void OnLateFrame() override;
 
-private:
-    static Player& Create(Level& level);
-    void Init(Type type, const Equipment& equipment, bool shouldRecordReplay);
+    // --- For his movement
 
-    void Simulate();
-    void SimulateVesk();
+    /// The controls of this step. None while the player is not heard: he then goes on as he was.
     std::optional<PhysicsInput> NextInput() const;
-    void BrakeBeforeStartLine();
+    /// Counts the lap lines between which he is.
     void DoLapLogic();
-    void HandleCrash();
-    void Respawn();
-    void CheckFinish();
-    void UpdateSnapshot();
-    void PlayBack();
-
-    void DressRagdolls() const;
     void SwitchPlayingToRagdolls();
     void SwitchRagdollsToPlaying() { ShowRagdolls(false); }
+
+private:
+    static Player& Create(Level& level);
+    void InitRide(const Equipment& equipment);
+    void Init(const Equipment& equipment);
+    PlayerMovement& movement() const { return replay ? *playback : *ride; }
+
+    void DressRagdolls() const;
     void ShowRagdolls(bool areShown);
 
+    std::unique_ptr<PlayerMovement> ride;      ///< none for a racer who was made from a recording
+    std::unique_ptr<PlayerMovement> playback;  ///< in its place while there is a replay
     Equipment worn;
     Engine::Promise<> dressing = Engine::Promise<>::Resolved();
     bool shown = true;
-
-    Engine::Vector2 oldVelocity{0};      ///< of the bike, a step before that of the snapshot
-    float distanceTraveledLastTick = 0;  ///< a step before that of the snapshot
-    float timeSinceCrash = 0;            ///< seconds
-    bool canRespawnAfterCrash = true;    ///< until the finish
 };

@@ -1,7 +1,6 @@
 #include "game/services/AddressableAssetManager.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Files.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/BuildInfo.h"
@@ -38,8 +37,10 @@ Promise<> AddressableAssetManager::Fetch(std::vector<std::string> keys, AssetBun
     for (size_t i = 0; i < keys.size(); ++i) {
         const std::string& key = keys[i];
         const std::filesystem::path file = PathOfDownload(key);
-        if (!exists(Application::Current().options.assetsFolder / key) && !exists(file))
-            ReplaceFile(file, co_await Utils::FileUtil::LoadURL(*this, contentAddress + key));
+        if (!exists(Application::Current().options.assetsFolder / key) && !exists(file)) {
+            const std::string content = co_await Utils::FileUtil::LoadURL(*this, contentAddress + key);
+            co_await Utils::FileUtil::SaveFile(Utils::Path::FromFilepath(file), content);
+        }
         progress = std::max(progress, static_cast<float>(i + 1) / static_cast<float>(keys.size()));
     }
 }

@@ -2,17 +2,10 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Unicode.h"
-#include "game/account/login/FacebookLoginFlow.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/RaceEvent.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
-#include "game/economy/CareerManager.h"
-#include "game/economy/StoreManager.h"
-#include "game/economy/Wallet.h"
-#include "game/economy/records/Career.h"
-#include "game/economy/records/Equipment.h"
-#include "game/economy/records/PlayerProgression.h"
 #include "game/foundation/Cached.h"
 #include "game/foundation/StringExt.h"
 #include "game/services/GameABTests.h"
@@ -20,7 +13,7 @@
 #include <algorithm>
 
 using namespace Engine;
-using namespace ZarvoNet::Qrux::UserData;
+using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
 
@@ -44,9 +37,11 @@ struct RemoteValues {
     ENGINE_DESCRIBE(RemoteValues, (), values)
 };
 
-template <class T>
-const T& Record() {
-    return UserDataManager::Get<T>().data;
+using DescribePlayer = Analytics::Player (*)();
+constinit DescribePlayer describePlayer = [] { return Analytics::Player(); };
+
+const Stats& stats() {
+    return UserDataManager::Get<Stats>().data;
 }
 
 std::string DayName(const DateTime& time) {
@@ -88,10 +83,14 @@ void Analytics::EnableAnalytics() {
     instance();
 }
 
+bool Analytics::DescribePlayerBy(Player (*describe)()) {
+    describePlayer = describe;
+    return true;
+}
+
 void Analytics::OnCreate() {
     waiting.run = std::to_string(Application::Current().clock.utcNow().ticks) + "-" +
                   std::to_string(Application::Current().random.Int(0, 1 << 30));
-    ZarvoNet::FacebookLoginFlow::InitFacebook();
 }
 
 void Analytics::OnFrame() {
@@ -150,19 +149,18 @@ void Analytics::UpdateAllUserProperties() {
 }
 
 void Analytics::ReportUserProperties() {
-    const Stats& stats = Record<Stats>();
-    const Equipment::Bike::Stats bike = Record<Equipment>().bike.stats();
-    Report("user_properties", {{"average_fps", stats.averageFps},
-                               {"total_crashes", stats.crashes},
-                               {"total_race_time", stats.timePlayed},
-                               {"total_attempts", stats.totalAttempts},
-                               {"current_track_attempts", stats.attemptsOnCurrentLevel},
-                               {"player_level", Record<PlayerProgression>().level},
-                               {"bike_speed", bike.speed},
-                               {"bike_acceleration", bike.acceleration},
-                               {"bike_traction", bike.traction},
-                               {"bike_weight", bike.weight},
-                               {"bike_handling", bike.handling}});
+    const Player player = describePlayer();
+    Report("user_properties", {{"average_fps", stats().averageFps},
+                               {"total_crashes", stats().crashes},
+                               {"total_race_time", stats().timePlayed},
+                               {"total_attempts", stats().totalAttempts},
+                               {"current_track_attempts", stats().attemptsOnCurrentLevel},
+                               {"player_level", player.level},
+                               {"bike_speed", player.speed},
+                               {"bike_acceleration", player.acceleration},
+                               {"bike_traction", player.traction},
+                               {"bike_weight", player.weight},
+                               {"bike_handling", player.handling}});
 }
 
 // --- Start, tutorials, menus
@@ -224,17 +222,14 @@ void Analytics::SelectNationAndRegion(std::string_view nationId, std::string_vie
 
 // --- Career
 
-void Analytics::CareerTrackEvent(std::string_view name, std::string_view trackId, int placement, float time) {
-    const int zone = CareerManager::GetZoneNumber(trackId), track = CareerManager::GetTrackNumber(trackId);
-    const Career::TrackProgress* progress =
-        zone > 0 ? Record<Career>().GetTrackProgress(zone, track - 1) : nullptr;
-    Report(name, {{levelName, trackId},
-                  {"track_zone", zone},
-                  {"track_number", track},
+void Analytics::CareerTrackEvent(std::string_view name, const CareerTrack& track, int placement, float time) {
+    Report(name, {{levelName, track.id},
+                  {"track_zone", track.zone},
+                  {"track_number", track.number},
                   {"mode", "career"},
                   {"current_placement", placement},
-                  {"best_placement", progress ? progress->bestPlacement : -1},
-                  {"beaten_track", progress && progress->won},
+                  {"best_placement", track.bestPlacement},
+                  {"beaten_track", track.isBeaten},
                   {"time", static_cast<double>(time)}});
 }
 
@@ -255,9 +250,10 @@ void Analytics::CareerMenu(int zone) {
 }
 
 void Analytics::CareerClickUnlockZone(int zone, bool meetsRequirements) {
+    const Player player = describePlayer();
     Report("career_click_unlock_zone", {{"zone", zone},
-                                        {"player_level", Record<PlayerProgression>().level},
-                                        {"soft_currency", ZarvoNet::Qrux::Wallet::instance().softAmount()},
+                                        {"player_level", player.level},
+                                        {"soft_currency", player.softCurrency},
                                         {"meets_requirements", meetsRequirements}});
 }
 
@@ -361,10 +357,9 @@ void Analytics::VersusForfeitRace(bool isBot) {
 // --- Economy
 
 std::vector<Analytics::Parameter> Analytics::WithProgress(std::vector<Parameter> parameters) {
-    const Stats& stats = Record<Stats>();
-    parameters.insert(parameters.end(), {{"completed_career_tracks", Record<Career>().numCompletedTracks()},
-                                         {"versus_matches_played", stats.versusMatchesPlayed},
-                                         {"event_matches_played", stats.eventRacesFinished}});
+    parameters.insert(parameters.end(), {{"completed_career_tracks", describePlayer().completedCareerTracks},
+                                         {"versus_matches_played", stats().versusMatchesPlayed},
+                                         {"event_matches_played", stats().eventRacesFinished}});
     return parameters;
 }
 
@@ -389,21 +384,20 @@ void Analytics::EventReceivedItem(std::string_view itemId, int64_t amount, std::
     Report("received_item", WithProgress({{"item_id", itemId}, {"amount", amount}, {"source", source}}));
 }
 
-void Analytics::PurchaseForGameCurrency(const StoreManager::StoreOffer& offer,
-                                        std::string_view purchasedFrom) {
-    const bool isHard = offer.price.hard > 0;
-    const DateTime local = Utils::TimeUtil::serverTimeLocal(), server = Utils::TimeUtil::serverTime();
+void Analytics::PurchaseForGameCurrency(const StorePurchase& purchase, std::string_view purchasedFrom) {
+    const Player player = describePlayer();
     Report("game_currency_purchase",
-           WithProgress({{"product_id", offer.nameLocKey},
-                         {"currency_type", isHard ? "hard" : "soft"},
-                         {"currency_amount", isHard ? offer.price.hard : offer.price.soft},
+           WithProgress({{"product_id", purchase.productId},
+                         {"currency_type", purchase.isForHardCurrency ? "hard" : "soft"},
+                         {"currency_amount", purchase.price},
                          {"purchased_from", purchasedFrom},
-                         {"store_day_local_time", DayName(local)},
-                         {"store_day_server_time", DayName(server)},
-                         {"store_week_local_time", StoreManager::GetWeekCalculation(local)},
-                         {"store_week_server_time", StoreManager::GetWeekCalculation(server)},
-                         {"player_level", Record<PlayerProgression>().level},
-                         {"total_bike_stats", Record<Equipment>().bike.totalStats()}}));
+                         {"store_day_local_time", DayName(Utils::TimeUtil::serverTimeLocal())},
+                         {"store_day_server_time", DayName(Utils::TimeUtil::serverTime())},
+                         {"store_week_local_time", purchase.localWeek},
+                         {"store_week_server_time", purchase.serverWeek},
+                         {"player_level", player.level},
+                         {"total_bike_stats", player.speed + player.acceleration + player.traction +
+                                                  player.weight + player.handling}}));
 }
 
 // --- Races and race events
@@ -437,8 +431,8 @@ void Analytics::EventTracksMenu(const RaceEvent& raceEvent) {
 void Analytics::EventStartRace(const RaceEvent& raceEvent, int trackIndex) {
     Report("event_start_race", {{"event_id", raceEvent.id},
                                 {"track_index", trackIndex},
-                                {"player_level", Record<PlayerProgression>().level},
-                                {"num_event_races_finished", Record<Stats>().eventRacesFinished}});
+                                {"player_level", describePlayer().level},
+                                {"num_event_races_finished", stats().eventRacesFinished}});
 }
 
 void Analytics::EventExitToMenu(const RaceEvent& raceEvent, int trackIndex, int numberOfRestartsThisSession) {
@@ -456,8 +450,8 @@ void Analytics::EventFinishRace(const RaceEvent& raceEvent, std::string_view lev
                                  {"global_rank", ranks.global},
                                  {"national_rank", ranks.national},
                                  {"regional_rank", ranks.regional},
-                                 {"player_level", Record<PlayerProgression>().level},
-                                 {"num_event_races_finished", Record<Stats>().eventRacesFinished}});
+                                 {"player_level", describePlayer().level},
+                                 {"num_event_races_finished", stats().eventRacesFinished}});
 }
 
 void Analytics::EventTrackLeaderboard(const RaceEvent& raceEvent, int trackIndex, const Ranks& ranks) {

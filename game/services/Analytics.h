@@ -9,10 +9,6 @@
 
 struct RaceEvent;
 
-namespace StoreManager {
-struct StoreOffer;
-}
-
 /// Reports to the server how the game is used: events, each with a name and parameters, and properties of the
 /// player. It also fetches the values of RemoteConfigurableObject.
 ///
@@ -22,6 +18,23 @@ class Analytics : public Utils::SceneSingleton<Analytics> {
 public:
     static void EnableAnalytics();
     static bool isAnalyticsInitialized() { return hasInstance(); }
+
+    /// What the reports say of the player.
+    struct Player {
+        int level = 1;
+        int64_t softCurrency = 0;
+        int completedCareerTracks = 0;
+        // What the parts of his bike add up to.
+        int speed = 0;
+        int acceleration = 0;
+        int traction = 0;
+        int weight = 0;
+        int handling = 0;
+    };
+    /// Whoever keeps all that tells it, by a line in his .cpp:
+    ///
+    ///     [[maybe_unused]] static const bool isDescribed = Analytics::DescribePlayerBy(DescribePlayer);
+    static bool DescribePlayerBy(Player (*describe)());
 
     static void SetUserProperty(std::string_view key, const std::string& value);
     /// Reports what the player has reached so far, in the next frame.
@@ -57,8 +70,15 @@ public:
 
     // --- Career. Zones and tracks count from 1.
 
+    struct CareerTrack {
+        std::string id;
+        int zone = -1;
+        int number = -1;
+        int bestPlacement = -1;  ///< the player's, from 0; -1 for none
+        bool isBeaten = false;
+    };
     /// "restart", "crash", "exit_race" or "finish_race", with the race time in seconds.
-    static void CareerTrackEvent(std::string_view name, std::string_view trackId, int placement, float time);
+    static void CareerTrackEvent(std::string_view name, const CareerTrack& track, int placement, float time);
     static void CareerCompleteChallenge(std::string_view challengeId);
     static void CareerInspectTrack(std::string_view trackId, int zone, int trackNumber);
     static void CareerStartTrack(std::string_view trackId, int zone, int trackNumber);
@@ -115,8 +135,15 @@ public:
     static void EventPlayerEarnings(CurrencyType currency, int64_t amount, int64_t newBalance,
                                     std::string_view source);
     static void EventReceivedItem(std::string_view itemId, int64_t amount, std::string_view source);
-    static void PurchaseForGameCurrency(const StoreManager::StoreOffer& offer,
-                                        std::string_view purchasedFrom);
+    struct StorePurchase {
+        std::string productId;
+        bool isForHardCurrency = false;
+        int price = 0;
+        // The week of the store's cycle, by the player's clock and by the server's.
+        int localWeek = 0;
+        int serverWeek = 0;
+    };
+    static void PurchaseForGameCurrency(const StorePurchase& purchase, std::string_view purchasedFrom);
 
     // --- Races and race events
 

@@ -91,7 +91,8 @@ void ZarvoLogger::OnRemove() {
 
 void ZarvoLogger::DumpLogs() {
     lastFileDump = Application::Current().clock.utcNow();
-    std::ofstream file(FileOf(0).safePath(), std::ios::app);
+    FileOf(0).CreateFolder();
+    std::ofstream file(FileOf(0).unsafePath(), std::ios::app);
     while (!logs.empty()) {
         const Entry& next = logs.front();
         file << Engine::Format("[{0}] <{1}> {2}", next.utcTimestamp, Engine::NameOf(next.entry.type),

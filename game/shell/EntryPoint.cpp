@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "game/account/LoginPopup.h"
+#include "game/account/login/FacebookLoginFlow.h"
 #include "game/backend/CountryDetector.h"
 #include "game/backend/CountryFlag.h"
 #include "game/backend/ErrorUtil.h"
@@ -59,7 +60,10 @@ Promise<> EntryPoint::Start() {
         Application::Current().preferences.GetText("LocalizationLanguage", Localisation::language()));
     if (opensMenus) co_await AcceptTerms();
     co_await AllSettled(vital);  // what is missing can come later
-    if (TermsOfServiceMenu::agreedToTos()) Analytics::EnableAnalytics();
+    if (TermsOfServiceMenu::agreedToTos()) {
+        Analytics::EnableAnalytics();
+        ZarvoNet::FacebookLoginFlow::InitFacebook();
+    }
     Analytics::StartupEvent("agreed_to_terms_of_service");
 
     co_await Insist([this] { return UserNation::LoadNations(*this); }, "Errors/Nations",

@@ -1,11 +1,11 @@
 #include "game/showroom/Thing.h"
 
 #include "engine/data/Enum.h"
-#include "engine/data/Localisation.h"
 #include "engine/data/Style.h"
 #include "game/backend/UserDataManager.h"
-#include "game/economy/BikePartManager.h"
-#include "game/economy/ItemColorManager.h"
+#include "game/economy/BikePartDecal.h"
+#include "game/economy/Item.h"
+#include "game/economy/ItemColor.h"
 #include "game/economy/Reward.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
@@ -41,11 +41,6 @@ const RiderGearSet* SetOf(const RiderGearDecal& gear) {
     return gear.isPartOfSet && set != sets.end() ? *set : nullptr;
 }
 
-template <class Type>
-std::string IconOf(Type type) {
-    return "Icons/" + StringExt::ToLower(Engine::NameOf(type));
-}
-
 }  // namespace
 
 std::vector<Thing> Thing::Of(const Reward& reward) {
@@ -57,27 +52,17 @@ std::vector<Thing> Thing::Of(const Reward& reward) {
     return things;
 }
 
-std::string Thing::SignOf(std::string_view brand) {
-    std::string name = StringExt::ToLower(brand);
-    std::ranges::replace(name, ' ', '_');
-    return "Brands/" + name;
-}
-
 bool Thing::isItem() const {
     return id != soft && id != hard && id != experience;
 }
 
 std::string Thing::kind() const {
-    if (!isItem()) return "";
-    const std::string text = StoreManager::GetItemNameAndPrefixLocalized(id);
-    return text.substr(0, text.find('\n') == text.npos ? 0 : text.find('\n'));
+    return Item::Find(id).kind();
 }
 
 std::string Thing::badge() const {
-    const BikePart* part = BikePartManager::GetBikePart(id);
-    if (!part) return kind();
-    return Engine::Localisation::Text("Store/" + Engine::NameOf(part->rarity) + "_Tier",
-                                      {{"COLOR", "white"}, {"TIER", std::to_string(part->tier)}});
+    const Item item = Item::Find(id);
+    return item.part ? item.part->localizedRarityAndTier("white") : item.kind();
 }
 
 std::string Thing::name() const {
@@ -88,25 +73,24 @@ std::string Thing::name() const {
 }
 
 bool Thing::CanEquip() const {
-    if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(id)) {
-        const BikePart* part = UserDataManager::Get<Equipment>().data.bike.GetPart(decal->type);
-        return part && part->tier == decal->tier;
-    }
-    return BikePartManager::GetBikePart(id) || RiderGearManager::GetRiderGearDecal(id);
+    const Item item = Item::Find(id);
+    if (!item.decal) return item.part || item.garment;
+    const BikePart* part = UserDataManager::Get<Equipment>().data.bike.GetPart(item.decal->type);
+    return part && part->tier == item.tier;
 }
 
 void Thing::Equip() const {
     if (!CanEquip()) return;
     auto& equipment = UserDataManager::Get<Equipment>();
-    if (const BikePart* part = BikePartManager::GetBikePart(id))
-        equipment.data.EquipBikePart(*part);
-    else if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(id))
-        equipment.data.overrideBikePartDecal[equipment.data.bike.GetPart(decal->type)->id] = id;
-    else if (const RiderGearDecal& gear = *RiderGearManager::GetRiderGearDecal(id);
-             const auto* set = SetOf(gear))
+    const Item item = Item::Find(id);
+    if (item.part)
+        equipment.data.EquipBikePart(*item.part);
+    else if (item.decal)
+        equipment.data.overrideBikePartDecal[equipment.data.bike.GetPart(item.decal->type)->id] = id;
+    else if (const auto* set = SetOf(*item.garment))
         equipment.data.rider.ChangeToSet(*set);
     else
-        equipment.data.rider.SetRiderGearDecal(gear.type, id);
+        equipment.data.rider.SetRiderGearDecal(item.garment->type, id);
     equipment.Save();
 }
 
@@ -114,39 +98,35 @@ Colour Thing::ground() const {
     if (id == soft) return ColourOf("sunLip");
     if (id == hard) return ColourOf("lagoonLip");
     if (id == experience) return ColourOf("orange");
-    if (const BikePart* part = BikePartManager::GetBikePart(id))
-        return ColourOf(StringExt::ToLower(Engine::NameOf(part->rarity)));
-    return ColourOf(RiderGearManager::GetRiderGearDecal(id) ? "lagoon" : "inkRaised");
+    const Item item = Item::Find(id);
+    if (item.part) return ColourOf(StringExt::ToLower(Engine::NameOf(item.part->rarity)));
+    return ColourOf(item.garment ? "lagoon" : "inkRaised");
 }
 
 std::string Thing::picture() const {
     if (id == soft) return PictureFor("brass-", amount, {200, 500, 1000});
     if (id == hard) return PictureFor("octane-", amount, {35, 80, 200});
     if (id == experience) return "Things/experience";
-    if (const BikePart* part = BikePartManager::GetBikePart(id))
-        return part->type == BikePartType::Plastic ? "Icons/plastics" : IconOf(part->type);
-    if (const RiderGearDecal* gear = RiderGearManager::GetRiderGearDecal(id)) return IconOf(gear->type);
-    if (const BikePartDecal* decal = BikePartManager::GetBikePartDecal(id)) return SignOf(decal->brand);
-    return ItemColorManager::GetItemColor(id) ? "Things/paint" : "Things/sticker";
+    return Item::Find(id).picture;
 }
 
 std::optional<BikePart> Thing::part() const {
-    const BikePart* part = BikePartManager::GetBikePart(id);
+    const BikePart* part = Item::Find(id).part;
     return part ? std::optional(part->LookIn(UserDataManager::Get<Equipment>().data)) : std::nullopt;
 }
 
 std::optional<Engine::Promise<IconStudio::Icon>> Thing::Film() const {
     if (const auto shown = part())
         return BikePartIconRenderer::RenderIcon(*shown, BikePartIconRenderer::Size::Small);
-    if (const RiderGearDecal* gear = RiderGearManager::GetRiderGearDecal(id))
-        return GearIconRenderer::RenderIcon(*gear);
+    if (const RiderGearDecal* garment = Item::Find(id).garment) return GearIconRenderer::RenderIcon(*garment);
     return std::nullopt;
 }
 
 std::string Thing::colouredPicture() const {
-    return ItemColorManager::GetItemColor(id) ? "Things/paint colour" : "";
+    return Item::Find(id).color ? "Things/paint colour" : "";
 }
 
 Colour Thing::colour() const {
-    return ItemColorManager::GetColor(id, Colour::white);
+    const ItemColor* color = Item::Find(id).color;
+    return color ? color->color : Colour::white;
 }

@@ -19,9 +19,6 @@ struct Thing {
     /// All that a reward holds: money first, then experience, then the items in their order.
     static std::vector<Thing> Of(const Reward& reward);
 
-    /// The texture with a brand's sign.
-    static std::string SignOf(std::string_view brand);
-
     bool isItem() const;
     /// What kind of thing it is, such as "Rare tier 2"; empty for money.
     std::string kind() const;

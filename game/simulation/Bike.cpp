@@ -257,7 +257,7 @@ void Bike::SetPositionFromRearWheel(const Vector2d& position) {
     const Vector2d offset = position - rearWheel->position();
     for (const auto& object : physicsObjects())
         for (const auto& particle : object->particles()) particle->Shift(offset);
-    noContraintSatisfactionThisFrame = true;
+    noConstraintSatisfactionThisFrame = true;
 }
 
 void Bike::LoseRearWheel() {

@@ -249,10 +249,10 @@ Promise<LocalHighscore> LoadLocalHighscore(const std::string& boardId) {
 }
 
 bool HasLocalHighscore(const std::string& boardId) {
-    return HasUnsynchedScore(boardId) || RecordPath(boardId, true).Exists();
+    return HasUnsyncedScore(boardId) || RecordPath(boardId, true).Exists();
 }
 
-bool HasUnsynchedScore(const std::string& boardId) {
+bool HasUnsyncedScore(const std::string& boardId) {
     return uploader().unsynced().contains(boardId);
 }
 

@@ -48,7 +48,7 @@ void RemoveHighscoreUpdateListener(const std::string& boardId);
 Engine::Promise<LocalHighscore> LoadLocalHighscore(const std::string& boardId);
 bool HasLocalHighscore(const std::string& boardId);
 /// Whether the server still has to hear of one.
-bool HasUnsynchedScore(const std::string& boardId);
+bool HasUnsyncedScore(const std::string& boardId);
 
 /// Offers all times to the server that it does not know.
 void SyncNow();

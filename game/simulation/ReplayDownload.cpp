@@ -13,7 +13,8 @@ namespace {
 Promise<std::shared_ptr<Replay>> DownloadOne(Component& listener, std::string boardId, std::string userId) {
     const Cached<ReplayBlob> wanted{.data = {std::move(userId), std::move(boardId)}};
     const ReplayBlob blob = co_await wanted.Get(listener);
-    auto replay = blob.ReadReplay();
+    const std::string run = co_await Utils::FileUtil::LoadFile(listener, blob.replayPath());
+    auto replay = std::make_shared<Replay>(run, 0.0f);
     Cached<ReplayBlob>{.data = blob}.Store();  // whoever is raced against again and again stays
     co_return replay;
 }
@@ -31,17 +32,13 @@ Utils::Path ReplayBlob::cachedPath() const {
     return replay.WithFileName(std::filesystem::path(*replay.filename).stem().string() + ".qrux");
 }
 
-std::shared_ptr<Replay> ReplayBlob::ReadReplay() const {
-    return std::make_shared<Replay>(replayPath().ReadData(), 0.0f);
-}
-
 Promise<> ReplayBlob::OnCacheRefresh(Component& listener) {
     const Utils::Path path = replayPath();
     const auto download = API::Qrux::GetHighscoreBlob::SendRequest(listener, {boardId, userId});
     const ZNFile run = co_await download;
     // What is no run shall not take the place of one.
     if (Replay(run.data, 0).snapshots.empty()) throw Engine::Rejection("The run cannot be read");
-    path.WriteData(run.data);
+    co_await Utils::FileUtil::SaveFile(path, run.data);
 }
 
 Promise<Replays> Download(Component& listener, std::string boardId, std::vector<std::string> userIds) {

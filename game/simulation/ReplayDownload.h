@@ -12,8 +12,6 @@ struct ReplayBlob {
     std::string boardId;
 
     Utils::Path replayPath() const;
-    /// Raises an exception when there is no file, or none that is a run.
-    std::shared_ptr<Replay> ReadReplay() const;
 
     // --- For Cached
 

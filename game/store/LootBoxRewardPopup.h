@@ -2,14 +2,14 @@
 
 #include "game/economy/LootBox.h"
 #include "game/menus/Popup.h"
+#include "game/store/LootBoxRewardPopupGearBag.h"
 #include "game/store/LootBoxRewardPopupReward.h"
-#include "game/store/LootBoxRewardpopupGearBox.h"
 
 /// What was in a gear bag. The player has it already: here the cards fly out and he turns them.
 class LootBoxRewardPopup : public Popup<LootBoxRewardPopup> {
 public:
     Engine::Ref<Engine::Text> title;
-    Engine::Ref<LootBoxRewardpopupGearBox> gearBox;
+    Engine::Ref<LootBoxRewardPopupGearBag> gearBox;
     Engine::Ref<Engine::SceneObject> cards, claimButton;
 
     void Init(const RewardResult& rewardResult);

@@ -21,10 +21,10 @@ constexpr double shouldCloseInSeconds = 0.7;
 
 // Parts before all others, money last.
 int RankOf(const Thing& thing) {
-    using enum StoreManager::ItemType;
+    constexpr int others = 5;
     const auto type = StoreManager::GetItemType(thing.id);
-    if (!thing.isItem()) return 5;
-    return type == BikePart ? 0 : type == BikeDecal ? 1 : type == Color ? 2 : type == RiderGear ? 3 : 4;
+    if (!thing.isItem()) return others + 1;
+    return type == StoreManager::ItemType::Unknown ? others : static_cast<int>(type);
 }
 
 // The set whose garments are all among these things.

@@ -123,9 +123,7 @@ void StoreOfferWidget::OnClickBuy() {
     } else if (storeOffer.offerType == OfferType::FreeBox) {
         if (StoreManager::TakeFreeBox(storeOffer)) LootBoxPopup::Open()->Init();
     } else if (const auto purchase = StoreManager::TakeOffer(storeOffer)) {
-        if (!storeOffer.isFree())
-            Analytics::PurchaseForGameCurrency(storeOffer,
-                                               object().FindInParents<Popup<>>() ? "popup" : "store_menu");
+        if (!storeOffer.isFree()) ReportPurchase();
         if (storeOffer.offerType == OfferType::Freebie)
             LootBoxRewardPopup::Open()->Init(purchase->result);
         else
@@ -134,6 +132,17 @@ void StoreOfferWidget::OnClickBuy() {
         ShowStoreOffersPopup::Open()->InitGetCurrencyOffer(storeOffer.price);
     }
     UpdateState();
+}
+
+void StoreOfferWidget::ReportPurchase() const {
+    const auto& [soft, hard] = storeOffer.price;
+    const auto clocks = StoreManager::Clocks::Now();
+    Analytics::PurchaseForGameCurrency({.productId = storeOffer.nameLocKey,
+                                        .isForHardCurrency = hard > 0,
+                                        .price = hard > 0 ? hard : soft,
+                                        .localWeek = StoreManager::GetWeekCalculation(clocks.serverLocal),
+                                        .serverWeek = StoreManager::GetWeekCalculation(clocks.server)},
+                                       object().FindInParents<Popup<>>() ? "popup" : "store_menu");
 }
 
 void StoreOfferWidget::OnClickView() {

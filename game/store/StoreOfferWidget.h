@@ -38,6 +38,7 @@ private:
     /// Whether chance decides about what the player gets.
     bool IsRandomReward() const;
     void UpdateState();
+    void ReportPurchase() const;
 
     StoreManager::StoreOffer storeOffer;
     double nextUpdate = 0;

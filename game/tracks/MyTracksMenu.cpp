@@ -5,6 +5,7 @@
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/editor/Editor.h"
+#include "game/foundation/News.h"
 #include "game/tracks/MyTracksMenuDraftsTab.h"
 #include "game/tracks/MyTracksMenuPublishedTab.h"
 
@@ -14,6 +15,15 @@ ENGINE_TYPE(MyTracksMenu)
 
 std::string MyTracksMenu::localizedTitle() const {
     return Localisation::Text("Menus/MyTracksMenu/Title");
+}
+
+void MyTracksMenu::OnCreate() {
+    Menu::OnCreate();
+    News<LevelEditor::TrackPublished>().Add(*this, [this](const LevelEditor::TrackPublished&) {
+        if (current() != this) return;
+        publishedTab->SortBy(LevelList::Order::UploadedDesc);
+        OnClickPublishedTab();
+    });
 }
 
 void MyTracksMenu::BeforeEnter() {

@@ -26,6 +26,7 @@ public:
 
     bool showsWallet() const override { return true; }
     std::string localizedTitle() const override;
+    void OnCreate() override;
     void BeforeEnter() override;
 
     void OnTabChanged(int tab);

@@ -7,6 +7,7 @@
 #include "game/backend/api/Accounts.h"
 #include "game/backend/records/Stats.h"
 #include "game/career/CareerMenu.h"
+#include "game/career/CareerOverlay.h"
 #include "game/career/EndRaceMenu.h"
 #include "game/career/TrackChallengeInfoPopup.h"
 #include "game/developer/CannonMode.h"

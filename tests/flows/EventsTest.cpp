@@ -158,7 +158,7 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
                                               .overallId = race()->raceEvent().GetOverallBoardId(),
                                               .overallSumIds = boards},
                                              &*race()->currentPlayer()->recording);
-    RunUntil([&] { return !ZarvoNet::HighscoreManager::HasUnsynchedScore(boards[0]); });
+    RunUntil([&] { return !ZarvoNet::HighscoreManager::HasUnsyncedScore(boards[0]); });
 
     const auto leave = [] {
         RunUntil([] { return Popup<>::current(); });

@@ -13,7 +13,7 @@
 #include "game/editor/Editor.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/Popup.h"
-#include "game/race/GameMode.h"
+#include "game/play/PlayMode.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "tests/TemporaryFolder.h"
@@ -103,7 +103,10 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
         // Races are another story: the way out of them is all that counts here.
         GameMode* race = FindInScenes<GameMode>();
         if (race && race->gameCore.isLoaded && !race->isExiting) {
-            race->ExitToMenu();
+            if (auto* play = dynamic_cast<PlayMode*>(race))
+                play->ExitToMenu();
+            else
+                race->OnPauseWanted();
             // Each takes a while to load, so a few are enough; but a track that is edited loads at once.
             if (!LevelEditor::Editor::hasInstance() && ++races == 3)
                 ForEachInScenes<Button>(

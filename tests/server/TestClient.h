@@ -8,7 +8,7 @@
 
 #include <vector>
 
-/// A client of the back end with an account of its own, or none. It can say what the game never would.
+/// A client of the server with an account of its own, or none. It can say what the game never would.
 class TestClient {
 public:
     explicit TestClient(std::string serverUrl) : url(std::move(serverUrl)) {}

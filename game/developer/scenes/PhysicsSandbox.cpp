@@ -75,10 +75,10 @@ void DrawCircle(const Vector2d& center, double radius, double angle, const Colou
 }
 
 void DrawSoftWheel(const ParticleWheel& wheel, const Colour& colour) {
-    for (size_t i = 0; i < wheel.stokes.size(); ++i) {
-        const Particle& next = *wheel.stokes[(i + 1) % wheel.stokes.size()];
-        Add(InWorld(wheel.stokes[i]->position), InWorld(next.position), colour);
-        if (i % 2 == 0) Add(InWorld(wheel.position()), InWorld(wheel.stokes[i]->position), colour, {}, 1);
+    for (size_t i = 0; i < wheel.rim.size(); ++i) {
+        const Particle& next = *wheel.rim[(i + 1) % wheel.rim.size()];
+        Add(InWorld(wheel.rim[i]->position), InWorld(next.position), colour);
+        if (i % 2 == 0) Add(InWorld(wheel.position()), InWorld(wheel.rim[i]->position), colour, {}, 1);
     }
 }
 

@@ -66,7 +66,7 @@ Engine::Promise<> PlayerProgression::LoadPlayerExperienceProgression(Engine::Com
 int64_t PlayerProgression::CalculateMaxXpForLevel(int level) {
     int64_t xp = curve->firstLevelXp;
     for (int next = 2; next <= level; ++next)
-        xp = Utils::MathUtil::RoundToCosestMultipleOf(GetMultiplier(next) * static_cast<float>(xp), 5);
+        xp = Utils::MathUtil::RoundToClosestMultipleOf(GetMultiplier(next) * static_cast<float>(xp), 5);
     return xp;
 }
 

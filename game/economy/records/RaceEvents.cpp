@@ -18,7 +18,7 @@ void RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {
         .rank = playerRank,
         .timeWhenClaimed = Utils::TimeUtil::ToServerMillis(Utils::TimeUtil::serverTime())};
     for (const auto& prize : prizes) {
-        const Reward reward = prize.CreateReward();
+        const Reward reward = CreateReward(prize);
         claim.rewards += reward.ToString();
         wallet.EarnReward(reward, "event_reward_" + std::to_string(raceEvent.id));
     }

@@ -83,11 +83,11 @@ TEST_F(SoundTest, TheMixerPlaysVariationsInTurnAndLoopsOnce) {
     AudioMixer& mixer = SceneObject::Create("mixer").Add<AudioMixer>();
     std::string last;
     for (int i = 0; i < 20; ++i) {
-        const std::string name = mixer.Play("coin")->clip->name;
+        const std::string name = mixer.Play("impact_bike_hard")->clip->name;
         EXPECT_NE(name, last);
         last = name;
     }
-    const Ref<AudioSource> wanted = mixer.Play("coin", {.volume = 0.5f, .variation = "2"});
+    const Ref<AudioSource> wanted = mixer.Play("impact_bike_hard", {.volume = 0.5f, .variation = "2"});
     EXPECT_EQ(wanted->clip->name, "2");
     EXPECT_EQ(wanted->volume, 0.5f);
 

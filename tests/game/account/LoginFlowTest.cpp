@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "game/account/Account.h"
 #include "game/account/login/FacebookLoginFlow.h"
 #include "game/account/login/GooglePlayLoginFlow.h"
 #include "game/account/login/GuestLoginFlow.h"
@@ -123,7 +124,7 @@ TEST_F(LoginFlowTest, AnAccountIsWorthWhatItWasBeforeAGuestSignsIn) {
     begin(tablet, 5000);
     EXPECT_FALSE(Settle(GooglePlayLoginFlow::Login(*screen)).value().credential.isNewAccount);
     EXPECT_EQ(Wallet::instance().softAmount(), 2500);
-    Settle(UserDataManager::LoadAccount(application->helper()));
+    Settle(Account::Load(application->helper()));
     EXPECT_EQ(Wallet::instance().soft, (Wallet::Currency{1000, 500, 0}));
     EXPECT_EQ(equipment().data.bike.bikePartsIds.at(BikePartType::Engine), "a");
 }

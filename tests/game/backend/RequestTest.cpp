@@ -174,7 +174,7 @@ TEST_F(RequestTest, WhoeverSendsAnUploadMayLeaveItAtTheFirstAnswer) {
     EXPECT_EQ(server.requests().size(), 1u);
 }
 
-TEST_F(RequestTest, ThePasswordGoesToTheBackEndAlone) {
+TEST_F(RequestTest, ThePasswordGoesToTheServerAlone) {
     GlobalSettings::Current().credential = Credential{.userId = "me", .password = "secret"};
     const WebServer other([](const auto&) { return WebServer::Answer{R"({"result":1})"}; });
     answer = R"({"result":1,"uploadUrl":")" + other.address() + "\"}";

@@ -1,3 +1,4 @@
+#include "game/account/Account.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserData.h"
@@ -156,7 +157,7 @@ TEST_F(UserDataTest, SigningInAgainSendsWhatTheDeviceStillHadOfTheAccount) {
     Change([](Garage& garage) { garage.level = 100; });  // as nobody in particular
     player.userId = userId;
     SignIn(player);
-    UserDataManager::LoadAccount(application->helper());
+    Account::Load(application->helper());
     application->RunFor(0.2);
     EXPECT_EQ(garage().level, 5);
     Start(tablet);

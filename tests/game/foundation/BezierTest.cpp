@@ -70,8 +70,8 @@ TEST(MathUtil, TurnsTheShorterWay) {
 }
 
 TEST(MathUtil, RoundsAndWraps) {
-    EXPECT_EQ(MathUtil::RoundToCosestMultipleOf(2.5f, 5), 5);
-    EXPECT_EQ(MathUtil::RoundToCosestMultipleOf(-2.5f, 5), -5);
+    EXPECT_EQ(MathUtil::RoundToClosestMultipleOf(2.5f, 5), 5);
+    EXPECT_EQ(MathUtil::RoundToClosestMultipleOf(-2.5f, 5), -5);
     EXPECT_EQ(MathUtil::FloorToDecimals(1.29f, 1), 1.2f);
     EXPECT_EQ(MathUtil::WrapIndex(-1, 3), 2);
     EXPECT_EQ(MathUtil::WrapIndex(-3, 3), 0);

@@ -1,3 +1,4 @@
+#include "engine/core/Files.h"
 #include "engine/core/Scene.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
@@ -9,6 +10,7 @@
 #include "tests/WebServer.h"
 
 #include <algorithm>
+#include <atomic>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -21,9 +23,9 @@ namespace {
 class FilesTest : public testing::Test {
 protected:
     Engine::Component& helper() { return application->helper(); }
-    void StartAnew() {
+    void StartAnew(bool isFast = true) {
         application.reset();
-        application.emplace(Engine::Application::Options{.dataFolder = folder.path});
+        application.emplace(Engine::Application::Options{.dataFolder = folder.path, .isFast = isFast});
     }
     static std::vector<std::string> NamesIn(const Path& path) {
         std::vector<std::string> names;
@@ -50,9 +52,10 @@ TEST_F(FilesTest, SavesReachTheFileInOrderAndAtTheLatestWhenTheProgramEnds) {
     const Path file = GamePaths::userData().WithFileName("record.qrux");
     const Promise<> first = FileUtil::SaveJsonFile(file, Record{"old", 1});
     const Promise<> second = FileUtil::SaveJsonFile(file, Record{"new", 2});
-    EXPECT_FALSE(file.Exists());
+    const Promise<> other = FileUtil::SaveFile(file.WithFileName("other"), "");
+    EXPECT_FALSE(std::filesystem::exists(file.unsafePath()));
     application->RunFrame();
-    EXPECT_TRUE(first.isResolved() && second.isPending());
+    EXPECT_TRUE(first.isResolved() && second.isPending() && other.isPending());
     StartAnew();  // without another frame
 
     const Promise<Record> loaded = FileUtil::LoadJsonFile<Record>(helper(), file);
@@ -110,6 +113,28 @@ TEST_F(FilesTest, WhatIsAskedForLastWinsOverWhatStillWaits) {
     const Promise<std::string> loaded = FileUtil::LoadFile(helper(), account.WithFileName("loaded"));
     application->RunFrame();
     EXPECT_EQ(loaded.value(), "loaded");
+}
+
+TEST_F(FilesTest, AnotherThreadSavesWhatEverybodySeesAtOnce) {
+    StartAnew(false);
+    const Path file = GamePaths::savePath().WithFileName("x"), blocked = file.WithFileName("blocked");
+    std::filesystem::create_directories(blocked.unsafePath() / "in the way");
+    std::atomic<bool> hasFailedElsewhere = false;
+    Engine::Log::SetThreadCallback([&](const Engine::Log::Entry&) { hasFailedElsewhere = true; });
+    FileUtil::SaveFile(blocked, "");
+    Promise<> last = FileUtil::SaveFile(file, "old");
+    for (int i = 0; i < 5; ++i) last = FileUtil::SaveFile(file, std::to_string(i));
+    EXPECT_EQ(file.ReadData(), "4");
+    const Promise<std::string> loaded = FileUtil::LoadFile(helper(), file);
+    while (loaded.isPending()) application->RunFrame();
+    EXPECT_EQ(loaded.value(), "4");
+    while (last.isPending()) application->RunFrame();
+    EXPECT_EQ(Engine::ReadFile(file.unsafePath()), "4");
+    const Promise<std::string> loadedAgain = FileUtil::LoadFile(helper(), file);
+    while (loadedAgain.isPending()) application->RunFrame();
+    EXPECT_EQ(loadedAgain.value(), "4");
+    Engine::Log::SetThreadCallback({});
+    EXPECT_TRUE(hasFailedElsewhere);
 }
 
 TEST_F(FilesTest, WhatIsSavedWhileTheProgramIsPausedOrEndsReachesTheFileAtOnce) {

@@ -1,4 +1,4 @@
-#include "game/foundation/LittleEndianBinaryReader.h"
+#include "game/foundation/BigEndianBinaryReader.h"
 #include "game/foundation/ObjectSerializer.h"
 
 #include <array>
@@ -134,10 +134,10 @@ TEST(ObjectSerializerTest, QuantisedValuesKeepTheEndsOfTheirRange) {
     EXPECT_EQ(BytesOf(Quantised{5, 1, 0}), "\x01\x00"s);  // no range
 }
 
-TEST(LittleEndianBinaryReaderTest, TurnsSomeIntegersRound) {
+TEST(BigEndianBinaryReaderTest, TurnsSomeIntegersRound) {
     const auto on = [](std::string bytes, auto read) {
         MemoryStream stream(std::move(bytes));
-        LittleEndianBinaryReader reader(stream);
+        BigEndianBinaryReader reader(stream);
         return read(reader);
     };
     EXPECT_EQ(on("\x0A\x55\xFA\xCE", [](auto& reader) { return reader.ReadInt32(); }), 0x0A55FACE);

@@ -33,7 +33,7 @@ TEST(SurfaceTest, ABikesPartTakesItsColourWhereItIsPaintedAndADecalOverIt) {
 }
 
 TEST(SurfaceTest, MudCoversADirtyPartFromBelow) {
-    const BikeSurface surface{.baseColor = Colour::white, .dirtyness = 0.5f};
+    const BikeSurface surface{.baseColor = Colour::white, .dirtiness = 0.5f};
     const Image painted = surface.Paint(64, 64);
     int lower = 0, upper = 0;
     for (int y = 0; y < 64; ++y)

@@ -1,6 +1,6 @@
 #include "engine/core/Application.h"
 #include "game/menus/LoadingScreen.h"
-#include "game/menus/OldLoadingScreen.h"
+#include "game/menus/ScreenFade.h"
 #include "game/versus/VersusLoadingScreen.h"
 
 #include <gtest/gtest.h>
@@ -44,15 +44,15 @@ TEST(LoadingScreens, APlainFadeTurnsAroundHalfWay) {
     Application application;
     std::string story;
     application.RunFrame();
-    OldLoadingScreen::Show([&] { story += "a"; });
+    ScreenFade::Show([&] { story += "a"; });
     application.RunFor(0.25);
-    OldLoadingScreen::Show([&] { story += "b"; });
-    EXPECT_NEAR(OldLoadingScreen::instance().fadeImage->colour.a, 0.5, 0.05);
-    OldLoadingScreen::Hide([&] { story += "c"; });  // who waited for the colour does so in vain
+    ScreenFade::Show([&] { story += "b"; });
+    EXPECT_NEAR(ScreenFade::instance().fadeImage->colour.a, 0.5, 0.05);
+    ScreenFade::Hide([&] { story += "c"; });  // who waited for the colour does so in vain
     application.RunFor(0.28);
     EXPECT_EQ(story, "c");
-    OldLoadingScreen::Show([&] { story += "d"; });
-    OldLoadingScreen::Show([&] { story += "e"; });
+    ScreenFade::Show([&] { story += "d"; });
+    ScreenFade::Show([&] { story += "e"; });
     application.RunFor(0.6);
     EXPECT_EQ(story, "cde");
 }

@@ -141,7 +141,7 @@ TEST(ConstraintCollisionParticleWheel, PushesTheRimOutAndPullsTheCentreDown) {
     collision.BeforePhysicsStep(17 * dt);
     collision.Satisfy(dt);
     EXPECT_TRUE(collision.isInContact);
-    for (const Particle* particle : wheel.stokes) EXPECT_GT(particle->position.y, 0);
+    for (const Particle* particle : wheel.rim) EXPECT_GT(particle->position.y, 0);
     EXPECT_EQ(wheel.position().y, 0.95);
 
     for (const auto& particle : wheel.particles()) particle->Shift({0, 0.09});

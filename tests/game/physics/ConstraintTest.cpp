@@ -106,7 +106,7 @@ TEST(ConstraintDamper, TellsShorteningFromLengthening) {
         Particle still({0, 0}, 1);
         Particle moving({2, 0}, 1);
         moving.oldPosition.x -= motion;
-        ConstraintAssymetricDamper(still, moving, 0.1 / dt, 0.2 / dt).Satisfy(dt);
+        ConstraintAsymmetricDamper(still, moving, 0.1 / dt, 0.2 / dt).Satisfy(dt);
         EXPECT_NEAR(still.position.x, motion * (motion < 0 ? 0.1 : 0.2), 1e-12);
     }
 }
@@ -120,7 +120,7 @@ TEST(Constraints, LeaveParticlesAtOnePointAlone) {
     ConstraintStick stick(a, b);
     ConstraintSpringDamped spring(a, b, 10, 10);
     ConstraintDamper damper(a, b, 10);
-    ConstraintAssymetricDamper asymmetric(a, b, 10, 10);
+    ConstraintAsymmetricDamper asymmetric(a, b, 10, 10);
     ConstraintStickDamper rim(a, b, 10);
     Constraint180 joint(a, c, b);
     for (IConstraint* constraint :

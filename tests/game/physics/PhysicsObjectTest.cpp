@@ -98,7 +98,7 @@ TEST(PhysicsObject, MultipliesStiffnessAndDampingByKind) {
     const auto& spring = object.Add<ConstraintSpring>(a, b, 10);
     const auto& damped = object.Add<ConstraintSpringDamped>(a, b, 10, 10);
     const auto& damper = object.Add<ConstraintDamper>(a, b, 10);
-    const auto& asymmetric = object.Add<ConstraintAssymetricDamper>(a, b, 10, 10);
+    const auto& asymmetric = object.Add<ConstraintAsymmetricDamper>(a, b, 10, 10);
     const auto& rim = object.Add<ConstraintStickDamper>(a, b, 10);
     object.MultiplyConstraintStiffness(2);
     object.MultiplyConstraintDamping(3);

@@ -85,7 +85,7 @@ TEST(PhysicsSystem, SolvesFasterWithTheSameResult) {
     for (Bike* bike : {&planned, &plain}) {
         bike->SaveInitialState();
         bike->Reset({0, 0});
-        bike->noContraintSatisfactionThisFrame = false;
+        bike->noConstraintSatisfactionThisFrame = false;
     }
     for (int step = 0; step < 1200; ++step) {
         for (Bike* bike : {&planned, &plain}) {
@@ -151,5 +151,5 @@ TEST_F(PhysicsSystemTest, TurnsAroundAPointAndKeepsVelocities) {
     EXPECT_NEAR(rod.left.position.y, -2, 1e-12);
     EXPECT_NEAR(rod.right.motion().x, 1, 1e-12);
     EXPECT_NEAR(rod.right.motion().y, 0, 1e-12);
-    EXPECT_TRUE(system.noContraintSatisfactionThisFrame);
+    EXPECT_TRUE(system.noConstraintSatisfactionThisFrame);
 }

@@ -92,9 +92,9 @@ TEST(ParticleWheel, IsARingOfEqualWeights) {
         ParticleWheel wheel("wheel");
         wheel.Init({10, 5}, weight, 0.8);
         EXPECT_EQ(wheel.center->weight, 0.5);
-        EXPECT_NEAR(wheel.stokes[3]->weight, (weight > 1 ? 1 : 0.1) / 14, 1e-12);
-        EXPECT_EQ(wheel.stokes[0]->position, Vector2d(10.8, 5));
-        EXPECT_NEAR(wheel.stokes[7]->position.x, 9.2, 1e-12);
+        EXPECT_NEAR(wheel.rim[3]->weight, (weight > 1 ? 1 : 0.1) / 14, 1e-12);
+        EXPECT_EQ(wheel.rim[0]->position, Vector2d(10.8, 5));
+        EXPECT_NEAR(wheel.rim[7]->position.x, 9.2, 1e-12);
         EXPECT_EQ(wheel.particles().size(), 15);
     }
 }
@@ -106,7 +106,7 @@ TEST(ParticleWheel, SolvesItsLinksInTheirOrder) {
     PhysicsObject ring("ring");
     Particle& center = ring.AddParticle(*wheel.center);
     std::vector<Particle*> rim;
-    for (const Particle* particle : wheel.stokes) rim.push_back(&ring.AddParticle(*particle));
+    for (const Particle* particle : wheel.rim) rim.push_back(&ring.AddParticle(*particle));
     for (int i = 0; i < 14; ++i) {
         if (i > 0) ring.Add<ConstraintStickDamper>(*rim[i - 1], *rim[i], 1);
         if (i == 13) ring.Add<ConstraintStickDamper>(*rim[13], *rim[0], 1);
@@ -114,7 +114,7 @@ TEST(ParticleWheel, SolvesItsLinksInTheirOrder) {
     }
     for (int i = 0; i < 14; ++i) ring.Add<ConstraintStickDamper>(*rim[i], *rim[(i + 2) % 14], 1);
 
-    wheel.stokes[10]->position.y += 0.2;
+    wheel.rim[10]->position.y += 0.2;
     rim[10]->position.y += 0.2;
     for (int step = 0; step < 100; ++step) {
         for (PhysicsObject* object : {static_cast<PhysicsObject*>(&wheel), &ring}) {
@@ -123,7 +123,7 @@ TEST(ParticleWheel, SolvesItsLinksInTheirOrder) {
         }
     }
     EXPECT_EQ(wheel.center->position, center.position);
-    for (int i = 0; i < 14; ++i) EXPECT_EQ(wheel.stokes[i]->position, rim[i]->position);
+    for (int i = 0; i < 14; ++i) EXPECT_EQ(wheel.rim[i]->position, rim[i]->position);
     EXPECT_NEAR((rim[10]->position - center.position).length(), 0.8, 0.01);
 }
 
@@ -136,22 +136,22 @@ TEST(ParticleWheel, IsDrivenOnItsRimAndBrakedAgainstTheFrame) {
 
     wheel.SetThrottleAmount(10);
     wheel.ApplyForces();
-    EXPECT_NEAR(wheel.stokes[0]->acceleration.y, 10 * 0.5299999713897705 * 14, 1e-9);
+    EXPECT_NEAR(wheel.rim[0]->acceleration.y, 10 * 0.5299999713897705 * 14, 1e-9);
     EXPECT_FALSE(brake.isActive);
-    wheel.stokes[0]->acceleration = {};
+    wheel.rim[0]->acceleration = {};
     wheel.ApplyForces();
-    EXPECT_EQ(wheel.stokes[0]->acceleration, Vector2d::zero) << "the throttle lasts one step";
+    EXPECT_EQ(wheel.rim[0]->acceleration, Vector2d::zero) << "the throttle lasts one step";
 
     // The brake holds the rim where it is, and keeps its strength of 0.15 a second however it is turned.
     wheel.SetBrake(100);
     wheel.ApplyForces();
     EXPECT_TRUE(brake.isActive);
     wheel.constraints().back()->Satisfy(dt);
-    EXPECT_NEAR(wheel.stokes[0]->position.x, 1, 1e-12);
-    wheel.stokes[0]->position.x = 2;
-    const double ofRim = wheel.stokes[0]->invWeight / (wheel.stokes[0]->invWeight + frame.invWeight);
+    EXPECT_NEAR(wheel.rim[0]->position.x, 1, 1e-12);
+    wheel.rim[0]->position.x = 2;
+    const double ofRim = wheel.rim[0]->invWeight / (wheel.rim[0]->invWeight + frame.invWeight);
     wheel.constraints().back()->Satisfy(dt);
-    EXPECT_NEAR(wheel.stokes[0]->position.x, 2 - 0.15 * dt * ofRim, 1e-9);
+    EXPECT_NEAR(wheel.rim[0]->position.x, 2 - 0.15 * dt * ofRim, 1e-9);
     wheel.ApplyForces();
     EXPECT_FALSE(brake.isActive) << "and so does the brake";
 }
@@ -160,14 +160,14 @@ TEST(ParticleWheel, LosesItsRimsMotionToRollingResistance) {
     ParticleWheel wheel("wheel");
     wheel.Init({0, 0}, 1.5, 1);
     wheel.center->oldPosition = {-0.5, 0};
-    wheel.stokes[0]->oldPosition = wheel.stokes[0]->position - Vector2d(0.5, 0.2);
+    wheel.rim[0]->oldPosition = wheel.rim[0]->position - Vector2d(0.5, 0.2);
     for (const double resistance : {0.25, 1.0}) {
         wheel.rollingResistance = resistance;
         wheel.damp = 1;
-        const Vector2d before = wheel.stokes[0]->motion();
+        const Vector2d before = wheel.rim[0]->motion();
         wheel.Integrate(dt);
-        EXPECT_NEAR(wheel.stokes[0]->motion().y, before.y * (1 - resistance), 1e-12);
-        EXPECT_NEAR(wheel.stokes[0]->motion().x, 0.5, 1e-12);
+        EXPECT_NEAR(wheel.rim[0]->motion().y, before.y * (1 - resistance), 1e-12);
+        EXPECT_NEAR(wheel.rim[0]->motion().x, 0.5, 1e-12);
         EXPECT_NEAR(wheel.center->motion().x, 0.5, 1e-12);
     }
 }

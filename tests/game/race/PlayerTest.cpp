@@ -145,12 +145,13 @@ TEST_F(PlayerTest, StaysWhereHisParticlesAreWhenSomebodyElseMovesThem) {
     Player& player = Player::InstantiateLocalPlayerVesk(*core.level, {});
     core.AddPlayer(player);
     Keys::Press(Key::Up);
-    player.physicsVesk->particles.fill(Vector2(130, 5) * PhysicsScale::meters2Verlet);
+    PlayerPhysicsVesk& physics = *player.object().FindInChildren<PlayerPhysicsVesk>();
+    physics.particles.fill(Vector2(130, 5) * PhysicsScale::meters2Verlet);
     application.RunFor(0.5);
-    EXPECT_TRUE(player.physicsVesk->isThrottling);
+    EXPECT_TRUE(physics.isThrottling);
     EXPECT_TRUE(player.hasFinishedLoading);
     EXPECT_NEAR(player.distanceTraveled(), 130 - core.level->levelData().startLinePosition(), 0.01);
     EXPECT_EQ(player.numCompletedLaps, 0);
     core.Restart();
-    EXPECT_FALSE(player.physicsVesk->isThrottling);
+    EXPECT_FALSE(physics.isThrottling);
 }

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "game/economy/Wallet.h"
 #include "game/services/Analytics.h"
 #include "game/services/GameABTests.h"
 #include "tests/game/levels/OnlineTest.h"
@@ -61,4 +62,13 @@ TEST_F(AnalyticsTest, ReportsThePlayersPropertiesOnceAFrame) {
     const std::string log = ReadLog();
     EXPECT_NE(log.find(R"("total_crashes":0)"), std::string::npos) << log;
     EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
+}
+
+TEST_F(AnalyticsTest, KnowsWhatThePlayerHas) {
+    Analytics::EnableAnalytics();
+    ZarvoNet::Qrux::Wallet::instance().EarnSoft(70);
+    Analytics::CareerClickUnlockZone(2, false);
+    EXPECT_EQ(ReadLog(), R"(career_click_unlock_zone{"zone":2,"player_level":1,"soft_currency":70,)"
+                         R"("meets_requirements":0}
+)");
 }

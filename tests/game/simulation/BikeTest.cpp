@@ -42,7 +42,7 @@ protected:
     }
     void FallApart(int steps) {
         for (int i = 0; i < steps; ++i) {
-            bike.noContraintSatisfactionThisFrame = true;
+            bike.noConstraintSatisfactionThisFrame = true;
             bike.UpdatePhysics(step);
         }
     }

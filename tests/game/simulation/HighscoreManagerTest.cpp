@@ -23,7 +23,7 @@ protected:
     }
     // Runs until the server has heard of everything.
     void Sync() {
-        for (int i = 0; HighscoreManager::HasUnsynchedScore(level) && i < 1000; ++i) application->RunFrame();
+        for (int i = 0; HighscoreManager::HasUnsyncedScore(level) && i < 1000; ++i) application->RunFrame();
     }
 
     const std::string level = BackEnd::GameData::Levels().front();
@@ -61,7 +61,7 @@ TEST_F(HighscoreManagerTest, ATimeWaitsForTheServerEvenWhenTheGameEnds) {
     HighscoreManager::SyncNow();
     EXPECT_EQ(LocalTime(), 41);
     application->RunFor(15);
-    EXPECT_FALSE(HighscoreManager::HasUnsynchedScore(level));
+    EXPECT_FALSE(HighscoreManager::HasUnsyncedScore(level));
     EXPECT_EQ(LocalTime(), 41);
 
     const TestClient bo = SignUp();

@@ -4,12 +4,12 @@
 #include "game/showroom/StagePicture.h"
 
 /// A gear bag in the round, which opens.
-class LootBoxRewardpopupGearBox : public StagePicture {
+class LootBoxRewardPopupGearBag : public StagePicture {
 public:
     /// Shows one, closed.
     void SetBoxRarity(LootBoxManager::BoxRarity rarity);
     /// Its lid flies up after so many seconds, in which something in it wants to get out.
     void PlayAnimation(double closedTime);
 
-    ENGINE_DESCRIBE(LootBoxRewardpopupGearBox, (StagePicture))
+    ENGINE_DESCRIBE(LootBoxRewardPopupGearBag, (StagePicture))
 };

@@ -1,4 +1,4 @@
-#include "game/menus/OldLoadingScreen.h"
+#include "game/menus/ScreenFade.h"
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
@@ -8,17 +8,17 @@
 
 using namespace Engine;
 
-ENGINE_TYPE(OldLoadingScreen)
+ENGINE_TYPE(ScreenFade)
 
-void OldLoadingScreen::Show(Callback callback) {
+void ScreenFade::Show(Callback callback) {
     instance().Fade(FadeState::FadingOut, FadeState::FadedOut, std::move(callback));
 }
 
-void OldLoadingScreen::Hide(Callback callback) {
+void ScreenFade::Hide(Callback callback) {
     instance().Fade(FadeState::FadingIn, FadeState::FadedIn, std::move(callback));
 }
 
-void OldLoadingScreen::Fade(FadeState during, FadeState end, Callback callback) {
+void ScreenFade::Fade(FadeState during, FadeState end, Callback callback) {
     if (state == end) {
         if (callback) callback();
     } else if (state == during) {
@@ -35,7 +35,7 @@ void OldLoadingScreen::Fade(FadeState during, FadeState end, Callback callback) 
     }
 }
 
-void OldLoadingScreen::OnLateFrame() {
+void ScreenFade::OnLateFrame() {
     if (!isFading()) return;
     const auto passed = static_cast<float>(Application::Current().clock.steadyFrameTime);
     fadeTimer = std::clamp(fadeTimer - passed, 0.f, fadeTime);
@@ -46,26 +46,26 @@ void OldLoadingScreen::OnLateFrame() {
     if (const auto callback = std::exchange(fadeCallback, {})) callback();
 }
 
-void OldLoadingScreen::SetFadeIn(float progress) {
+void ScreenFade::SetFadeIn(float progress) {
     instance().Jump(FadeState::FadedIn, 1 - std::clamp(progress, 0.f, 1.f));
 }
 
-void OldLoadingScreen::SetFadeOut(float progress) {
+void ScreenFade::SetFadeOut(float progress) {
     instance().Jump(FadeState::FadedOut, std::clamp(progress, 0.f, 1.f));
 }
 
-void OldLoadingScreen::Jump(FadeState end, float strength) {
+void ScreenFade::Jump(FadeState end, float strength) {
     state = end;
     fadeTimer = 0;
     SetStrength(strength);
 }
 
-void OldLoadingScreen::ToggleFade() {
+void ScreenFade::ToggleFade() {
     const FadeState now = instance().state;
     now == FadeState::FadedOut || now == FadeState::FadingOut ? Hide() : Show();
 }
 
-void OldLoadingScreen::SetStrength(float strength) {
+void ScreenFade::SetStrength(float strength) {
     fadeImage->colour = fadeColor.WithOpacity(fadeColor.a * strength);
     fadeImage->SetEnabled(strength > 0);
 }

@@ -7,13 +7,13 @@
 
 /// Fades the whole screen to a colour and back:
 ///
-///     OldLoadingScreen::Show([this] {
+///     ScreenFade::Show([this] {
 ///         ChangeEverything();
-///         OldLoadingScreen::Hide();
+///         ScreenFade::Hide();
 ///     });
-class OldLoadingScreen : public Utils::SceneSingleton<OldLoadingScreen> {
+class ScreenFade : public Utils::SceneSingleton<ScreenFade> {
 public:
-    static constexpr std::string_view templatePath = "Menu/OldLoadingScreen";
+    static constexpr std::string_view templatePath = "Menu/ScreenFade";
 
     enum class FadeState {
         FadedIn,   ///< the scene is seen
@@ -41,7 +41,7 @@ public:
 
     void OnLateFrame() override;
 
-    ENGINE_DESCRIBE(OldLoadingScreen, (SceneSingleton), fadeImage, fadeColor, fadeTime)
+    ENGINE_DESCRIBE(ScreenFade, (SceneSingleton), fadeImage, fadeColor, fadeTime)
 
 private:
     void Fade(FadeState during, FadeState end, Callback callback);

@@ -1,4 +1,4 @@
-#include "game/store/LootBoxRewardpopupGearBox.h"
+#include "game/store/LootBoxRewardPopupGearBag.h"
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Enum.h"
@@ -11,9 +11,9 @@
 
 using namespace Engine;
 
-ENGINE_TYPE(LootBoxRewardpopupGearBox)
+ENGINE_TYPE(LootBoxRewardPopupGearBag)
 
-void LootBoxRewardpopupGearBox::SetBoxRarity(LootBoxManager::BoxRarity rarity) {
+void LootBoxRewardPopupGearBag::SetBoxRarity(LootBoxManager::BoxRarity rarity) {
     SetStage("Menu/Components/GearBag");
     const auto cloth = Resources::Load<Texture>("Bags/GearBag_" + StringExt::ToLower(NameOf(rarity)));
     stage->ForEach<MeshRenderer>([&](MeshRenderer& part) {
@@ -25,7 +25,7 @@ void LootBoxRewardpopupGearBox::SetBoxRarity(LootBoxManager::BoxRarity rarity) {
     });
 }
 
-void LootBoxRewardpopupGearBox::PlayAnimation(double closedTime) {
+void LootBoxRewardPopupGearBag::PlayAnimation(double closedTime) {
     constexpr float openAngle = 105;  // degrees
     constexpr double openTime = 0.45;
     SceneObject& bag = *stage->FindDescendant("Bag");

@@ -4,10 +4,10 @@
 
 #include <algorithm>
 
-/// Reads files that some early tools wrote with their integers the other way round. Despite its name it takes
-/// the most significant byte first, and only in the integers below and in blocks of bytes; stored files rely
-/// on exactly this mixture. Floats, texts and the other integers are read as always.
-class LittleEndianBinaryReader final : public Engine::BinaryReader {
+/// Reads files that some early tools wrote with their integers the other way round: the most significant byte
+/// comes first, but only in the integers below and in blocks of bytes. Stored files rely on exactly this
+/// mixture. Floats, texts and the other integers are read as always.
+class BigEndianBinaryReader final : public Engine::BinaryReader {
 public:
     using BinaryReader::BinaryReader;
 

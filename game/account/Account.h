@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/Promise.h"
+
+/// All that the server keeps of the player.
+namespace Account {
+
+/// The player has signed in to an account that he had before: what this device knew without the account is
+/// forgotten, the wallet too. Changes of the account that it could not send back then are sent now. Always
+/// resolves.
+Engine::Promise<> Load(Engine::Component& listener);
+
+}  // namespace Account

@@ -1,0 +1,168 @@
+#include "game/race/PlayerRide.h"
+
+#include "engine/core/Clock.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "engine/math/Scalar.h"
+#include "game/graphics/PlayerGraphics.h"
+#include "game/levels/Level.h"
+#include "game/levels/StartLine.h"
+#include "game/race/BikeOverride.h"
+#include "game/race/GameCore.h"
+#include "game/race/GameMode.h"
+#include "game/race/HUDDebugInfo.h"
+#include "game/race/Player.h"
+#include "game/race/PlayerAI.h"
+#include "game/race/RaceButtonHandler.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/Brakes.h"
+#include "game/simulation/EngineTorqueFunction.h"
+#include "game/simulation/PhysicsScale.h"
+#include "game/simulation/PlayerPhysics.h"
+
+#include <cmath>
+
+using Engine::Clock;
+
+namespace {
+
+constexpr float startDistance = 3.4f;   // metres from the start line to the middle of a waiting bike
+constexpr float secondsAsRagdoll = 1;   // from a crash until he rides again
+constexpr float respawnHeight = 0.2f;   // metres above the ground
+constexpr double brakeAfterFinish = 2;  // times as strong as before
+
+/// How a bike rides with its parts; without any it is a middling one.
+BikePartAttributes AttributesOf(const PlayerMovement::Equipment::Bike& bike) {
+    constexpr double best = 1000;
+    if (bike.bikePartsIds.empty()) return {0.5, 0.5, 0.5, 0.5, 0.5};
+    const PlayerMovement::Equipment::Bike::Stats stats = bike.stats();
+    return {stats.speed / best, stats.acceleration / best, stats.traction / best, stats.weight / best,
+            stats.handling / best};
+}
+
+}  // namespace
+
+PlayerRide::PlayerRide(Player& racer)
+    : player(racer),
+      physics(*Engine::Resources::Load<Engine::Template>("Player/PlayerPhysics")
+                   ->Instantiate(&racer.object())
+                   .Find<PlayerPhysics>()) {
+    physics.Init(*player.level, false);
+    player.physics = physics;
+}
+
+void PlayerRide::SetBike(const Equipment::Bike& bike) {
+    physics.activateHoleshotOnRespawn = bike.stats().holeshotDevice;
+    const BikeOverride& wanted = BikeOverride::Current();
+    physics.SetBikePartAttributes(player.isPlayersOwn() && wanted.isOn ? wanted.attributes
+                                                                       : AttributesOf(bike));
+}
+
+void PlayerRide::UpdateLevel(const Level& level) {
+    physics.UpdateLevel(level);
+}
+
+void PlayerRide::Restart() {
+    const float startLine = player.level->levelData().startLinePosition();
+    const float x = startLine - startDistance;
+    physics.Restart(PhysicsScale::ToPhysics({x, player.level->GetCachedElevation(x)}));
+    physics.MakeSnapshot(startLine, player.snapshot);
+    physics.dontInterpolateThisFrame = false;
+    if (player.recording) player.recording->Restart();
+    timeSinceCrash = 0;
+    canRespawnAfterCrash = true;
+}
+
+// Up to its last lines this sees the snapshot of the step before; finish times rely on it.
+void PlayerRide::FixedTick() {
+    player.timeSinceRespawn += Clock::fixedStepFloat;
+    if (const auto input = player.NextInput()) physics.HandleInput(*input);
+    BrakeBeforeStartLine();
+    if (!player.isRagdolling) physics.UpdatePhysics(Clock::fixedStep);
+    player.DoLapLogic();
+    oldVelocity = player.snapshot.bike.frame.velocity;
+    HandleCrash();
+    CheckFinish();
+    physics.UpdateMaterial();
+    UpdateSnapshot();
+    if (player.recording && !player.recording->isFinalized)
+        player.recording->Record(player.snapshot, player.gameCore->raceClock.pausableTime);
+    physics.dontInterpolateThisFrame = false;
+    if (HUDDebugInfo::shouldShow) physics.DebugDraw();
+}
+
+// Nobody rolls far away from the start: the farther behind it, the more of the way back is taken from him.
+void PlayerRide::BrakeBeforeStartLine() const {
+    constexpr float farthest = -70, nearest = -5;  // metres from the start line
+    const float x = player.snapshot.bike.frontWheel.position.x;
+    if (x >= nearest || oldVelocity.x >= 0) return;
+    const auto kept = 1 - std::pow(1 - Engine::InverseLerp(farthest, nearest, x), 4.0f);
+    for (const auto& body : physics.bike->physicsObjects())
+        for (const auto& particle : body->particles())
+            particle->oldPosition.x =
+                particle->position.x -
+                (particle->position.x - particle->oldPosition.x) * static_cast<double>(kept);
+}
+
+void PlayerRide::HandleCrash() {
+    Bike& bike = *physics.bike;
+    if (player.graphics->isCollided() && !bike.isCrashing) bike.Crash();
+    if (!bike.isCrashing) return;
+    player.graphics->SetCollided(false);
+    if (!player.gameCore->hasRaceStarted) return;
+    if (!player.isRagdolling) {
+        player.SwitchPlayingToRagdolls();
+        player.onCrash();
+    }
+    const bool ridesOn = canRespawnAfterCrash && (!player.playerAI || player.playerAI->ridesOnAfterCrash());
+    if (timeSinceCrash > secondsAsRagdoll && ridesOn)
+        Respawn();
+    else
+        timeSinceCrash += Clock::fixedStepFloat;
+}
+
+void PlayerRide::Respawn() {
+    const Level& level = *player.level;
+    const auto [x, margin] =
+        level.FindGoodRespawnPosition(PhysicsScale::ToMetres(physics.bike->crashPosition).x);
+    physics.Respawn(PhysicsScale::ToPhysics({x, level.GetCachedElevation(x) + margin + respawnHeight}));
+    player.timeSinceRespawn = timeSinceCrash = 0;
+    player.SwitchRagdollsToPlaying();
+    player.graphics->OnRestart();
+    RaceButtonHandler* buttons = player.gameCore->gameMode.raceButtons;
+    if (buttons && player.isPlayersOwn()) buttons->OnRestart();
+}
+
+void PlayerRide::CheckFinish() {
+    if (player.hasCrossedFinishLine) return;
+    player.raceTime = player.gameCore->raceClock.pausableTime;
+    const GameMode::DebugSettings& debug = GameMode::debug();
+    const float finish = player.isPlayersOwn() && debug.earlyFinishLinePosition > 0
+                             ? static_cast<float>(debug.earlyFinishLinePosition)
+                             : player.level->levelData().finishLinePosition();
+    const float way = player.distanceTraveled() - distanceTraveledLastTick;
+    if (player.distanceTraveled() <= finish) return;
+
+    player.hasCrossedFinishLine = true;
+    canRespawnAfterCrash = false;
+    // He crossed the line between two steps.
+    if (way > 0) player.raceTime -= (1 - (finish - distanceTraveledLastTick) / way) * Clock::fixedStepFloat;
+    if (player.isPlayersOwn() && debug.winRaceTime > 0) player.raceTime = debug.winRaceTime;
+    player.gameCore->gameMode.TellFinish(player);
+    if (player.isPlayersOwn()) player.gameCore->permissions.allowPlayerToThrottle = false;
+    physics.engine->throttling = false;
+    physics.brakes->rearBrakeAmount *= brakeAfterFinish;
+}
+
+void PlayerRide::UpdateSnapshot() {
+    PlayerSnapshot& snapshot = player.snapshot;
+    distanceTraveledLastTick = player.distanceTraveled();
+    physics.MakeSnapshot(player.level->levelData().startLinePosition(), snapshot);
+    snapshot.timestamp = player.gameCore->raceClock.pausableTime;
+    snapshot.lap = player.numCompletedLaps;
+    snapshot.hasCrossedFinishLine = player.hasCrossedFinishLine;
+    snapshot.isCrashing = physics.bike->isCrashing;
+    const StartGate* gate = player.level->startLine().FindGate(player.object());
+    snapshot.isStuckInStartGate = gate && gate->isStuck();
+    if (snapshot.isStuckInStartGate) snapshot.startGateAngle = gate->angle();
+}
