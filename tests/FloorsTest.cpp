@@ -39,12 +39,7 @@ const std::vector<std::vector<std::string>> floors{
 };
 
 // Those that still do.
-const std::set<std::pair<std::string, std::string>> toCut{
-    {"game/account", "game/hub"},  {"game/career", "game/hub"},        {"game/developer", "game/hub"},
-    {"game/editor", "game/hub"},   {"game/events", "game/hub"},        {"game/menus", "game/hub"},
-    {"game/missions", "game/hub"}, {"game/options", "game/developer"}, {"game/play", "game/hub"},
-    {"game/versus", "game/hub"},
-};
+const std::set<std::pair<std::string, std::string>> toCut{};
 
 }  // namespace
 

@@ -18,11 +18,10 @@
 #include "game/economy/StoreManager.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/StringExt.h"
-#include "game/hub/MainMenu.h"
-#include "game/hub/TopBar.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuCanvas.h"
+#include "game/menus/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/race/GameMode.h"
 #include "game/services/Analytics.h"
@@ -302,7 +301,7 @@ void LoginPopup::ReloadMainMenu() {
         if (auto* race = FindInScenes<GameMode>()) race->Unload();
         MenuCanvas::instance().object().RemoveNow();
         TopBar::SetActive(true);
-        MainMenu::Open([] {
+        Menu<>::OpenMainMenu([] {
             Popup<>::DestroyAll();
             LoadingScreen::instance().Close();
         });

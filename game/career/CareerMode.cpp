@@ -223,7 +223,7 @@ void CareerMode::OnRaceFrame() {
 
 void CareerMode::OnCrossedFinishLine(Player& player) {
     if (&player == currentPlayer())
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, 1, 0.5f, true);
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, {.fadeTime = 0.5f});
 }
 
 CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bool won, int placement) {
@@ -317,7 +317,8 @@ Promise<> CareerMode::StoreHighscores() const {
 
 void CareerMode::FinishWatchReplay() {
     PlayMode::FinishWatchReplay();
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, EndRaceMenu::musicVolume, 0.5f, true);
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace,
+                                          {.volume = EndRaceMenu::musicVolume, .fadeTime = 0.5f});
 }
 
 // --- The way out
@@ -325,5 +326,5 @@ void CareerMode::FinishWatchReplay() {
 void CareerMode::ExitToMenu() {
     if (!isExiting && !currentPlayer()->hasCrossedFinishLine) TellTrackEvent("exit_race");
     PlayMode::ExitToMenu();
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 0.5f, true);
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
 }

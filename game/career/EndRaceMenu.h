@@ -7,7 +7,7 @@
 
 /// What follows a race of the career, page after page: the podium, what the race paid, and the result with
 /// the ways on.
-class EndRaceMenu : public Menu<EndRaceMenu> {
+class EndRaceMenu : public BareMenu<EndRaceMenu> {
 public:
     static constexpr float musicVolume = 0.5f;
 
@@ -25,7 +25,6 @@ public:
     void InitCareer(CareerMode& mode, const UserTrackResult& results, int placement,
                     const CareerMode::Payment& payment, const std::vector<const TrackChallenge*>& challenges);
 
-    bool showTopbar() const override { return false; }
     bool endsRace() const override { return true; }
     bool isDoneLoading() const override { return hasLoaded; }
     void OnShow() override;
@@ -44,7 +43,7 @@ public:
     void OnClickMenuButton();
     void OnClickNextTrackButton();
 
-    ENGINE_DESCRIBE(EndRaceMenu, (Menu), podiumPage, rewardPage, resultPage, continueButton, menuButton,
+    ENGINE_DESCRIBE(EndRaceMenu, (BareMenu), podiumPage, rewardPage, resultPage, continueButton, menuButton,
                     otherWays, OnClickContinue, OnClickBack, OnClickRestartButton, OnClickWatchButton,
                     OnClickMenuButton, OnClickNextTrackButton)
 

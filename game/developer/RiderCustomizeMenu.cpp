@@ -2,7 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
-#include "game/hub/TopBar.h"
+#include "game/menus/TopBar.h"
 #include "game/play/PausePopup.h"
 #include "game/race/GameMode.h"
 

@@ -13,13 +13,13 @@
 #include "game/editor/HUDReplayList.h"
 #include "game/editor/IEditMode.h"
 #include "game/editor/TrackUtil.h"
-#include "game/hub/TopBar.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/Menu.h"
 #include "game/menus/ScreenFade.h"
+#include "game/menus/TopBar.h"
 
 #include <algorithm>
 #include <cmath>

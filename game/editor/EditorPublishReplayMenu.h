@@ -28,7 +28,7 @@ private:
 };
 
 /// The runs that travel with a track, and the button that publishes it.
-class EditorPublishReplayMenu : public Menu<EditorPublishReplayMenu> {
+class EditorPublishReplayMenu : public BareMenu<EditorPublishReplayMenu> {
 public:
     using Run = LevelEditor::EditorPublishMode::Run;
 
@@ -41,13 +41,12 @@ public:
     void Delete(const Run& run);
     void Preview(const Run& run) { mode->Preview(run); }
 
-    bool showTopbar() const override { return false; }
     void BeforeEnter() override;
     void OnClickClose() override;
     void OnClickRecord();
     void OnClickPublish();
 
-    ENGINE_DESCRIBE(EditorPublishReplayMenu, (Menu), entries, publishButton, world, OnClickRecord,
+    ENGINE_DESCRIBE(EditorPublishReplayMenu, (BareMenu), entries, publishButton, world, OnClickRecord,
                     OnClickPublish)
 
 private:

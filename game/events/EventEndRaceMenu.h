@@ -11,7 +11,7 @@ class CountryFlag;
 
 /// What follows every run on a track of a race event: the times of the player and of his opponent, his places
 /// on the boards, and the next try as long as there is time left.
-class EventEndRaceMenu : public Menu<EventEndRaceMenu> {
+class EventEndRaceMenu : public BareMenu<EventEndRaceMenu> {
 public:
     Engine::Ref<Engine::Text> resultLabel, trackNameLabel;
     Engine::Ref<RacerPanel> yourPanel, opponentPanel;
@@ -38,7 +38,6 @@ public:
     /// The server has answered the time of this run.
     void OnHighscoreUpdated();
 
-    bool showTopbar() const override { return false; }
     bool endsRace() const override { return true; }
     void OnCreate() override;
     void OnEnter() override;
@@ -53,7 +52,7 @@ public:
     void OnClickEndSession();
     void OnClickNewRace();
 
-    ENGINE_DESCRIBE(EventEndRaceMenu, (Menu), resultLabel, trackNameLabel, yourPanel, opponentPanel,
+    ENGINE_DESCRIBE(EventEndRaceMenu, (BareMenu), resultLabel, trackNameLabel, yourPanel, opponentPanel,
                     versusNode, eventTimeNode, eventTimeLabel, clockGreen, clockRed, newRankNode,
                     newGlobalRankLabel, newNationalRankLabel, bestTimeNode, yourBestTimeTitle,
                     yourBestTimeLabel, bestGlobalRankLabel, bestNationalRankLabel, yourNationalIcons,

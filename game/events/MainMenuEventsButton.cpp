@@ -1,6 +1,5 @@
 #include "game/events/MainMenuEventsButton.h"
 
-#include "engine/core/Scene.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Text.h"
@@ -9,7 +8,6 @@
 #include "game/backend/api/Events.h"
 #include "game/events/EventsMenu.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/hub/MainMenu.h"
 
 #include <algorithm>
 
@@ -19,13 +17,10 @@ using ZarvoNet::API::Qrux::Events::GetRaceEvents;
 ENGINE_TYPE(MainMenuEventsButton)
 
 void MainMenuEventsButton::OpenEvents(bool highlightJamEvent) {
-    if (ZarvoNet::GlobalSettings::Current().isLoggedIn()) {
+    if (ZarvoNet::GlobalSettings::Current().isLoggedIn())
         EventsMenu::Open()->highlightJamEvent = highlightJamEvent;
-        return;
-    }
-    LoginPopup::Open()->Init(false).onLoggedIn = [](bool) {
-        if (auto* hub = FindInScenes<MainMenu>()) hub->DownloadTrophyCount();
-    };
+    else
+        LoginPopup::Open()->Init(false);
 }
 
 void MainMenuEventsButton::OnShow() {

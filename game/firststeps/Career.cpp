@@ -19,7 +19,7 @@
 #include "game/firststeps/Overlay.h"
 #include "game/firststeps/Settings.h"
 #include "game/hub/MainMenu.h"
-#include "game/hub/TopBar.h"
+#include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
@@ -421,7 +421,7 @@ Promise<bool> PlayFirstUnplayedTutorialTrack() {
     if (CareerManager::GetCachedTrackId(1, track).empty())
         throw Rejection("No cached track id for zone 1 track " + std::to_string(track) + ".");
     Analytics::StartupEvent("load_level_meta");
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 5, true);
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 5});
     co_await CareerManager::StartRace(1, track, {}, true);
     Analytics::StartupEvent("load_career_mode_success");
     co_return true;

@@ -4,7 +4,7 @@
 #include "engine/data/Type.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/NumberUtil.h"
-#include "game/hub/MainMenu.h"
+#include "game/store/StoreMenu.h"
 
 #include <cmath>
 #include <utility>
@@ -27,5 +27,5 @@ void Purse::OnFrame() {
 }
 
 void Purse::OnClick() {
-    MainMenu::OpenStore();
+    StoreMenu::Visit();
 }

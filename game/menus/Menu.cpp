@@ -2,7 +2,6 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
-#include "game/hub/MainMenu.h"
 #include "game/menus/MenuCanvas.h"
 #include "game/menus/MenuTransition.h"
 
@@ -12,12 +11,12 @@ using namespace Engine;
 
 namespace {
 
+constexpr const char* mainMenu = "MainMenu";
+
 PerRun<Ref<Menu<>>> currentMenu;
 
 /// Stands for a chain that is parked.
-struct MenuStash : Menu<> {
-    bool showTopbar() const override { return false; }
-};
+struct MenuStash : BareMenu<MenuStash> {};
 
 /// Menus switch without their animations while this exists.
 class WithoutAnimation {
@@ -123,5 +122,9 @@ void Menu<>::Unstash(Action onComplete) {
     if (*currentMenu)
         (*currentMenu)->CloseImmediate(std::move(onComplete));
     else
-        MainMenu::Open(std::move(onComplete));
+        OpenMainMenu(std::move(onComplete));
+}
+
+void Menu<>::OpenMainMenu(Action onComplete) {
+    if (Menu* menu = CreateFrom(mainMenu)) OpenMenu(*menu, std::move(onComplete));
 }

@@ -25,9 +25,12 @@ public:
     bool destroyOnClose = true;    ///< else it is only hidden when it is left for good
     bool allowChildMenus = false;  ///< else a menu that opens over it takes its place
 
-    /// The title that stands beside the way back.
-    virtual std::string localizedTitle() const { return "menu title needs localization"; }
+    /// The title that stands beside the way back, in the player's language.
+    virtual std::string localizedTitle() const = 0;
+    /// A menu without the bar is a BareMenu.
     virtual bool showTopbar() const { return true; }
+    /// The one from which all others are reached. Its view of the bar has neither title nor way back.
+    virtual bool isMainMenu() const { return false; }
     /// What stands at the right end of the bar: the wallet, else ways to garage, daily goals and options.
     virtual bool showsWallet() const { return false; }
     /// It follows a race and goes with it.
@@ -54,6 +57,7 @@ public:
     static void Stash(Action onComplete = {});
     /// Brings it back, or else opens the main menu.
     static void Unstash(Action onComplete = {});
+    static void OpenMainMenu(Action onComplete = {});
 
     void OnRemove() override;
 
@@ -70,7 +74,7 @@ private:
 };
 
 /// What every menu derives from: `class GarageMenu : public Menu<GarageMenu>`. Its template is
-/// "Menu/Menus/GarageMenu", which begins with "Interface/Menu".
+/// "Menu/Menus/GarageMenu", which begins with "Interface/Menu". It has to say its localizedTitle().
 ///
 ///     GarageMenu::Open()->Init(bike);  // Init comes before BeforeEnter
 template <class T>
@@ -90,4 +94,14 @@ public:
     }
 
     ENGINE_DESCRIBE(Menu, (Menu<>))
+};
+
+/// A menu that has the whole screen to itself: no bar lies over it, so it needs no title.
+template <class T>
+class BareMenu : public Menu<T> {
+public:
+    std::string localizedTitle() const override { return {}; }
+    bool showTopbar() const override { return false; }
+
+    ENGINE_DESCRIBE(BareMenu, (Menu<T>))
 };

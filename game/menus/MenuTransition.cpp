@@ -6,8 +6,8 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
-#include "game/hub/TopBar.h"
 #include "game/menus/HUDTopBar.h"
+#include "game/menus/TopBar.h"
 
 using namespace Engine;
 

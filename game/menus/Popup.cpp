@@ -6,8 +6,8 @@
 #include "engine/motion/Animation.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
-#include "game/hub/TopBar.h"
 #include "game/menus/MenuTransition.h"
+#include "game/menus/TopBar.h"
 #include "game/services/Audio.h"
 
 #include <algorithm>

@@ -5,8 +5,8 @@
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/records/PlayerProgression.h"
+#include "game/foundation/News.h"
 #include "game/foundation/NumberUtil.h"
-#include "game/hub/MainMenu.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/services/Analytics.h"
@@ -65,5 +65,5 @@ void DailyGoalEntry::OnClickClaim() {
 
 void DailyGoalEntry::OnClickActionButton() {
     Analytics::EventWithoutParameters("daily_goal_action_button");
-    MainMenu::Follow(deeplink);
+    News<DailyGoalFollowed>()({deeplink});
 }

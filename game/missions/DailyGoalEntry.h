@@ -6,6 +6,11 @@
 #include "engine/ui/Text.h"
 #include "game/missions/DailyGoal.h"
 
+/// The player wants to go where a daily goal can be reached: "career", "versus" or "events".
+struct DailyGoalFollowed {
+    std::string_view deeplink;
+};
+
 /// A daily goal in the list: how far it is, what it pays, and what the player can do about it.
 class DailyGoalEntry : public Engine::Component {
 public:

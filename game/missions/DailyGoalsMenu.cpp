@@ -6,7 +6,6 @@
 #include "engine/motion/Animation.h"
 #include "game/backend/UserDataManager.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/hub/TopBar.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/services/Analytics.h"
@@ -30,7 +29,12 @@ std::string DailyGoalsMenu::localizedTitle() const {
 
 void DailyGoalsMenu::BeforeEnter() {
     UpdateContent();
-    TopBar::SetDailyGoalProgressFlag(false);
+    MissionManager::SetDailyGoalProgressFlag(false);
+}
+
+// He has seen what was completed meanwhile.
+void DailyGoalsMenu::BeforeLeave() {
+    MissionManager::SetDailyGoalProgressFlag(false);
 }
 
 DailyGoalEntry* DailyGoalsMenu::Find(const std::function<bool(const DailyGoalEntry&)>& condition) const {

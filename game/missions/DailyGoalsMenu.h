@@ -23,6 +23,7 @@ public:
     DailyGoalEntry* Find(const std::function<bool(const DailyGoalEntry&)>& condition) const;
 
     void BeforeEnter() override;
+    void BeforeLeave() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, subtitleText, levelUpText)

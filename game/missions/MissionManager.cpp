@@ -1,6 +1,8 @@
 #include "game/missions/MissionManager.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/economy/CSVRewardManager.h"
@@ -25,6 +27,8 @@ using ZarvoNet::Qrux::UserData::PlayerProgression;
 
 namespace MissionManager {
 namespace {
+
+constexpr const char* unseenGoalsKey = "hasUnseenDailyGoalsProgress";
 
 struct State {
     std::vector<DailyGoalBlueprint> blueprints;
@@ -107,8 +111,9 @@ void NotifyDailyGoals(const MissionEvent& event) {
         hasToSave |= goal.stored != before[i].stored || goal.isCompleted != before[i].isCompleted;
         if (goal.current != before[i].current || goal.isCompleted != before[i].isCompleted)
             (*onProgress)(goal);
-        if (goal.isCompleted && !before[i].isCompleted)
-            Analytics::DailyGoalComplete(goal.type, goal.amount, static_cast<int>(i) + 1);
+        if (!goal.isCompleted || before[i].isCompleted) continue;
+        SetDailyGoalProgressFlag(true);
+        Analytics::DailyGoalComplete(goal.type, goal.amount, static_cast<int>(i) + 1);
     }
     if (hasToSave) Save();
 }
@@ -263,6 +268,17 @@ std::optional<Reward> ClaimReward(std::string_view goalId) {
 
 Engine::Event<const DailyGoal&>& onDailyGoalProgress() {
     return *onProgress;
+}
+
+bool hasUnseenDailyGoalProgress() {
+    return Engine::Application::Current().preferences.GetInt(unseenGoalsKey);
+}
+
+// A race does not wait for the disk.
+void SetDailyGoalProgressFlag(bool isUnseen) {
+    Engine::Preferences& preferences = Engine::Application::Current().preferences;
+    preferences.SetInt(unseenGoalsKey, isUnseen);
+    if (ZarvoNet::GlobalSettings::Current().isSyncingAllowed()) preferences.Save();
 }
 
 // --- Track challenges

@@ -44,6 +44,9 @@ Engine::DateTime GetUniversalDailyGoalExpireTime(const Engine::DateTime& receive
 std::optional<Reward> ClaimReward(std::string_view goalId);
 /// A goal has come closer or was reached.
 Engine::Event<const DailyGoal&>& onDailyGoalProgress();
+/// Whether a goal was completed since the player last looked at his goals.
+bool hasUnseenDailyGoalProgress();
+void SetDailyGoalProgressFlag(bool isUnseen);
 
 // --- Track challenges
 

@@ -4,7 +4,6 @@
 #include "engine/data/Type.h"
 #include "engine/draw/Screen.h"
 #include "game/backend/ErrorUtil.h"
-#include "game/developer/DeveloperSettings.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/menus/GenericErrorPopup.h"
@@ -23,10 +22,6 @@ void Bugreporter::Open() {
 
 void Bugreporter::OnClickNewBug() {
     form ? form->Close() : Open();
-}
-
-void Bugreporter::OnClickSettings() {
-    DeveloperSettings::Open();
 }
 
 void Bugreporter::TakeScreenshot() {

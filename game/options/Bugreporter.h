@@ -8,7 +8,7 @@
 class BugReportPopup;
 
 /// Takes reports of faults. Its button lies over every screen as long as there is a report that has not been
-/// sent; developers always see it, beside one for their settings.
+/// sent; developers always see it, beside the DeveloperSettingsButton.
 class Bugreporter : public Utils::SceneSingleton<Bugreporter> {
 public:
     static constexpr std::string_view templatePath = "Menu/Bugreporter";
@@ -21,7 +21,6 @@ public:
     void Open();
     /// Closes the form if it is open.
     void OnClickNewBug();
-    void OnClickSettings();
 
     /// Adds what the player would see without the form and the buttons.
     void TakeScreenshot();
@@ -30,8 +29,7 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(Bugreporter, (SceneSingleton), canvas, buttons, settingsButton, OnClickNewBug,
-                    OnClickSettings)
+    ENGINE_DESCRIBE(Bugreporter, (SceneSingleton), canvas, buttons, settingsButton, OnClickNewBug)
 
 private:
     Engine::Ref<BugReportPopup> form;

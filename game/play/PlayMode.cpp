@@ -1,10 +1,10 @@
 #include "game/play/PlayMode.h"
 
-#include "game/hub/TopBar.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuTransition.h"
+#include "game/menus/TopBar.h"
 #include "game/play/PausePopup.h"
 #include "game/play/RaceResult.h"
 #include "game/race/HUD.h"
@@ -23,7 +23,7 @@ void PlayMode::OnMoment(RaceNews::Moment moment) {
     switch (moment) {
         case Ready:
             if (hasRaceMusic())
-                Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, 1, 0.5f, true);
+                Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 0.5f});
             if (isWatchingReplay()) StartRoutine(BeginWatching());
             break;
         case Finish:
@@ -140,7 +140,7 @@ void PlayMode::ExitToMenu() {
     }
     LoadingScreen::Open().InitStandard().onFadeInComplete = [mode = Ref(*this)] {
         if (mode) mode->Unload();
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 0.5f, true);
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
         Menu<>::Unstash([] { LoadingScreen::instance().Close(); });
     };
 }

@@ -59,7 +59,7 @@ Audio::PlayLists Audio::GetCurrentPlaylistEnum() const {
                                         : static_cast<PlayLists>(found - playlistNames.begin());
 }
 
-void Audio::ChangeMusicPlaylist(PlayLists playlist, float targetVolume, float fadeTime, bool playFirstClip) {
+void Audio::ChangeMusicPlaylist(PlayLists playlist, const Change& change) {
     playlist = Available(playlist);
     const std::string_view name = playlistNames[static_cast<size_t>(playlist)];
     const bool isSame = music->playlist() == name;
@@ -68,9 +68,9 @@ void Audio::ChangeMusicPlaylist(PlayLists playlist, float targetVolume, float fa
         music->PlayRandomSong();
     } else {
         music->isLooping = music->isAdvancing = playlist != PlayLists::EndRace;
-        music->SetPlaylist(name, playFirstClip);
+        music->SetPlaylist(name, change.playFirstClip);
     }
-    MusicFadeToVolume(targetVolume, fadeTime);
+    MusicFadeToVolume(change.volume, change.fadeTime);
 }
 
 float Audio::maxVolume() const {

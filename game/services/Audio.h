@@ -12,9 +12,16 @@ public:
 
     // --- Music. Its volumes are shares, 0 to 1, of what the player has set for menus and for races.
 
-    /// Changes to other music and fades to a volume within some seconds. Nothing happens while the same
-    /// plays.
-    void ChangeMusicPlaylist(PlayLists playlist, float targetVolume, float fadeTime, bool playFirstClip);
+    struct Change {
+        float volume = 1;           ///< in the end
+        float fadeTime = 0;         ///< seconds until then
+        bool playFirstClip = true;  ///< else any of the list
+    };
+    /// Changes to other music. Nothing happens while the same plays.
+    ///
+    ///     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f, .fadeTime =
+    ///     10});
+    void ChangeMusicPlaylist(PlayLists playlist, const Change& change);
     void MusicFadeToVolume(float targetVolume, float fadeTime);
     void PlayNextSong() { music->PlayNextSong(); }
     /// Takes the volumes over from the player's settings, at once.

@@ -21,13 +21,12 @@
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/hub/MainMenu.h"
-#include "game/hub/TopBar.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/ScreenFiles.h"
+#include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalToast.h"
 #include "game/missions/MissionManager.h"
 #include "game/options/Bugreporter.h"
@@ -38,6 +37,7 @@
 #include "game/services/Audio.h"
 #include "game/shell/Posters.h"
 #include "game/shell/TermsOfServiceMenu.h"
+#include "game/shell/Upkeep.h"
 #include "game/showroom/MenuBackground.h"
 #include "game/simulation/HighscoreManager.h"
 
@@ -72,6 +72,7 @@ Promise<> EntryPoint::Start() {
     co_await Insist([this] { return InitializeGame(); }, "Errors/Start", "did_set_language",
                     "failed_to_initialize_game");
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
+    object().Add<Upkeep>();
     if (showLoginPopup)
         ShowLogin();
     else if (opensMenus)
@@ -84,7 +85,7 @@ Promise<> EntryPoint::Start() {
 
 Promise<> EntryPoint::AcceptTerms() {
     if (!TermsOfServiceMenu::agreedToTos()) {
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 0.5f, 10, true);
+        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f, .fadeTime = 10});
         const Deferred<> accepted;
         TermsOfServiceMenu::Open()->Init([accepted] { accepted.Resolve(); });
         co_await accepted.promise();
@@ -182,7 +183,7 @@ void EntryPoint::ShowLogin() {
 void EntryPoint::OpenMainMenu() {
     Analytics::StartupEvent("open_main_menu");
     TopBar::SetActive(true);
-    MainMenu::Open([] {
+    Menu<>::OpenMainMenu([] {
         Analytics::StartupEvent("main_menu_opened");
         // Who is new begins with a race; the menu waits behind it.
         const auto race = Onboarding::Career::PlayFirstUnplayedTutorialTrack();
@@ -193,6 +194,6 @@ void EntryPoint::OpenMainMenu() {
             if (race.isRejected() || !race.value()) LoadingScreen::instance().Close();
         });
     });
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, 1, 2, true);
+    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 2});
     Audio::instance().MusicFadeToVolume(1, 2);  // the terms were read to softer music
 }

@@ -7,7 +7,7 @@
 #include <functional>
 
 /// The first thing that a new player sees: he accepts the terms, or does not play.
-class TermsOfServiceMenu : public Menu<TermsOfServiceMenu> {
+class TermsOfServiceMenu : public BareMenu<TermsOfServiceMenu> {
 public:
     /// Whether he has accepted them, now or in an earlier run.
     static bool agreedToTos();
@@ -17,14 +17,13 @@ public:
 
     void Init(std::function<void()> whenAccepted) { onClose = std::move(whenAccepted); }
 
-    bool showTopbar() const override { return false; }
     void OnCreate() override;
     void OnToggleChange(bool isOn);
     void OnClickContinue();
     void OnClickViewTermsOfService();
     void OnClickViewPrivacyPolicy();
 
-    ENGINE_DESCRIBE(TermsOfServiceMenu, (Menu), continueButton, toggle, OnToggleChange, OnClickContinue,
+    ENGINE_DESCRIBE(TermsOfServiceMenu, (BareMenu), continueButton, toggle, OnToggleChange, OnClickContinue,
                     OnClickViewTermsOfService, OnClickViewPrivacyPolicy)
 
 private:

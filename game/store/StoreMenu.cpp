@@ -7,8 +7,13 @@
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
 #include "game/economy/records/StoreInfo.h"
 #include "game/foundation/StringExt.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/menus/DownloadAssets.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
+#include "game/menus/GenericErrorPopup.h"
 #include "game/services/Analytics.h"
 #include "game/store/ShowStoreOffersPopup.h"
 #include "game/store/ShowStorePurchasePopup.h"
@@ -78,7 +83,27 @@ private:
     float start = Style::Number("margin"), left = start, columnWidth = 0, y = headerHeight;
 };
 
+Promise<> OpenWhenReady(Component& listener) {
+    co_await DownloadAssets::EnsureDownloadCompleted(listener, AssetBundleGroup::main);
+    if (!Utils::TimeUtil::hasServerTime()) {
+        const auto answer = ZarvoNet::API::GetServerTime::SendRequest(listener);
+        GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Menus/Main/StoreOpens"), answer);
+        const std::vector both{answer.Then([] {})};
+        co_await AllSettled(both);
+        if (answer.isRejected()) {
+            GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Main/NoStoreTitle"),
+                                            Localisation::Text("Menus/Main/NoStore"));
+            co_return;
+        }
+    }
+    StoreMenu::Open()->Init();
+}
+
 }  // namespace
+
+void StoreMenu::Visit() {
+    if (!dynamic_cast<StoreMenu*>(current())) OpenWhenReady(Application::Current().helper());
+}
 
 std::vector<StoreOffer> StoreMenu::GetSortedOffers(const std::vector<StoreOffer>& shown) {
     std::vector<StoreOffer> sorted;

@@ -11,6 +11,8 @@ public:
     Engine::Ref<Engine::ScrollView> scroller;
     Engine::Ref<Engine::Rectangle> storeOfferRoot;
 
+    /// The way there from any other screen: waits for what the store needs, and opens it.
+    static void Visit();
     // Ask for the server's time before.
     void Init() { UpdateStore(); }
     void Init(const StoreManager::StoreOffer& scrollToOffer);

@@ -24,7 +24,6 @@ public:
     bool FilterDraftMeta(const DraftMeta& meta) const;
     bool FilterLevelMeta(const std::string& trackName, const std::string& creatorName) const;
 
-    bool showTopbar() const override { return true; }
     bool showsWallet() const override { return true; }
     std::string localizedTitle() const override;
     void OnCreate() override;

@@ -1,20 +1,24 @@
 #include "game/versus/MainMenuVersusButton.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "game/account/LoginPopup.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/VersusRanking.h"
 #include "game/economy/records/Versus.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/hub/MainMenu.h"
 #include "game/menus/AlertPopup.h"
+#include "game/menus/DownloadAssets.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/play/BetaLogic.h"
 #include "game/services/Analytics.h"
 #include "game/store/LootBoxPopup.h"
+#include "game/versus/VersusMatchmaker.h"
 #include "game/versus/VersusOutcome.h"
 
 #include <cmath>
@@ -28,6 +32,12 @@ namespace {
 
 Versus& record() {
     return UserDataManager::Get<Versus>().data;
+}
+
+void Matchmake() {
+    DownloadAssets::EnsureDownloadCompleted(Application::Current().helper(), AssetBundleGroup::main).Done([] {
+        VersusMatchmaker::Matchmake();
+    });
 }
 
 }  // namespace
@@ -115,7 +125,7 @@ void MainMenuVersusButton::ShowTrophies(int wonOrLost) {
         .Call([sign = Ref(sign)] {
             if (sign) sign->SetActive(false);
         });
-    ForEachInScenes<MainMenu>([&](MainMenu& menu) { menu.WonOrLostTrophies(wonOrLost); });
+    trophies->WonOrLostTrophies(wonOrLost);
 }
 
 // --- The match that he is in
@@ -155,7 +165,17 @@ void MainMenuVersusButton::OnClick() {
     if (state == State::Claim) return Claim();
     if (state == State::NoConnection) return InitState();
     if (state == State::Loading || (match && isEnding())) return;
-    ForEachInScenes<MainMenu>([](MainMenu& menu) { menu.OnClickVersus(); });
+    if (isUnlocked())
+        PlayNew();
+    else
+        AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Main/Versus", "Menus/Versus/LockedMessage");
+}
+
+void MainMenuVersusButton::PlayNew() {
+    if (ZarvoNet::GlobalSettings::Current().isLoggedIn()) return Matchmake();
+    LoginPopup::Open()->Init(true).onLoggedIn = [](bool isNewAccount) {
+        isNewAccount ? Matchmake() : LoginPopup::ReloadMainMenu();
+    };
 }
 
 void MainMenuVersusButton::OnClickForfeit() {

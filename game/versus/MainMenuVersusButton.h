@@ -4,6 +4,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slab.h"
 #include "engine/ui/Text.h"
+#include "game/versus/MainMenuTrophies.h"
 #include "game/versus/VersusMatch.h"
 
 /// The way to versus on the main menu. While the player is in a match it shows how that stands, brings it to
@@ -26,6 +27,7 @@ public:
     Engine::Ref<Engine::Text> note;
     Engine::Ref<Engine::SceneObject> forfeitButton, highlight;
     Engine::Ref<Engine::Text> trophiesLabel;  ///< what the last match has brought, for a moment
+    Engine::Ref<MainMenuTrophies> trophies;   ///< to which that is added
 
     /// Finds out where the player stands. The main menu calls it before it enters.
     void InitState();
@@ -41,7 +43,7 @@ public:
     void OnFrame() override;
 
     ENGINE_DESCRIBE(MainMenuVersusButton, (Engine::Component), slab, icon, wheel, label, note, forfeitButton,
-                    highlight, trophiesLabel, OnClick, OnClickForfeit)
+                    highlight, trophiesLabel, trophies, OnClick, OnClickForfeit)
 
 private:
     void Show(State newState);
@@ -51,6 +53,8 @@ private:
     void FollowMatch();
     void ShowOutcome();
     void Claim();
+    /// Who has not signed in does so first, if only as a guest.
+    void PlayNew();
     void ShowTrophies(int wonOrLost);
 
     State state = State::PlayNew;

@@ -12,7 +12,7 @@ class VersusMode;
 
 /// What follows each run of a versus match: who leads, how much time is left, and the way to the next run. At
 /// the end it shows the result and gives the winner his gear bag.
-class VersusEndRaceMenu : public Menu<VersusEndRaceMenu> {
+class VersusEndRaceMenu : public BareMenu<VersusEndRaceMenu> {
 public:
     Engine::Ref<Engine::Text> title;
     Engine::Ref<RacerPanel> you, opponent;
@@ -36,7 +36,6 @@ public:
     /// Without an outcome nobody has won, and nobody has lost anything.
     void ShowResult(const std::optional<VersusOutcome>& outcome);
 
-    bool showTopbar() const override { return false; }
     bool endsRace() const override { return true; }
     void OnShow() override;
     void OnHide() override;
@@ -51,7 +50,7 @@ public:
     void OnClickNewRace();
     void OnClickClaimNewLootBox();
 
-    ENGINE_DESCRIBE(VersusEndRaceMenu, (Menu), title, you, opponent, yourTrophies, opponentTrophies, sign,
+    ENGINE_DESCRIBE(VersusEndRaceMenu, (BareMenu), title, you, opponent, yourTrophies, opponentTrophies, sign,
                     clockPanel, dial, clockIcon, clock, hint, bagPanel, bag, bagName, claimButton,
                     closeButton, trophy, restartButton, watchButton, menuButton, newRaceButton,
                     OnClickRestartButton, OnClickWatchButton, OnClickNewRace, OnClickClaimNewLootBox)

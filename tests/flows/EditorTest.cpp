@@ -1,7 +1,7 @@
 #include "engine/input/Touches.h"
 #include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
-#include "game/hub/TopBar.h"
+#include "game/menus/TopBar.h"
 #include "game/tracks/MyTracksMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"

@@ -9,6 +9,7 @@
 #include "game/economy/records/Career.h"
 #include "game/economy/records/LootBoxInfo.h"
 #include "game/economy/records/Versus.h"
+#include "game/foundation/News.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/Popup.h"
 #include "game/missions/DailyGoalsMenu.h"
@@ -164,7 +165,7 @@ TEST(VersusFlow, ASearchThatEndsWithoutARaceLeadsBack) {
     RunUntil([] { return Game::isAtHome() && !FindInScenes<VersusMatchmaker>(); });
     DailyGoalsMenu::Open();
     game.application.RunFor(1);
-    MainMenu::Follow("versus");
+    News<DailyGoalFollowed>()({"versus"});
     RunUntil(Game::isAtHome);
     EXPECT_TRUE(Hand::Find<MainMenuVersusButton>("Versus").highlight->isActive());
     game.server.faults.refused = 1;

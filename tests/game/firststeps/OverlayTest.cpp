@@ -4,7 +4,7 @@
 #include "game/firststeps/Overlay.h"
 #include "game/firststeps/Settings.h"
 #include "game/hub/MainMenu.h"
-#include "game/hub/TopBar.h"
+#include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/store/ShowStoreOffersPopup.h"

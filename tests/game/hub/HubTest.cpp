@@ -12,10 +12,11 @@
 #include "game/backend/records/Settings.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/records/PlayerProgression.h"
+#include "game/hub/HubBar.h"
 #include "game/hub/MainMenu.h"
-#include "game/hub/TopBar.h"
 #include "game/levels/LevelFinder.h"
 #include "game/menus/GenericErrorPopup.h"
+#include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalToast.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/MissionManager.h"
@@ -76,7 +77,7 @@ TEST_F(Hub, CountsUpWhatThePlayerHasGained) {
         PlayerProgression::CalculateMaxXpForLevel(1) + PlayerProgression::CalculateMaxXpForLevel(2);
     progression.AddXp(xp / 2);
     progression.AddXp(xp - xp / 2 + 1);
-    const Text& level = *TopBar::instance()->playerProfile->playerLevelText;
+    const Text& level = *FindInScenes<HubBar>()->playerProfile->playerLevelText;
     TopBar::instance()->Show();
     EXPECT_EQ(level.text, "1");
     TopBar::instance()->Show();  // as after any popup

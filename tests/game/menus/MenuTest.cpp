@@ -13,7 +13,7 @@ using namespace Engine;
 namespace {
 
 /// Writes down what happens to it.
-struct TestMenu : Menu<TestMenu> {
+struct TestMenu : BareMenu<TestMenu> {
     static inline std::string story;
 
     void BeforeEnter() override { story += "enter "; }

@@ -1,24 +1,19 @@
-#include "game/hub/TopBar.h"
+#include "game/hub/HubBar.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/PerRun.h"
-#include "engine/data/Resources.h"
-#include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
 #include "game/garage/GarageMenu.h"
-#include "game/hub/MainMenu.h"
 #include "game/menus/DownloadAssets.h"
-#include "game/menus/MenuCanvas.h"
+#include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/options/OptionsPopup.h"
 
-#include <algorithm>
 #include <cmath>
 
 using namespace Engine;
@@ -27,13 +22,9 @@ using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Missions;
 using ZarvoNet::Qrux::UserData::PlayerProgression;
 
-ENGINE_TYPE(TopBar)
+ENGINE_TYPE(HubBar)
 
 namespace {
-
-constexpr const char* unseenGoalsKey = "hasUnseenDailyGoalsProgress";
-
-PerRun<Ref<TopBar>> topBar;
 
 std::string DailyGoalsProgress() {
     int all = 0, completed = 0;
@@ -52,76 +43,29 @@ void ShowAll(const std::vector<Ref<SceneObject>>& objects, bool isShown) {
 
 }  // namespace
 
-TopBar* TopBar::instance() {
-    return *topBar;
-}
-
-bool TopBar::isActive() {
-    return *topBar && (*topBar)->object().isActiveItself();
-}
-
-void TopBar::SetActive(bool isActive) {
-    if (isActive && !*topBar)
-        *topBar = Resources::Load<Template>("Menu/Widgets/TopBar")
-                      ->Instantiate(&MenuCanvas::instance().root())
-                      .Find<TopBar>();
-    if (*topBar) (*topBar)->object().SetActive(isActive);
-}
-
-void TopBar::SetDailyGoalProgressFlag(bool isUnseen) {
-    Preferences& preferences = Application::Current().preferences;
-    preferences.SetInt(unseenGoalsKey, isUnseen && !dynamic_cast<DailyGoalsMenu*>(Menu<>::current()));
-    if (GlobalSettings::Current().isSyncingAllowed()) preferences.Save();
-}
-
-void TopBar::OnCreate() {
+void HubBar::OnCreate() {
     PlayerProgression::onProgress().Add(*this,
                                         [this](const ProgressionResult& gain) { AddXpProgress(gain); });
-    MissionManager::onDailyGoalProgress().Add(*this, [](const DailyGoal& goal) {
-        if (goal.isCompleted) SetDailyGoalProgressFlag(true);
-    });
-    SetShown(false);
+    object().Find<TopBar>()->onShow.Add(*this, [this](const Menu<>& menu) { ShowFor(menu); });
 }
 
-void TopBar::OnFrame() {
-    const Preferences& preferences = Application::Current().preferences;
-    ShowAll(garageButtonUnseenIcons, preferences.GetInt(Wallet::unseenItemsKey));
-    ShowAll(dailyGoalsButtonUnseenIcons, preferences.GetInt(unseenGoalsKey));
+void HubBar::OnFrame() {
+    ShowAll(garageButtonUnseenIcons, Application::Current().preferences.GetInt(Wallet::unseenItemsKey));
+    ShowAll(dailyGoalsButtonUnseenIcons, MissionManager::hasUnseenDailyGoalProgress());
     for (Text* label : dailyGoalsProgressLabels) label->text = DailyGoalsProgress();
 }
 
-void TopBar::Show() {
-    const Menu<>* menu = Menu<>::current();
-    if (!menu || !menu->showTopbar()) return;
-    object().SetSiblingIndex(object().parent()->children().size());  // over all menus
-    const bool isMainMenu = dynamic_cast<const MainMenu*>(menu);
-    mainMenuRoot->SetActive(isMainMenu);
-    subMenuRoot->SetActive(!isMainMenu);
-    if (isMainMenu) {
-        if (!isShowingGain) InitProfile();
-        if (xpProgress && !isShowingGain) StartRoutine(ShowGain());
-    } else {
-        menuTitleLabel->text = menu->localizedTitle();
-        wallet->SetActive(menu->showsWallet());
-        ways->SetActive(!menu->showsWallet());
-        garageButton->SetActive(!dynamic_cast<const GarageMenu*>(menu));
-        dailyGoalsButton->SetActive(!dynamic_cast<const DailyGoalsMenu*>(menu));
-    }
-    SetShown(true);
-}
-
-void TopBar::Hide() {
-    SetShown(false);
-}
-
-void TopBar::SetShown(bool isShown) {
-    animator->Set("Showing", isShown);
-    group->isInteractable = group->blocksTouches = isShown;
+void HubBar::ShowFor(const Menu<>& menu) {
+    garageButton->SetActive(!dynamic_cast<const GarageMenu*>(&menu));
+    dailyGoalsButton->SetActive(!dynamic_cast<const DailyGoalsMenu*>(&menu));
+    if (!menu.isMainMenu() || isShowingGain) return;
+    InitProfile();
+    if (xpProgress) StartRoutine(ShowGain());
 }
 
 // --- Experience
 
-void TopBar::InitProfile() {
+void HubBar::InitProfile() {
     const PlayerProgression& now = UserDataManager::Get<PlayerProgression>().data;
     const int level = xpProgress ? xpProgress->levelBefore : now.level;
     const int64_t xp = xpProgress ? xpProgress->levelXpBefore : now.currentXp;
@@ -129,7 +73,7 @@ void TopBar::InitProfile() {
                         PlayerProgression::ShareOfLevel(xp, level));
 }
 
-void TopBar::AddXpProgress(const ProgressionResult& gain) {
+void HubBar::AddXpProgress(const ProgressionResult& gain) {
     if (!xpProgress) {
         xpProgress = gain;
         return;
@@ -140,7 +84,7 @@ void TopBar::AddXpProgress(const ProgressionResult& gain) {
     xpProgress->xpGained += gain.xpGained;
 }
 
-Routine TopBar::ShowGain() {
+Routine HubBar::ShowGain() {
     constexpr double delay = 0.5, duration = 0.75;  // seconds
     isShowingGain = true;
     co_await UnscaledSeconds(delay);
@@ -164,7 +108,7 @@ Routine TopBar::ShowGain() {
 
 // --- Ways to other screens
 
-void TopBar::OnClickDailyGoals() {
+void HubBar::OnClickDailyGoals() {
     const auto open = [] { DailyGoalsMenu::Open()->Init(); };
     if (auto* garage = dynamic_cast<GarageMenu*>(Menu<>::current()))
         garage->ShowEquipDialog(open);
@@ -172,16 +116,12 @@ void TopBar::OnClickDailyGoals() {
         open();
 }
 
-void TopBar::OnClickGarage() {
+void HubBar::OnClickGarage() {
     DownloadAssets::FinishStartedDownload(*this, AssetBundleGroup::main).Finally(*this, [] {
         GarageMenu::Open();
     });
 }
 
-void TopBar::OnClickOptions() {
+void HubBar::OnClickOptions() {
     OptionsPopup::Open()->Init();
-}
-
-void TopBar::OnClickClose() {
-    if (Menu<>* menu = Menu<>::current()) menu->OnClickClose();
 }

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/Routine.h"
+#include "engine/ui/Text.h"
+#include "game/economy/records/PlayerProgression.h"
+#include "game/hub/PlayerMiniProfile.h"
+#include "game/menus/Menu.h"
+
+#include <optional>
+#include <vector>
+
+/// What the TopBar tells of the player: who he is, and in the main menu how much experience he has gained. It
+/// leads to his garage, his daily goals and the options.
+class HubBar : public Engine::Component {
+public:
+    using ProgressionResult = ZarvoNet::Qrux::UserData::PlayerProgression::ProgressionResult;
+
+    Engine::Ref<PlayerMiniProfile> playerProfile;
+    Engine::Ref<Engine::SceneObject> newLevel;  ///< flashes when the player reaches a level
+    /// Beside a title; neither leads to where he is.
+    Engine::Ref<Engine::SceneObject> garageButton, dailyGoalsButton;
+
+    // In the main menu and beside a title.
+    std::vector<Engine::Ref<Engine::SceneObject>> garageButtonUnseenIcons, dailyGoalsButtonUnseenIcons;
+    std::vector<Engine::Ref<Engine::Text>> dailyGoalsProgressLabels;
+
+    void OnCreate() override;
+    void OnHide() override { isShowingGain = false; }  // with its routine
+    void OnFrame() override;
+    void OnClickDailyGoals();
+    void OnClickGarage();
+    void OnClickOptions();
+
+    ENGINE_DESCRIBE(HubBar, (Engine::Component), playerProfile, newLevel, garageButton, dailyGoalsButton,
+                    garageButtonUnseenIcons, dailyGoalsButtonUnseenIcons, dailyGoalsProgressLabels,
+                    OnClickDailyGoals, OnClickGarage, OnClickOptions)
+
+private:
+    void ShowFor(const Menu<>& menu);
+    void InitProfile();
+    /// Experience is counted up as soon as the player is in the main menu.
+    void AddXpProgress(const ProgressionResult& gain);
+    Engine::Routine ShowGain();
+
+    std::optional<ProgressionResult> xpProgress;  ///< not counted up yet
+    bool isShowingGain = false;
+};

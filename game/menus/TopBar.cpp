@@ -1,0 +1,57 @@
+#include "game/menus/TopBar.h"
+
+#include "engine/core/PerRun.h"
+#include "engine/data/Type.h"
+#include "game/menus/MenuCanvas.h"
+
+using namespace Engine;
+
+ENGINE_TYPE(TopBar)
+
+namespace {
+
+PerRun<Ref<TopBar>> topBar;
+
+}  // namespace
+
+TopBar* TopBar::instance() {
+    return *topBar;
+}
+
+bool TopBar::isActive() {
+    return *topBar && (*topBar)->object().isActiveItself();
+}
+
+void TopBar::SetActive(bool isActive) {
+    if (isActive && !*topBar)
+        *topBar = Resources::Load<Template>("Menu/Widgets/TopBar")
+                      ->Instantiate(&MenuCanvas::instance().root())
+                      .Find<TopBar>();
+    if (*topBar) (*topBar)->object().SetActive(isActive);
+}
+
+void TopBar::Show() {
+    const Menu<>* menu = Menu<>::current();
+    if (!menu || !menu->showTopbar()) return;
+    object().SetSiblingIndex(object().parent()->children().size());  // over all menus
+    mainMenuRoot->SetActive(menu->isMainMenu());
+    subMenuRoot->SetActive(!menu->isMainMenu());
+    menuTitleLabel->text = menu->localizedTitle();
+    wallet->SetActive(menu->showsWallet());
+    ways->SetActive(!menu->showsWallet());
+    onShow(*menu);
+    SetShown(true);
+}
+
+void TopBar::Hide() {
+    SetShown(false);
+}
+
+void TopBar::SetShown(bool isShown) {
+    animator->Set("Showing", isShown);
+    group->isInteractable = group->blocksTouches = isShown;
+}
+
+void TopBar::OnClickClose() {
+    if (Menu<>* menu = Menu<>::current()) menu->OnClickClose();
+}

@@ -1,0 +1,51 @@
+#include "game/shell/Upkeep.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "engine/draw/Texture.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/Wallet.h"
+#include "game/economy/records/Career.h"
+#include "game/foundation/TimeUtil.h"
+#include "game/menus/MenuTransition.h"
+#include "game/menus/ScreenFiles.h"
+#include "game/services/AddressableAssetManager.h"
+
+#include <utility>
+
+using namespace Engine;
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Career;
+
+bool Upkeep::isResting() {
+    return !ZarvoNet::GlobalSettings::Current().isSyncingAllowed() || MenuTransition::isTransitioning();
+}
+
+void Upkeep::OnFrame() {
+    if (isResting()) {
+        hasRested = true;
+        return;
+    }
+    if (std::exchange(hasRested, false)) MakeRound();
+    if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
+    constexpr double timeZoneInterval = 600;  // seconds
+    const double now = Application::Current().clock.unscaledTime;
+    if (now < nextTimeZone) return;
+    nextTimeZone = now + timeZoneInterval;
+    Utils::TimeUtil::UpdateTimeZoneInfo();
+}
+
+// Most of it is done after the first time, and what has failed is tried again.
+void Upkeep::MakeRound() {
+    UserDataManager::UploadUserData();
+    Component& helper = Application::Current().helper();
+    AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::main).Done([&helper] {
+        AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::optional);
+    });
+    if (!std::exchange(hasReadScreens, true))
+        ReadScreensAhead(helper, Resources::List(Template::assetFiles, "Menu/Menus"));
+    const int zone = UserDataManager::Get<Career>().data.lastUnlockedZone();
+    Resources::LoadSoon<Texture>("Maps/zone" + std::to_string(zone));  // CareerMenu shows it at once
+}
