@@ -250,7 +250,7 @@ int main(int count, char** arguments) {
             commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
         Application application(commandLine.options);
         GameServices::StandIn(commandLine.player);
-        ZarvoNet::GlobalSettings::Current().serverUrl = server ? server->url() : commandLine.server;
+        Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : commandLine.server;
         Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now

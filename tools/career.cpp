@@ -102,7 +102,7 @@ T& WaitForMenu() {
         if (auto* popup = Popup<>::current()) Answer(*popup);
         const bool isOpen = dynamic_cast<T*>(Menu<>::current()) && !Popup<>::isShowingPopup() &&
                             !MenuTransition::isTransitioning() &&
-                            !LoadingScreen::instance().object().isActive() && !Service<EventSystem>().isOff();
+                            !Service<LoadingScreen>().object().isActive() && !Service<EventSystem>().isOff();
         frames = isOpen ? frames + 1 : 0;
         return frames > 3;
     });
@@ -197,8 +197,8 @@ bool BuyBestOffer(const StoreMenu& store) {
     store.storeOfferRoot->object().ForEach<StoreOfferWidget>([&](StoreOfferWidget& widget) {
         const StoreManager::StoreOffer& offer = widget.offer();
         const bool canPay =
-            offer.price.soft + (offer.price.soft ? saved : 0) <= Wallet::instance().softAmount() &&
-            offer.price.hard <= Wallet::instance().hardAmount();
+            offer.price.soft + (offer.price.soft ? saved : 0) <= Service<Wallet>().softAmount() &&
+            offer.price.hard <= Service<Wallet>().hardAmount();
         const bool isWanted = offer.price.isZero() || WorthOf(offer) > 0;
         if (!canPay || !isWanted || !widget.offerButton->object().isActive()) return;
         if (!best || offer.price.isZero() || WorthOf(offer) > WorthOf(best->offer())) best = &widget;
@@ -262,7 +262,7 @@ void Ride(int tries) {
     CareerMode* mode = nullptr;
     RunUntil("a race", [&] {
         mode = FindInScenes<CareerMode>();
-        return mode && mode->gameCore.isLoaded && !LoadingScreen::instance().object().isActive();
+        return mode && mode->gameCore.isLoaded && !Service<LoadingScreen>().object().isActive();
     });
     TakePicture("gate");
     {
@@ -302,7 +302,7 @@ bool ShowResult() {
     Hand::Click("Result/Menu");
     WaitForMenu<CareerMenu>();
 
-    const auto earned = Json::Read<Earnings>(Json::Write(Wallet::instance(), Json::Dialect::File));
+    const auto earned = Json::Read<Earnings>(Json::Write(Service<Wallet>(), Json::Dialect::File));
     std::printf("%-9s place %d  level %d  bike %4d  challenges %zu  %lld brass, %lld octane earned\n",
                 track.c_str(), place, UserDataManager::Get<PlayerProgression>().data.level,
                 StrengthOf(UserDataManager::Get<Equipment>().data),

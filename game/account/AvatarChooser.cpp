@@ -1,6 +1,7 @@
 #include "game/account/AvatarChooser.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/input/DroppedFiles.h"
 #include "game/backend/GlobalSettings.h"
@@ -15,7 +16,7 @@ void AvatarChooser::OnShow() {
     availableAvatars.clear();
     selectedAvatarId = 0;
     AddAvailableAvatar(AvatarManager::defaultAvatar());
-    const auto& me = ZarvoNet::GlobalSettings::Current().credential;
+    const auto& me = Service<ZarvoNet::GlobalSettings>().credential;
     if (!me) return LoadSocialAvatar();
     const auto own = AvatarManager::GetAvatar(*request, me->userId);
     own.Done(*request, [this](const AvatarManager::Avatar& avatar) {

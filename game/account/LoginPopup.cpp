@@ -2,6 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "game/account/Account.h"
@@ -39,7 +40,7 @@ namespace {
 
 // What every player needs, in an account that this device did not know.
 void HandleReplacedUserData() {
-    ZarvoNet::Qrux::Wallet::instance().TakeStartEquipment();
+    Service<ZarvoNet::Qrux::Wallet>().TakeStartEquipment();
     CareerManager::InitAllZoneProgress();
     MissionManager::RefreshDailyGoals();
     StoreManager::ClearDeprecatedItems();
@@ -299,11 +300,11 @@ void LoginPopup::OnClickClose() {
 void LoginPopup::ReloadMainMenu() {
     LoadingScreen::Open().InitStandard().onFadeInComplete = [] {
         if (auto* race = FindInScenes<GameMode>()) race->Unload();
-        MenuCanvas::instance().object().RemoveNow();
+        Service<MenuCanvas>().object().RemoveNow();
         TopBar::SetActive(true);
         Menu<>::OpenMainMenu([] {
             Popup<>::DestroyAll();
-            LoadingScreen::instance().Close();
+            Service<LoadingScreen>().Close();
         });
     };
 }

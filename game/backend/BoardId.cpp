@@ -1,6 +1,7 @@
 #include "game/backend/BoardId.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserNation.h"
 
@@ -15,7 +16,7 @@ std::string Create(const std::string& levelId, const UserNation* nation, const U
 }
 
 std::vector<std::string> GetAllBoardIds(const std::string& levelId) {
-    const GlobalSettings& settings = GlobalSettings::Current();
+    const GlobalSettings& settings = Engine::Service<GlobalSettings>();
     const UserNation* const nation = settings.nation();
     std::vector<std::string> ids{levelId, Create(levelId, nation)};
     if (const UserRegion* const region = settings.region()) ids.push_back(Create(levelId, nation, region));
@@ -23,7 +24,7 @@ std::vector<std::string> GetAllBoardIds(const std::string& levelId) {
 }
 
 int numBoardsPerTrack() {
-    return GlobalSettings::Current().hasRegion() ? 3 : 2;
+    return Engine::Service<GlobalSettings>().hasRegion() ? 3 : 2;
 }
 
 std::vector<std::string> GetGlobalBoardId(const std::string& levelId) {

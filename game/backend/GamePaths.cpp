@@ -1,5 +1,6 @@
 #include "game/backend/GamePaths.h"
 
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/PathUtil.h"
 
@@ -11,7 +12,7 @@ namespace {
 constexpr std::string_view notLoggedIn = "not-logged-in";
 
 std::string UserFolder() {
-    const auto& credential = ZarvoNet::GlobalSettings::Current().credential;
+    const auto& credential = Engine::Service<ZarvoNet::GlobalSettings>().credential;
     return credential ? Utils::PathUtil::FileNameOf(credential->userId) : std::string(notLoggedIn);
 }
 

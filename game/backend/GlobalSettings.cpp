@@ -1,14 +1,9 @@
 #include "game/backend/GlobalSettings.h"
 
-#include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "game/backend/User.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Profile.h"
-
-ZarvoNet::GlobalSettings& ZarvoNet::GlobalSettings::Current() {
-    static Engine::PerRun<GlobalSettings> settings;
-    return *settings;
-}
 
 std::shared_ptr<const void> ZarvoNet::GlobalSettings::PauseSyncing() {
     if (const auto held = syncPause.lock()) return held;
@@ -26,11 +21,11 @@ const ZarvoNet::Qrux::UserRegion* ZarvoNet::GlobalSettings::region() const {
 }
 
 User User::CreateMe() {
-    const auto& me = ZarvoNet::GlobalSettings::Current().credential.value();
+    const auto& me = Engine::Service<ZarvoNet::GlobalSettings>().credential.value();
     return {me.userId, me.username, {}, {}};
 }
 
 bool User::isMe() const {
-    const auto& me = ZarvoNet::GlobalSettings::Current().credential;
+    const auto& me = Engine::Service<ZarvoNet::GlobalSettings>().credential;
     return me && me->IsMe(userId);
 }

@@ -34,8 +34,6 @@ struct GlobalSettings {
     const Qrux::UserRegion* region() const;
     bool hasRegion() const { return region(); }
 
-    static GlobalSettings& Current();
-
 private:
     std::weak_ptr<const void> syncPause;
 };

@@ -1,6 +1,7 @@
 #include "game/backend/UserData.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
@@ -65,7 +66,7 @@ struct PublicRecord {
 
     Promise<> Refresh(Component& helper) {
         if (!refreshing) co_await LoadFile(helper);
-        if (!GlobalSettings::Current().isSyncingAllowed() ||
+        if (!Engine::Service<GlobalSettings>().isSyncingAllowed() ||
             !Utils::TimeUtil::IsOlderThanSeconds(askedAt, syncIntervalSeconds))
             co_return;
         askedAt = Engine::Application::Current().clock.utcNow();

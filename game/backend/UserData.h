@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 
@@ -19,7 +20,7 @@ struct UserData {
     /// Asks the server again when what is known is older than 10 s. Without its answer the record holds what
     /// was last known, or defaults. For the player himself, whom an empty id also means, it is his own one.
     static Engine::Promise<Record> Download(Engine::Component& listener, const std::string& userId) {
-        const auto& me = GlobalSettings::Current().credential;
+        const auto& me = Engine::Service<GlobalSettings>().credential;
         if (userId.empty() || (me && me->IsMe(userId))) {
             auto& own = UserDataManager::Get<T>();
             return own.Download(listener).Then([&own] { return Record(Record(), &own.data); });

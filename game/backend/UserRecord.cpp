@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/JsonText.h"
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -91,7 +92,7 @@ Promise<> UserRecord::Load(Engine::Component& helper) {
 }
 
 bool UserRecord::isUpdateDue() const {
-    const GlobalSettings& settings = GlobalSettings::Current();
+    const GlobalSettings& settings = Engine::Service<GlobalSettings>();
     const int64_t age = Now() - timestamp;
     return settings.isLoggedIn() && settings.isSyncingAllowed() &&
            (timestamp == 0 || age < 0 || age > static_cast<int64_t>(syncIntervalSeconds * 1000));
@@ -152,7 +153,7 @@ void UserRecord::FinishLoading() {
 // --- Saving
 
 bool UserRecord::isAccountKnown() const {
-    const auto& account = GlobalSettings::Current().credential;
+    const auto& account = Engine::Service<GlobalSettings>().credential;
     return !account || account->isNewAccount || timestamp > 0 ||
            std::ranges::any_of(states, [](const State& state) { return state.savedTime >= firstRealTime; });
 }
@@ -187,7 +188,7 @@ void UserRecord::SaveToFile() const {
 }
 
 void UserRecord::UploadUserData() {
-    if (!GlobalSettings::Current().isLoggedIn() || !isAccountKnown()) return;
+    if (!Engine::Service<GlobalSettings>().isLoggedIn() || !isAccountKnown()) return;
     SetUserData::Request request;
     for (const State& state : states)
         if (state.savedTime > state.syncedTime)

@@ -1,6 +1,7 @@
 #include "game/backend/ZNRequestHandler.h"
 
 #include "engine/data/Json.h"
+#include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/BuildInfo.h"
@@ -32,7 +33,7 @@ Rejection RefuseUnreadable(const std::exception& error) {
 
 WebRequest MakeRequest(std::string_view servletPath, const Type& type, const void* data,
                        const std::vector<ZNFile>& files) {
-    const GlobalSettings& settings = GlobalSettings::Current();
+    const GlobalSettings& settings = Engine::Service<GlobalSettings>();
     WebRequest request{.url = GetUrlFromServletPath(servletPath)};
     RequestParameters parameters{.version = std::string(settings.protocolVersion),
                                  .game = std::string(settings.game),
@@ -106,7 +107,7 @@ ZNFile ReadFile(const WebAnswer& answer) {
 std::string GetUrlFromServletPath(std::string_view servletPath) {
     std::string path(servletPath);
     if (!Engine::OriginOf(path).empty()) return path;
-    const std::string& base = GlobalSettings::Current().serverUrl;
+    const std::string& base = Engine::Service<GlobalSettings>().serverUrl;
     return base + (base.ends_with('/') ? "" : "/") + path;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/career/CareerMenu.h"
@@ -60,14 +61,14 @@ void CareerBuyZonePopup::OnFrame() {
 }
 
 void CareerBuyZonePopup::OnClickBuyZone() {
-    if (!buyButton->isInteractable || Wallet::instance().OwnsZone(zone) ||
+    if (!buyButton->isInteractable || Service<Wallet>().OwnsZone(zone) ||
         !CareerMenu::HasEnoughToUnlockZone(zone))
         return;
     buyButton->isInteractable = false;
-    Wallet::instance().BuyZone(zone, {.soft = CareerManager::GetRequiredSoftCurrency(zone)},
-                               "career_buy_zone_popup");
-    Wallet::instance().Save();
-    Wallet::instance().Synchronize();
+    Service<Wallet>().BuyZone(zone, {.soft = CareerManager::GetRequiredSoftCurrency(zone)},
+                              "career_buy_zone_popup");
+    Service<Wallet>().Save();
+    Service<Wallet>().Synchronize();
     Hide();
     careerMenu->Init(zone);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
@@ -52,7 +53,7 @@ std::string CareerMenu::localizedTitle() const {
 void CareerMenu::BeforeEnter() {
     if (zoneButtons.empty()) MakeButtons();
     Init(currentZoneNumber > 0 ? currentZoneNumber : career().lastUnlockedZone());
-    AdsManager::instance().autoRequest = true;
+    Service<AdsManager>().autoRequest = true;
 }
 
 void CareerMenu::OnFrame() {
@@ -189,7 +190,7 @@ bool CareerMenu::HasLevelEnoughToUnlockZone(int zoneNumber) {
 }
 
 bool CareerMenu::HasSoftCurrencyEnoughToUnlockZone(int zoneNumber) {
-    return Wallet::instance().CanAfford({.soft = CareerManager::GetRequiredSoftCurrency(zoneNumber)});
+    return Service<Wallet>().CanAfford({.soft = CareerManager::GetRequiredSoftCurrency(zoneNumber)});
 }
 
 bool CareerMenu::HasEnoughToUnlockZone(int zoneNumber) {

@@ -223,7 +223,7 @@ void CareerMode::OnRaceFrame() {
 
 void CareerMode::OnCrossedFinishLine(Player& player) {
     if (&player == currentPlayer())
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace, {.fadeTime = 0.5f});
+        Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::EndRace, {.fadeTime = 0.5f});
 }
 
 CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bool won, int placement) {
@@ -235,9 +235,9 @@ CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bo
     // Booked apart from the rest, since the menu shows how it brings the player on.
     const int xp = std::exchange(payment.reward.xp, 0);
     payment.xpProgress = UserDataManager::Get<PlayerProgression>().data.AddXp(xp);
-    Wallet::instance().EarnReward(payment.reward, "career_completed_track_reward_zone" +
-                                                      std::to_string(zoneNumber) + "_track" +
-                                                      std::to_string(trackIndex + 1));
+    Service<Wallet>().EarnReward(payment.reward, "career_completed_track_reward_zone" +
+                                                     std::to_string(zoneNumber) + "_track" +
+                                                     std::to_string(trackIndex + 1));
     CareerManager::InitZoneProgress(zoneNumber);  // opens the next track
     return payment;
 }
@@ -279,15 +279,15 @@ Routine CareerMode::DelayedFinishRace() {
     const auto completed = TellMissions(bestGhostTime, won);
     for (size_t i = 0; i < completed.size(); ++i)
         if (const auto reward = CareerManager::GetChallengeReward(currentPlayingZoneNumber))
-            Wallet::instance().EarnReward(*reward, "career_challenge_reward_zone" +
-                                                       std::to_string(currentPlayingZoneNumber) + "_track" +
-                                                       std::to_string(zoneTrackNumber));
+            Service<Wallet>().EarnReward(*reward, "career_challenge_reward_zone" +
+                                                      std::to_string(currentPlayingZoneNumber) + "_track" +
+                                                      std::to_string(zoneTrackNumber));
     // All of it is saved at once: whoever leaves now has neither lost nor won twice.
-    const Promise<> saved = Wallet::instance().Save();
+    const Promise<> saved = Service<Wallet>().Save();
     UserDataManager::Get<PlayerProgression>().Save();
     UserDataManager::Get<Career>().Save();
     if (!completed.empty()) UserDataManager::Get<Missions>().Save();
-    Wallet::instance().Synchronize();
+    Service<Wallet>().Synchronize();
 
     Analytics::CareerTrackEvent("finish_race", CareerManager::DescribeTrack(levelMeta->id), placement + 1,
                                 player.raceTime);
@@ -317,8 +317,8 @@ Promise<> CareerMode::StoreHighscores() const {
 
 void CareerMode::FinishWatchReplay() {
     PlayMode::FinishWatchReplay();
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::EndRace,
-                                          {.volume = EndRaceMenu::musicVolume, .fadeTime = 0.5f});
+    Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::EndRace,
+                                         {.volume = EndRaceMenu::musicVolume, .fadeTime = 0.5f});
 }
 
 // --- The way out
@@ -326,5 +326,5 @@ void CareerMode::FinishWatchReplay() {
 void CareerMode::ExitToMenu() {
     if (!isExiting && !currentPlayer()->hasCrossedFinishLine) TellTrackEvent("exit_race");
     PlayMode::ExitToMenu();
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
+    Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
 }

@@ -1,6 +1,7 @@
 #include "game/career/CareerOverlay.h"
 
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "game/account/LoginPopup.h"
@@ -27,7 +28,7 @@ CareerOverlay& CareerOverlay::Add(CareerMode& mode) {
 
 void CareerOverlay::ShowGate() {
     challenges->SetActive(true);
-    loginButton->SetActive(!ZarvoNet::GlobalSettings::Current().isLoggedIn());
+    loginButton->SetActive(!Service<ZarvoNet::GlobalSettings>().isLoggedIn());
     HUDTrackChallengeToast::ShowTrack(*challenges, *race, false);
 }
 

@@ -1,5 +1,6 @@
 #include "game/career/EndRaceMenu.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/career/CareerRaces.h"
@@ -22,7 +23,7 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, i
                              const CareerMode::Payment& payment,
                              const std::vector<const TrackChallenge*>& challenges) {
     careerMode = mode;
-    AdsManager::instance().autoRequest = true;
+    Service<AdsManager>().autoRequest = true;
     const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,
                                                                                 mode.zoneTrackNumber - 1);
     continueButton->SetActive(progress && progress->won);
@@ -34,7 +35,7 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, i
     if (rewardPage->hasRewards()) pages.emplace_back(rewardPage->object());
     pages.emplace_back(resultPage->object());
     podiumPage->Initialize(mode, placement, results).Finally(*this, [this] {
-        Audio::instance().MusicFadeToVolume(musicVolume, 3);
+        Service<Audio>().MusicFadeToVolume(musicVolume, 3);
         hasLoaded = true;
         TellPage();
     });
@@ -54,15 +55,15 @@ void EndRaceMenu::OnClickContinue() {
 }
 
 void EndRaceMenu::OnShow() {
-    MenuCanvas::instance().BlurBehind(true);
+    Service<MenuCanvas>().BlurBehind(true);
 }
 
 void EndRaceMenu::OnHide() {
-    MenuCanvas::instance().BlurBehind(false);
+    Service<MenuCanvas>().BlurBehind(false);
 }
 
 void EndRaceMenu::OnClose() {
-    Audio::instance().MusicFadeToVolume(1, 0.5f);
+    Service<Audio>().MusicFadeToVolume(1, 0.5f);
 }
 
 void EndRaceMenu::ShowPage(size_t page) {
@@ -82,7 +83,7 @@ void EndRaceMenu::OnClickClose() {
 // --- Ways on
 
 void EndRaceMenu::OnClickRestartButton() {
-    AdsManager::instance().autoRequest = false;
+    Service<AdsManager>().autoRequest = false;
     careerMode->UpdateCurrentPlayerEquipment().Finally(*this, [this] {
         const Ref<CareerMode> mode = careerMode;
         CloseImmediate();
@@ -95,14 +96,14 @@ void EndRaceMenu::OnClickWatchButton() {
 }
 
 void EndRaceMenu::OnClickMenuButton() {
-    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+    Service<AdsManager>().LevelCompleted().Finally(*this, [this] {
         if (careerMode) careerMode->ExitToMenu();
     });
 }
 
 // A boss is met from the map alone.
 void EndRaceMenu::OnClickNextTrackButton() {
-    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+    Service<AdsManager>().LevelCompleted().Finally(*this, [this] {
         if (!careerMode) return;
         const int next = careerMode->zoneTrackNumber + 1;
         if (next >= CareerManager::bossTrackNumber) return careerMode->ExitToMenu();
@@ -110,7 +111,7 @@ void EndRaceMenu::OnClickNextTrackButton() {
             if (!menu) return;
             if (menu->careerMode) menu->careerMode->object().RemoveNow();
             menu->CloseImmediate();
-            Audio::instance().PlayNextSong();
+            Service<Audio>().PlayNextSong();
         });
     });
 }

@@ -1,6 +1,7 @@
 #include "game/career/EndRaceRewardsPage.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/economy/Wallet.h"
@@ -31,7 +32,7 @@ void EndRaceRewardsPage::Initialize(const CareerMode::Payment& payment) {
     xpSlider->value = PlayerProgression::ShareOfLevel(xpProgress.levelXpBefore, xpProgress.levelBefore);
     xpAwardedLabel->text = "+" + std::to_string(xpProgress.xpGained);
     softCurrencyAwardedLabel->text = "+" + std::to_string(softCurrency);
-    softCurrencyTotalLabel->text = FormatNumber(Wallet::instance().softAmount() - softCurrency);
+    softCurrencyTotalLabel->text = FormatNumber(Service<Wallet>().softAmount() - softCurrency);
     MakeRoom(parts);
     for (const auto& [id, amount] : payment.reward.itemRewards)
         rewardBlueprint->Instantiate(&*rewardParent).Find<DisplayItemWidget>()->Init({id, amount});
@@ -84,7 +85,7 @@ Routine EndRaceRewardsPage::CountUp() {
     }
     if (softCurrency < 1) co_return;
     co_await UnscaledSeconds(pause);
-    const auto total = static_cast<float>(Wallet::instance().softAmount());
+    const auto total = static_cast<float>(Service<Wallet>().softAmount());
     co_await Animate(*this).Unscaled().Run(duration, Ease::CubicOut, [this, total](float share) {
         const float missing = (1 - share) * static_cast<float>(softCurrency);
         softCurrencyTotalLabel->text = FormatNumber(std::lround(total - missing));

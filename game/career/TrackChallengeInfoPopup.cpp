@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
@@ -121,7 +122,7 @@ void TrackChallengeInfoPopup::FindLeader(const std::string& trackId) {
 
 void TrackChallengeInfoPopup::ShowLeader(const ZarvoNet::LeaderboardScore& score) {
     leader = score;
-    const auto& settings = ZarvoNet::GlobalSettings::Current();
+    const auto& settings = Service<ZarvoNet::GlobalSettings>();
     const bool isOwn = settings.isLoggedIn() && leader.user.userId == settings.credential->userId;
     worldLeader->object().SetActive(true);
     worldLeader->look = isOwn ? Slab::Look::Go : Slab::Look::Dark;

@@ -1,6 +1,7 @@
 #include "game/developer/CannonMode.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/draw/DebugLines.h"
 #include "engine/math/Scalar.h"
@@ -36,7 +37,7 @@ Promise<> CannonMode::LoadGame(const std::string& levelId) {
 }
 
 void CannonMode::OnReady() {
-    if (HUDTopBar::isShowing()) HUDTopBar::instance().Hide();
+    if (HUDTopBar::isShowing()) Service<HUDTopBar>().Hide();
     state = State::PickAngle;
     progress = 0;
     gameCore.permissions.allowPlayerToThrottle = false;  // the throttle aims, it drops no gate
@@ -45,7 +46,7 @@ void CannonMode::OnReady() {
 Routine CannonMode::DelayedFinishRace() {
     co_await Seconds(defaultWaitUntilFinishRace);
     HUD::Hide();
-    HUDTopBar::instance().Show(HUDTopBar::Mode::Menu, [race = Ref(*this)] {
+    Service<HUDTopBar>().Show(HUDTopBar::Mode::Menu, [race = Ref(*this)] {
         if (race) race->ExitToMenu();
     });
 }

@@ -88,7 +88,7 @@ void AddRace(DebugSettingsList& list) {
 }
 
 void AddBike(DebugSettingsList& list) {
-    BikeOverride& bike = BikeOverride::Current();
+    BikeOverride& bike = Service<BikeOverride>();
     list.AddBoolean("BIKE", "Ride by these values (no times are kept)", bike.isOn, Into(bike.isOn));
     const auto add = [&](const std::string& name, double& attribute) {
         list.AddInteger("BIKE", name, 0, 2000, static_cast<int>(attribute * 1000),
@@ -105,7 +105,7 @@ void AddBike(DebugSettingsList& list) {
 
 // Whoever is racing feels the change at once.
 void ApplyBike() {
-    const BikeOverride& bike = BikeOverride::Current();
+    const BikeOverride& bike = Service<BikeOverride>();
     if (!bike.isOn) return;
     ForEachInScenes<Player>([&](Player& player) {
         if (player.isPlayersOwn() && player.physics) player.physics->SetBikePartAttributes(bike.attributes);
@@ -156,11 +156,11 @@ void AddWays(DebugSettingsList& list) {
 
 void AddServices(DebugSettingsList& list) {
     list.AddAction("POSTERS", "When the next one comes", [] { DebugAdsPopup::Open(); });
-    list.AddAction("POSTERS", "Show a poster", [] { AdsManager::instance().DebugShowInterstitial(); });
+    list.AddAction("POSTERS", "Show a poster", [] { Service<AdsManager>().DebugShowInterstitial(); });
     list.AddAction("POSTERS", "Show a poster with a reward",
-                   [] { AdsManager::instance().DebugShowRewarded(); });
+                   [] { Service<AdsManager>().DebugShowRewarded(); });
     list.AddAction("POSTERS", "A minute more since the last one",
-                   [] { AdsManager::instance().DebugAddTimeSinceLastSeenAd(60); });
+                   [] { Service<AdsManager>().DebugAddTimeSinceLastSeenAd(60); });
     list.AddAction("LOG", "Keep the logs of the next ten runs", ZarvoLogger::Enable);
     list.AddAction("LOG", "Errors tell where they come from",
                    [] { Log::SetStackTrace(LogType::Error, true); });
@@ -198,7 +198,7 @@ void AddEngine(DebugSettingsList& list, EngineAudio& engine) {
     list.AddAction("ENGINE SOUND", "Under load", [&engine, play] {
         if (engine.engineState() != State::Load) play(State::Load);
     });
-    list.AddAction("ENGINE SOUND", "Once", [] { Audio::instance().PlayMixerSound("load_high"); });
+    list.AddAction("ENGINE SOUND", "Once", [] { Service<Audio>().PlayMixerSound("load_high"); });
     list.AddAction("ENGINE SOUND", "Slowing down", [play] { play(State::Decelerate); });
     list.AddAction("ENGINE SOUND", "Off", [&engine] { engine.StopSound(); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/FormatError.h"
+#include "engine/data/Service.h"
 #include "game/economy/Wallet.h"
 
 #include <functional>
@@ -43,7 +44,8 @@ public:
 
     /// Those that the player has.
     std::vector<const T*> Owned() const {
-        return Where([](const T& item) { return ZarvoNet::Qrux::Wallet::instance().OwnsItem(item.id); });
+        return Where(
+            [](const T& item) { return Engine::Service<ZarvoNet::Qrux::Wallet>().OwnsItem(item.id); });
     }
 
     auto begin() const { return items.begin(); }

@@ -4,6 +4,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Format.h"
+#include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/CSVLootboxReader.h"
@@ -110,7 +111,7 @@ constexpr const char* currentBoxReceipt = "opened_gear_bag";
 constexpr const char* temporaryBoxReceipt = "opened_new_gear_bag";
 
 bool WasPaidOut(const LootBox& box, const char* receipt) {
-    const int64_t latest = Wallet::instance().NumItems(receipt);
+    const int64_t latest = Engine::Service<Wallet>().NumItems(receipt);
     return latest > 0 && latest == Utils::TimeUtil::ToServerMillis(box.receiveTime);
 }
 
@@ -119,7 +120,7 @@ std::optional<RewardResult> Open(std::optional<LootBox>& place, const char* rece
     UpdateBoxes();
     const auto reward = place ? place->GetReward() : std::nullopt;
     const Price price{0, place ? GetInstantOpenLootBoxCost(*place) : 0};
-    Wallet& wallet = Wallet::instance();
+    Wallet& wallet = Engine::Service<Wallet>();
     if (!reward || !wallet.CanAfford(price)) return std::nullopt;
 
     ReportOpening(*place, price.hard);

@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
@@ -12,7 +13,7 @@ namespace {
 Analytics::Player DescribePlayer() {
     const Equipment::Bike::Stats bike = UserDataManager::Get<Equipment>().data.bike.stats();
     return {.level = UserDataManager::Get<PlayerProgression>().data.level,
-            .softCurrency = ZarvoNet::Qrux::Wallet::instance().softAmount(),
+            .softCurrency = Engine::Service<ZarvoNet::Qrux::Wallet>().softAmount(),
             .completedCareerTracks = UserDataManager::Get<Career>().data.numCompletedTracks(),
             .speed = bike.speed,
             .acceleration = bike.acceleration,

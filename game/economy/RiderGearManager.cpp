@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/StringExt.h"
@@ -93,7 +94,7 @@ std::vector<const RiderGearSet*> GetAllOwnedEquippableRiderGearSets() {
     return loaded->sets.Where([](const RiderGearSet& set) {
         return set.isEquippable && std::ranges::all_of(garments(), [&](RiderGearType type) {
                    const RiderGearDecal* decal = GetRiderGearSetDecal(set, type);
-                   return decal && Wallet::instance().OwnsItem(decal->id);
+                   return decal && Engine::Service<Wallet>().OwnsItem(decal->id);
                });
     });
 }
@@ -103,7 +104,7 @@ void EarnEquippableRiderGearSet(std::string_view id, const std::string& source) 
     if (!set) return Engine::Log::Error("There is no gear set " + std::string(id));
     for (const RiderGearType type : garments())
         if (const RiderGearDecal* decal = GetRiderGearSetDecal(*set, type))
-            Wallet::instance().EarnItems(decal->id, 1, source);
+            Engine::Service<Wallet>().EarnItems(decal->id, 1, source);
 }
 
 const RiderGearDecal* GetRiderGearSetDecal(const RiderGearSet& set, RiderGearType type) {

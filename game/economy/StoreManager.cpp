@@ -3,6 +3,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Enum.h"
 #include "engine/data/FormatError.h"
+#include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/CSVRewardManager.h"
@@ -198,8 +199,8 @@ void Claim(StoreOffer& offer) {
     offer.isLocked = offer.isFree() || offer.offerType == OfferType::Daily;
     if (offer.isFree()) offer.cooldownEndTime = Utils::TimeUtil::serverTime() + offer.duration;
     // What the player got is kept before it is known that he took it: better twice than never.
-    Wallet::instance().Save().Finally([] { record().Save(); });
-    Wallet::instance().Synchronize();
+    Engine::Service<Wallet>().Save().Finally([] { record().Save(); });
+    Engine::Service<Wallet>().Synchronize();
 }
 
 bool IsFor(const StoreOffer& offer, const Customer& customer) {
@@ -352,7 +353,7 @@ std::optional<Purchase> TakeOffer(const StoreOffer& offer) {
     } else {
         reward = CSVRewardManager::GetReward(taken->rewardKey);
     }
-    Wallet& wallet = Wallet::instance();
+    Wallet& wallet = Engine::Service<Wallet>();
     if (!reward || !wallet.CanAfford(taken->price)) return std::nullopt;
     const std::string source =
         bag ? "store_offer_freebe_loot_box_" + bag->internalNameKey : "store_offer_" + taken->rewardKey;

@@ -1,6 +1,7 @@
 #include "game/economy/StoreOffer.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CSVLootboxReader.h"
 #include "game/economy/CSVRewardManager.h"
@@ -87,7 +88,7 @@ bool StoreOffer::isAvailable() const {
     if (!CSVRewardManager::GetCsvReward(rewardKey))
         return isFree() && CSVLootboxReader::GetLootbox(rewardKey);
     const auto items = CSVRewardManager::GetAllRewards(rewardKey)->itemRewards;
-    const auto isOwned = [](const auto& item) { return Wallet::instance().OwnsItem(item.first); };
+    const auto isOwned = [](const auto& item) { return Engine::Service<Wallet>().OwnsItem(item.first); };
     return purchaseLimit != 1 || !std::ranges::all_of(items, isOwned);
 }
 

@@ -1,6 +1,7 @@
 #include "game/economy/Wallet.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -56,11 +57,6 @@ void ShowGarageBadge() {
 
 }  // namespace
 
-Wallet& Wallet::instance() {
-    static Engine::PerRun<Wallet> wallet;
-    return *wallet;
-}
-
 Utils::Path Wallet::savePath() {
     return GamePaths::userData().WithFileName("Unencrypted-Wallet.qrux");
 }
@@ -69,7 +65,7 @@ Utils::Path Wallet::savePath() {
 
 Promise<> Wallet::Load(Engine::Component& listener) {
     const Utils::Path file = savePath();
-    instance() = {};  // it may be somebody else's
+    Engine::Service<Wallet>() = {};  // it may be somebody else's
     Wallet loaded;
     try {
         loaded = co_await Utils::FileUtil::LoadJsonFile<Wallet>(listener, file);
@@ -81,7 +77,7 @@ Promise<> Wallet::Load(Engine::Component& listener) {
         }
     }
     loaded.hasLoaded = true;
-    instance() = std::move(loaded);
+    Engine::Service<Wallet>() = std::move(loaded);
 }
 
 Promise<> Wallet::Save() {
@@ -92,21 +88,21 @@ Promise<> Wallet::Save() {
 // --- The server
 
 bool Wallet::isTimeToSynchronize() const {
-    if (!hasLoaded || !GlobalSettings::Current().isLoggedIn() || isSynchronizing()) return false;
+    if (!hasLoaded || !Engine::Service<GlobalSettings>().isLoggedIn() || isSynchronizing()) return false;
     if (itemsCursor) return IsOlderThanSeconds(lastRequestFailureTime, pageRetrySeconds);
     return IsOlderThanSeconds(lastSyncTime, syncIntervalSeconds) &&
            IsOlderThanSeconds(lastRequestFailureTime, retrySeconds);
 }
 
 Promise<> Wallet::Synchronize() {
-    if (!hasLoaded || !GlobalSettings::Current().isLoggedIn())
+    if (!hasLoaded || !Engine::Service<GlobalSettings>().isLoggedIn())
         return Promise<>::Rejected("There is no wallet to synchronise");
     if (!isSynchronizing()) synchronizing = Exchange(Engine::Application::Current().helper());
     return *synchronizing;
 }
 
 Promise<> Wallet::Exchange(Engine::Component& helper) {
-    const std::string owner = GlobalSettings::Current().credential->userId;
+    const std::string owner = Engine::Service<GlobalSettings>().credential->userId;
     do {
         SynchronizeWallet::Request request{.soft = ToCounters(soft),
                                            .hard = ToCounters(hard),
@@ -122,7 +118,7 @@ Promise<> Wallet::Exchange(Engine::Component& helper) {
         isUploadingData = std::exchange(hasDataToUpload, false);
         try {
             const auto answer = co_await SynchronizeWallet::SendRequest(helper, request);
-            const auto& player = GlobalSettings::Current().credential;
+            const auto& player = Engine::Service<GlobalSettings>().credential;
             if (!player || player->userId != owner) co_return;  // this is another one's wallet now
             Take(answer);
         } catch (const Engine::Rejection&) {

@@ -36,9 +36,6 @@ public:
     /// The preference that is set while the player has not seen in his garage what he got.
     static constexpr const char* unseenItemsKey = "hasUnseenGarageItems";
 
-    /// The player's own.
-    static Wallet& instance();
-
     /// Reads the wallet of who is signed in. Never rejected: without a file, or with one that cannot be read
     /// and is set aside, the wallet is empty.
     static Engine::Promise<> Load(Engine::Component& listener);

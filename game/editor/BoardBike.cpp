@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Scalar.h"
 #include "engine/ui/Rectangle.h"
@@ -33,7 +34,7 @@ float BoardBike::frameTime() {
 }
 
 float BoardBike::movementSpeed() {
-    return 2 * Editor::instance().camera.visibleArea().width;
+    return 2 * Service<Editor>().camera.visibleArea().width;
 }
 
 BoardBike::Pose BoardBike::PoseOn(const TrackData& track, float x) {
@@ -80,7 +81,7 @@ void BoardBike::Show(const Pose& pose, bool isInRun) {
     shown = {Lerp(glideStart.place, pose.place, share), pose.angle};
     if (share < 1) shown.angle = LerpAngle(glideStart.angle, pose.angle, share);
 
-    const auto& camera = Editor::instance().camera;
+    const auto& camera = Service<Editor>().camera;
     auto& rectangle = *picture->object().Find<Rectangle>();
     rectangle.SetSize(Vector2(pictureWidth * camera.unitsPerMetre()));
     rectangle.SetPosition(camera.TransformWorldPointToHUD(shown.place));

@@ -52,14 +52,14 @@ void Editor::OpenNew() {
 }
 
 Promise<> Editor::Exit() {
-    if (!hasInstance() || Service<EventSystem>().isOff()) co_return;
-    const bool canLeave = co_await instance().AskForName();
+    if (!FindService<Editor>() || Service<EventSystem>().isOff()) co_return;
+    const bool canLeave = co_await Service<Editor>().AskForName();
     if (!canLeave) co_return;
     Deferred<> covered;
     Cover([covered] { covered.Resolve(); });
     co_await covered.promise();
-    instance().LeaveMode();
-    instance().object().RemoveNow();
+    Service<Editor>().LeaveMode();
+    Service<Editor>().object().RemoveNow();
     Deferred<> back;
     Menu<>::Unstash([back] { back.Resolve(); });
     co_await back.promise();
@@ -104,13 +104,13 @@ void Editor::Restart() {
 }
 
 void Editor::OnCreate() {
-    DraftManager::instance().isEditorOpen = true;
+    Service<DraftManager>().isEditorOpen = true;
     if (TopBar::instance()) TopBar::SetActive(false);
 }
 
 void Editor::OnRemove() {
     if (nextSave) StartSave();
-    if (DraftManager::hasInstance()) DraftManager::instance().isEditorOpen = false;
+    if (FindService<DraftManager>()) Service<DraftManager>().isEditorOpen = false;
     if (TopBar::instance()) TopBar::SetActive(true);
 }
 
@@ -170,7 +170,7 @@ void Editor::GoToBoard() {
 }
 
 void Editor::ToTestMode() {
-    DraftManager::instance().ForceUpdate();
+    Service<DraftManager>().ForceUpdate();
     GoToMode(EditorModeType::Test);
 }
 
@@ -332,7 +332,7 @@ Promise<> Editor::Save() {
 void Editor::StartSave() {
     const Deferred<> outcome = *std::exchange(nextSave, std::nullopt);
     ++savesRunning;
-    const Promise<> saved = DraftManager::instance().Save(draftMeta, levelData);
+    const Promise<> saved = Service<DraftManager>().Save(draftMeta, levelData);
     saved.Settle(outcome);
     saved.Done(*this, [this] { hasTold = false; });
     saved.Fail(*this, [this](const Failure& failure) {

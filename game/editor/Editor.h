@@ -3,13 +3,14 @@
 #include "engine/core/Event.h"
 #include "engine/core/Promise.h"
 #include "engine/core/Routine.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "game/editor/ChangeLog.h"
 #include "game/editor/EditorCamera.h"
 #include "game/editor/EditorClipboard.h"
 #include "game/editor/EditorTool.h"
 #include "game/editor/IEditMode.h"
 #include "game/editor/TrackSelection.h"
-#include "game/foundation/SceneSingleton.h"
 #include "game/levels/DraftMeta.h"
 #include "game/levels/LevelData.h"
 
@@ -25,7 +26,7 @@ struct TrackPublished {};
 
 /// Edits one draft: it holds the track, what is selected, and everything that was done to it. Each edit is
 /// saved at once.
-class Editor : public Utils::SceneSingleton<Editor> {
+class Editor : public Engine::Component {
 public:
     /// Opens on a draft, once the screen is covered. The menus wait until Exit.
     static void Open(std::shared_ptr<DraftMeta> draft, LevelData level);
@@ -108,7 +109,7 @@ public:
     void OnLateFrame() override;
     void OnRemove() override;
 
-    ENGINE_DESCRIBE(Editor, (SceneSingleton), overlay)
+    ENGINE_DESCRIBE(Editor, (Engine::Component), overlay)
 
 private:
     Engine::Promise<bool> AskForName();

@@ -1,6 +1,7 @@
 #include "game/editor/EditorContextMenu.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/input/Browser.h"
 #include "game/editor/Editor.h"
@@ -25,7 +26,7 @@ bool EditorContextMenu::isShowing() const {
 
 void EditorContextMenu::SetShowing(bool isShown) {
     panel->SetActive(isShown);
-    exports->SetActive(Editor::instance().selectedToolType() != SculptToolType::Material);
+    exports->SetActive(Service<Editor>().selectedToolType() != SculptToolType::Material);
 }
 
 void EditorContextMenu::OnClickOptions() {
@@ -34,13 +35,13 @@ void EditorContextMenu::OnClickOptions() {
 }
 
 void EditorContextMenu::OnClickPublish() {
-    if (!Editor::instance().draftMeta->canBePublished()) {
+    if (!Service<Editor>().draftMeta->canBePublished()) {
         AlertPopup::Show(AlertPopup::Type::Ok, "HUD/Editor/CantPublishTitle",
                          "HUD/Editor/CantPublishEmptyTrack");
         return;
     }
     SetShowing(false);
-    Editor::instance().Publish();
+    Service<Editor>().Publish();
 }
 
 void EditorContextMenu::OnClickGlobalSettings() {
@@ -49,7 +50,7 @@ void EditorContextMenu::OnClickGlobalSettings() {
 }
 
 void EditorContextMenu::OnClickNew() {
-    Editor::instance().Restart();
+    Service<Editor>().Restart();
 }
 
 // --- For other games
@@ -66,7 +67,7 @@ void EditorContextMenu::Export(const std::string& ending, Writer write) {
     SetShowing(false);
     EditorTrackNamePopup::GetTrackName("").Done(*this, [this, ending, write](const std::string& name) {
         MemoryStream stream;
-        write(stream, Editor::instance().levelData);
+        write(stream, Service<Editor>().levelData);
         const Utils::Path file(Utils::PathUtil::TempPath(), Utils::PathUtil::FileNameOf(name) + ending);
         Utils::FileUtil::SaveFile(file, std::move(stream.content))
             .Done(*this, [file] { Browser::Open("file://" + file.dir.string()); })

@@ -1,5 +1,6 @@
 #include "game/editor/EditorLevelOptionsPopup.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorBikeInventoryPopup.h"
@@ -23,7 +24,7 @@ constexpr std::array environments{LevelEnvironmentType::Quarry, LevelEnvironment
 }  // namespace
 
 void EditorLevelOptionsPopup::Init() {
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     levelNameInputField->validate = TrackNameValidator::Validate;
     levelNameInputField->mostCharacters = static_cast<int>(TrackNameValidator::maxLength);
     levelNameInputField->SetText(editor.draftMeta->isUnnamed() ? "" : editor.draftMeta->name);
@@ -33,8 +34,8 @@ void EditorLevelOptionsPopup::Init() {
 }
 
 void EditorLevelOptionsPopup::BeforeLeave() {
-    PlayerInput::Current().StopListening();
-    Editor& editor = Editor::instance();
+    Service<PlayerInput>().StopListening();
+    Editor& editor = Service<Editor>();
     if (editor.draftMeta->isEdited()) editor.Save();
 }
 
@@ -42,12 +43,12 @@ void EditorLevelOptionsPopup::BeforeLeave() {
 void EditorLevelOptionsPopup::OnLevelNameChanged() {
     const std::string& name = levelNameInputField->text();
     if (TrackNameValidator::IsLongEnough(name))
-        Editor::instance().draftMeta->name = TrackNameValidator::Trim(name);
+        Service<Editor>().draftMeta->name = TrackNameValidator::Trim(name);
 }
 
 void EditorLevelOptionsPopup::ChangeLaps(int change) {
     constexpr int mostLaps = 99;
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     int& laps = editor.levelData.trackData.laps;
     const int wanted = std::clamp(laps + change, 1, mostLaps);
     if (wanted == laps) return;
@@ -61,7 +62,7 @@ void EditorLevelOptionsPopup::ChangeLaps(int change) {
 }
 
 void EditorLevelOptionsPopup::OnClickEnvironment(int card) {
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     editor.draftMeta->environment = environments[static_cast<size_t>(card)];
     editor.draftMeta->environmentVariation = "default";
     editor.overlay->ShowEnvironment(editor.draftMeta->environment);
@@ -84,9 +85,9 @@ void EditorLevelOptionsPopup::OnClickClearBinds() {
 
 // A key that is about to be bound does nothing else.
 void EditorLevelOptionsPopup::OnFrame() {
-    canvas->canvas->takesKeys = !PlayerInput::Current().isListening();
+    canvas->canvas->takesKeys = !Service<PlayerInput>().isListening();
 }
 
 void EditorLevelOptionsPopup::OnBack() {
-    if (!PlayerInput::Current().isListening()) Popup::OnBack();
+    if (!Service<PlayerInput>().isListening()) Popup::OnBack();
 }

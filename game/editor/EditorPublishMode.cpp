@@ -1,5 +1,6 @@
 #include "game/editor/EditorPublishMode.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorPublishReplayMenu.h"
@@ -18,7 +19,7 @@ ENGINE_TYPE(EditorPublishMode)
 // --- Coming and going
 
 Promise<> EditorPublishMode::OnEnter() {
-    const Promise<> loaded = LoadLevel(Editor::instance().levelToRide());
+    const Promise<> loaded = LoadLevel(Service<Editor>().levelToRide());
     loaded.Done(*this, [this] {
         gameCore.isPaused = true;
         menu = EditorPublishReplayMenu::Open();
@@ -34,11 +35,11 @@ void EditorPublishMode::OnLeave() {
 // --- The runs
 
 const std::vector<EditorPublishMode::Run>& EditorPublishMode::runs() const {
-    return Editor::instance().levelData.replays;
+    return Service<Editor>().levelData.replays;
 }
 
 void EditorPublishMode::SortAndSave() {
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     std::ranges::stable_sort(editor.levelData.replays, {},
                              [](const Run& run) { return run->header.finishTime; });
     editor.Save();
@@ -49,14 +50,14 @@ void EditorPublishMode::Keep(const Run& run) {
         overflowReplay = run;
         return;
     }
-    Editor::instance().levelData.replays.push_back(run);
+    Service<Editor>().levelData.replays.push_back(run);
     SortAndSave();
 }
 
 void EditorPublishMode::DeleteReplay(const Run& run) {
     if (run == overflowReplay) return overflowReplay.reset();
-    std::erase(Editor::instance().levelData.replays, run);
-    if (overflowReplay) Editor::instance().levelData.replays.push_back(std::exchange(overflowReplay, {}));
+    std::erase(Service<Editor>().levelData.replays, run);
+    if (overflowReplay) Service<Editor>().levelData.replays.push_back(std::exchange(overflowReplay, {}));
     SortAndSave();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
@@ -57,7 +58,7 @@ void EditorPublishReplayMenu::Setup(LevelEditor::EditorPublishMode& publishMode,
         entries[i]->Setup(run, run && run == currentReplay);
     }
     publishButton->isInteractable = !mode->overflowReplay;
-    const auto environment = LevelEnvironmentTypeMethods::Safe(Editor::instance().draftMeta->environment);
+    const auto environment = LevelEnvironmentTypeMethods::Safe(Service<Editor>().draftMeta->environment);
     world->texture = Resources::Load<Texture>("Worlds/" + std::string(NameOf(environment)));
 }
 
@@ -73,7 +74,7 @@ void EditorPublishReplayMenu::Delete(const Run& run) {
 }
 
 void EditorPublishReplayMenu::OnClickClose() {
-    Editor::instance().GoToBoard();
+    Service<Editor>().GoToBoard();
 }
 
 void EditorPublishReplayMenu::OnClickRecord() {
@@ -85,14 +86,14 @@ void EditorPublishReplayMenu::OnClickRecord() {
 // --- Publishing
 
 void EditorPublishReplayMenu::OnClickPublish() {
-    if (!ZarvoNet::GlobalSettings::Current().isLoggedIn()) {
+    if (!Service<ZarvoNet::GlobalSettings>().isLoggedIn()) {
         LoginPopup& login = *LoginPopup::Open();
         login.onLoggedIn = [menu = Ref(*this)](bool) {
             if (menu) menu->OnClickPublish();
         };
         return login.SignInAsGuest();
     }
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     const std::string name = editor.draftMeta->isUnnamed() ? "" : editor.draftMeta->name;
     if (editor.asksForTrackName || name.empty()) {
         EditorTrackNamePopup::GetTrackName(name, EditorTrackNamePopup::Use::Publish)
@@ -105,9 +106,9 @@ void EditorPublishReplayMenu::OnClickPublish() {
 }
 
 void EditorPublishReplayMenu::Publish(const std::string& trackName) {
-    const Editor& editor = Editor::instance();
-    const auto published = DraftManager::instance().Publish(editor.draftMeta, editor.levelData, trackName,
-                                                            editor.trackData().laps);
+    const Editor& editor = Service<Editor>();
+    const auto published = Service<DraftManager>().Publish(editor.draftMeta, editor.levelData, trackName,
+                                                           editor.trackData().laps);
     GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Editor/Publishing"), published);
     published.Done(*this, [] {
         ActionSuccessPopup::Open()->onClose = [] {

@@ -1,6 +1,7 @@
 #include "game/editor/EditorReferenceBike.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
@@ -21,7 +22,7 @@ void EditorReferenceBike::OnCreate() {
 void EditorReferenceBike::OnLateFrame() {
     constexpr float deepest = 0.25f;                    // metres below a track that was raised since the ride
     constexpr float beforeStart = 1, beforeEnd = 1.5f;  // metres that the first one keeps to
-    const auto& editor = LevelEditor::Editor::instance();
+    const auto& editor = Service<LevelEditor::Editor>();
     const TrackData& track = editor.intermediateTrackData();
     const auto shownRide = editor.overlay->replayList->GetReplay(static_cast<size_t>(ride));
     picture->SetEnabled(!first || shownRide);

@@ -1,6 +1,7 @@
 #include "game/editor/EditorStartPosition.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
@@ -22,7 +23,7 @@ ENGINE_TYPE(EditorStartPosition)
 namespace {
 
 std::shared_ptr<LevelEditor::TestRide> bestRide() {
-    return Editor::instance().overlay->replayList->GetReplay(0);
+    return Service<Editor>().overlay->replayList->GetReplay(0);
 }
 
 // Whether the ground below a bike is even enough: neither too steep, nor with a bump between its wheels.
@@ -47,7 +48,7 @@ bool CanStand(const TrackData& track, float x) {
 }  // namespace
 
 void EditorStartPosition::OnCreate() {
-    Editor::instance().onOffset.Add(*this, [this](const Vector3& offset) {
+    Service<Editor>().onOffset.Add(*this, [this](const Vector3& offset) {
         if (lastPossible <= 0) return;
         wanted.x += offset.x;
         ground += offset.x;
@@ -56,7 +57,7 @@ void EditorStartPosition::OnCreate() {
 }
 
 LevelEditor::RideStart EditorStartPosition::start() const {
-    const bool isFlying = Editor::instance().overlay->flyingStart->isOn();
+    const bool isFlying = Service<Editor>().overlay->flyingStart->isOn();
     if (isFollowing && isPossible) return {.ride = bestRide(), .time = time, .isFlying = isFlying};
     return {.x = std::max(lastPossible, 0.0f), .isFlying = isFlying};
 }
@@ -71,13 +72,13 @@ void EditorStartPosition::Reset() {
 float EditorStartPosition::pinHeight() {
     constexpr float riderHeight = 2.3f;  // metres
     constexpr float distance = 44;
-    return riderHeight * Editor::instance().camera.unitsPerMetre() + distance;
+    return riderHeight * Service<Editor>().camera.unitsPerMetre() + distance;
 }
 
 void EditorStartPosition::OnMove(Vector2 place) {
     constexpr float top = 0.75f, bottom = 0.1f;  // shares of the board's height
     constexpr float farAway = 100;               // from where the pin belongs
-    const auto& camera = Editor::instance().camera;
+    const auto& camera = Service<Editor>().camera;
     const float home = camera.TransformWorldPointToHUD(shown.place).y + pinHeight();
     const float share = place.y / camera.hudSize.y;
     isPulledAway = (share >= top || share <= bottom) && (isPulledAway || std::abs(place.y - home) > farAway);
@@ -98,8 +99,8 @@ void EditorStartPosition::OnLateFrame() {
     if (isPulledAway)
         Show({wanted, 0}, false);
     else
-        MoveAlong(Editor::instance().intermediateTrackData());
-    const auto& camera = Editor::instance().camera;
+        MoveAlong(Service<Editor>().intermediateTrackData());
+    const auto& camera = Service<Editor>().camera;
     pin->PlaceAt(camera.TransformWorldPointToHUD(shown.place) + Vector2(0, pinHeight()));
     const bool isWarning = !isPossible && !isPulledAway;
     warning->SetActive(isWarning);
@@ -118,7 +119,7 @@ void EditorStartPosition::MoveAlong(const TrackData& track) {
     const auto best = bestRide();
     const bool isPassed = best && x > track.left() && PassesBy(best->replay, x);
     if (isPassed) time = RideTowards(best->replay, time, x);
-    if (isPassed && Editor::instance().overlay->flyingStart->isOn()) {
+    if (isPassed && Service<Editor>().overlay->flyingStart->isOn()) {
         const Pose pose = PoseIn(best->replay, time);
         if (pose.place.y >= track.GetElevation(pose.place.x) - deepest) {
             isPossible = true;

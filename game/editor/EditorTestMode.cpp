@@ -1,6 +1,7 @@
 #include "game/editor/EditorTestMode.h"
 
 #include "engine/core/Clock.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorStartPosition.h"
@@ -28,7 +29,7 @@ ENGINE_TYPE(EditorTestMode)
 // --- Coming and going
 
 Promise<> EditorTestMode::OnEnter() {
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     start = editor.overlay->startPosition->start();
     return LoadLevel(editor.levelToRide());
 }
@@ -41,12 +42,12 @@ void EditorTestMode::OnLeave() {
     if (run.distanceTraveled - startX <= shortestWay) return;
     player->recording->FinalizeReplay(player->raceTime, true);
     player->recording->startLinePosition = 0;  // the board has the lap's start at 0
-    Editor::instance().overlay->replayList->AddReplay(std::make_shared<TestRide>(
+    Service<Editor>().overlay->replayList->AddReplay(std::make_shared<TestRide>(
         TestRide{*player->recording, std::move(states), start.isAtGate() && run.didFinish}));
 }
 
 void EditorTestMode::OnPauseWanted() {
-    if (!std::exchange(isExiting, true)) Editor::instance().GoToBoard();
+    if (!std::exchange(isExiting, true)) Service<Editor>().GoToBoard();
 }
 
 // --- The start

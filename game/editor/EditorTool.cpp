@@ -1,5 +1,6 @@
 #include "game/editor/EditorTool.h"
 
+#include "engine/data/Service.h"
 #include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
 #include "game/editor/TrackUtil.h"
@@ -9,7 +10,7 @@
 namespace LevelEditor {
 
 Editor& EditorTool::editor() {
-    return Editor::instance();
+    return Engine::Service<Editor>();
 }
 
 TrackSelection& EditorTool::selection() {

@@ -73,7 +73,7 @@ bool HUDEditor::IsPress(const PointerEvent& event) const {
 
 float HUDEditor::fingerWidth() const {
     return Utils::CameraUtil::FingerWidthInScreen() / object().Find<Canvas>()->root().scale() /
-           Editor::instance().camera.unitsPerMetre();
+           Service<Editor>().camera.unitsPerMetre();
 }
 
 bool HUDEditor::RegisterDrag(const SceneObject& kind) {
@@ -98,7 +98,7 @@ void HUDEditor::OnClickHome() {
 }
 
 void HUDEditor::OnChangeMode(int tab) {
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     if (tab == PropsTab) BetaLogic::RestrictBeta();
     if (tab != PropsTab && inputEnabled())
         editor.SelectTool(tab == MaterialTab ? SculptToolType::Material : SculptToolType::Curve);
@@ -110,41 +110,41 @@ void HUDEditor::OnChangeTool(int tab) {
 }
 
 void HUDEditor::Take(SculptToolType type) {
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     if (inputEnabled()) editor.SelectTool(type);
     ShowTool(editor.selectedToolType());
 }
 
 void HUDEditor::OnClickUndo() {
-    if (inputEnabled()) Editor::instance().Undo();
+    if (inputEnabled()) Service<Editor>().Undo();
 }
 
 void HUDEditor::OnClickRedo() {
-    if (inputEnabled()) Editor::instance().Redo();
+    if (inputEnabled()) Service<Editor>().Redo();
 }
 
 void HUDEditor::OnClickCopy() {
-    if (inputEnabled()) Editor::instance().clipboard.Copy();
+    if (inputEnabled()) Service<Editor>().clipboard.Copy();
 }
 
 void HUDEditor::OnClickCut() {
-    if (inputEnabled()) Editor::instance().clipboard.Cut();
+    if (inputEnabled()) Service<Editor>().clipboard.Cut();
 }
 
 void HUDEditor::OnClickPaste() {
-    if (inputEnabled()) Editor::instance().clipboard.Paste();
+    if (inputEnabled()) Service<Editor>().clipboard.Paste();
 }
 
 void HUDEditor::OnClickMirror() {
-    if (inputEnabled()) Editor::instance().clipboard.Mirror();
+    if (inputEnabled()) Service<Editor>().clipboard.Mirror();
 }
 
 void HUDEditor::OnClickDelete() {
-    if (inputEnabled()) Editor::instance().clipboard.Delete();
+    if (inputEnabled()) Service<Editor>().clipboard.Delete();
 }
 
 void HUDEditor::OnClickPlay() {
-    if (inputEnabled()) Editor::instance().ToTestMode();
+    if (inputEnabled()) Service<Editor>().ToTestMode();
 }
 
 void HUDEditor::OnFrame() {

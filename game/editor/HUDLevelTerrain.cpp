@@ -1,6 +1,7 @@
 #include "game/editor/HUDLevelTerrain.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/LevelTerrain.h"
@@ -13,7 +14,7 @@ namespace LevelTerrain = LevelEditor::LevelTerrain;
 ENGINE_TYPE(HUDLevelTerrain)
 
 void HUDLevelTerrain::OnLateFrame() {
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     cliffs.clear();
     if (editor.selection.hasSelection())
         cliffs = LevelTerrain::FindCliffs(editor.intermediateTrackData(), editor.selection.area());
@@ -34,7 +35,7 @@ void HUDLevelTerrain::OnLateFrame() {
 
 void HUDLevelTerrain::Level(size_t index) {
     const auto& [left, right] = cliffs.at(index);
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     if (editor.Do(LevelTerrain::LevelPoints(editor.trackData(), left, right)))
         editor.Select(editor.selection.left(), editor.selection.right());  // its tool takes it anew
 }

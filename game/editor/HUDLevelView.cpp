@@ -1,6 +1,7 @@
 #include "game/editor/HUDLevelView.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
@@ -29,14 +30,14 @@ Vector2 HUDLevelView::PlaceOf(const Vector2& pixel) const {
 }
 
 bool HUDLevelView::IsTouchingTrack(const Vector2& world) const {
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     const TrackData& track = editor.trackData();
     if (world.x < 0 || world.x >= track.lapLength() * static_cast<float>(track.laps)) return false;
     return std::abs(world.y - track.GetElevation(world.x)) <= overlay().fingerWidth() / 2;
 }
 
 void HUDLevelView::BeginSelection(const Vector2& world) {
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     const TrackData& track = editor.trackData();
     editor.selection.Deselect();
     editor.selection.lap = std::min(TrackUtil::GetLapFromPosition(track, world.x), track.laps - 1);
@@ -45,7 +46,7 @@ void HUDLevelView::BeginSelection(const Vector2& world) {
 
 void HUDLevelView::Grab() {
     state = State::PanZoom;
-    grabbed = Editor::instance().camera.TransformHUDPointToWorld(fingers.front().place);
+    grabbed = Service<Editor>().camera.TransformHUDPointToWorld(fingers.front().place);
 }
 
 void HUDLevelView::OnBeginDrag(const PointerEvent& event) {
@@ -67,7 +68,7 @@ void HUDLevelView::OnBeginDrag(const PointerEvent& event) {
 void HUDLevelView::OnDrag(const PointerEvent& event) {
     const auto finger = std::ranges::find(fingers, event.finger, &Finger::id);
     if (finger == fingers.end()) return;
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     const auto distance = [&] {
         return glm::distance(fingers[0].place, fingers[1].place) / editor.camera.unitsPerMetre();
     };
@@ -101,14 +102,14 @@ void HUDLevelView::OnHide() {
 
 void HUDLevelView::OnClick(const PointerEvent& event) {
     if (state != State::Idle || !overlay().IsPress(event)) return;
-    const Vector2 world = Editor::instance().camera.TransformHUDPointToWorld(PlaceOf(event.position));
-    if (!IsTouchingTrack(world)) return Editor::instance().Deselect();
+    const Vector2 world = Service<Editor>().camera.TransformHUDPointToWorld(PlaceOf(event.position));
+    if (!IsTouchingTrack(world)) return Service<Editor>().Deselect();
     BeginSelection(world);
-    Editor::instance().Select(selectionStart, selectionStart);
+    Service<Editor>().Select(selectionStart, selectionStart);
 }
 
 void HUDLevelView::ZoomIn(float distance, const Vector2& place) {
-    auto& camera = Editor::instance().camera;
+    auto& camera = Service<Editor>().camera;
     camera.ZoomAt(place, camera.orthographicSize - distance);
 }
 
@@ -121,7 +122,7 @@ void HUDLevelView::OnFrame() {
         return std::ranges::any_of(keys, Keys::isHeld);
     };
     const float frames = static_cast<float>(Application::Current().clock.unscaledFrameTime) * 60;
-    auto& camera = Editor::instance().camera;
+    auto& camera = Service<Editor>().camera;
     const float in = isHeld({Key::Plus, Key::PadPlus, Key::Equals}) ? frames : 0;
     const float out = isHeld({Key::Minus, Key::PadMinus}) ? frames : 0;
     if (in != out && overlay().inputEnabled()) ZoomIn(in - out, camera.hudSize / 2.0f);

@@ -1,6 +1,7 @@
 #include "game/editor/HUDOffsetEndMarker.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
@@ -25,7 +26,7 @@ struct Pole {
 Pole FindPole(float x, bool isFinish) {
     constexpr float height = 10, bannerHeight = 3;  // metres
     constexpr float barHeight = 120;                // at the top of the screen, where nobody could reach it
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     const float metre = editor.camera.unitsPerMetre(),
                 bannerSize = std::clamp(bannerHeight * metre, smallestBanner, bannerWidth);
     const Vector2 foot =
@@ -41,7 +42,7 @@ Pole Start() {
 }
 
 Pole Finish() {
-    const TrackData& track = Editor::instance().intermediateTrackData();
+    const TrackData& track = Service<Editor>().intermediateTrackData();
     return FindPole(track.totalTrackLength() + track.lapOffset, true);
 }
 
@@ -49,7 +50,7 @@ Pole Finish() {
 
 void HUDOffsetEndMarker::OnMove(Vector2 place) {
     constexpr float snapDistance = 1;
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     TrackData& track = editor.levelData.trackData;
     const float x = editor.camera.TransformHUDPointToWorld(place + Vector2(bannerWidth / 2, 0)).x;
     const float farthest = TrackData::maxLapOffset * track.lapLength();
@@ -59,7 +60,7 @@ void HUDOffsetEndMarker::OnMove(Vector2 place) {
 }
 
 void HUDOffsetEndMarker::OnRelease() {
-    Editor::instance().OnTrackChanged();
+    Service<Editor>().OnTrackChanged();
 }
 
 void HUDOffsetEndMarker::OnLateFrame() {

@@ -1,5 +1,6 @@
 #include "game/editor/HUDSculptEndMarker.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 
@@ -12,17 +13,17 @@ using namespace LevelEditor;
 ENGINE_TYPE(HUDSculptEndMarker)
 
 void HUDSculptEndMarker::OnCreate() {
-    Editor::instance().onPreview.Add(*this, [this](TrackData& track) {
+    Service<Editor>().onPreview.Add(*this, [this](TrackData& track) {
         if (newX) CreateChange().DoOnTrackData(track);
     });
 }
 
 void HUDSculptEndMarker::OnGrab() {
-    Editor::instance().Deselect();
+    Service<Editor>().Deselect();
 }
 
 void HUDSculptEndMarker::OnMove(Vector2 place) {
-    Editor& editor = Editor::instance();
+    Editor& editor = Service<Editor>();
     const float shortest = editor.trackData().left() + TrackData::minTrackLength;
     newX = std::max(editor.camera.TransformHUDPointToWorld(place).x, shortest);
     editor.MarkAsDirty();
@@ -32,12 +33,12 @@ void HUDSculptEndMarker::OnRelease() {
     if (!newX) return;
     Change change = CreateChange();
     newX.reset();
-    Editor::instance().Do(std::move(change));
-    Editor::instance().MarkAsDirty();
+    Service<Editor>().Do(std::move(change));
+    Service<Editor>().MarkAsDirty();
 }
 
 Change HUDSculptEndMarker::CreateChange() const {
-    const TrackData& track = Editor::instance().trackData();
+    const TrackData& track = Service<Editor>().trackData();
     const float oldX = track.right();
     Change change;
     change.updateSelection = false;
@@ -57,7 +58,7 @@ Change HUDSculptEndMarker::CreateChange() const {
 
 void HUDSculptEndMarker::OnLateFrame() {
     constexpr Vector2 aboveTrack(0, 64);
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     const Vector2 end(editor.intermediateTrackData().points.back()->position);
     handle->PlaceAt(editor.camera.TransformWorldPointToHUD(end) + aboveTrack);
 }

@@ -1,6 +1,7 @@
 #include "game/editor/HUDSculptWhoopsTool.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
@@ -24,7 +25,7 @@ constexpr float smoothHandleHeight = 552;
 
 // The knob for the largest bumps stands this far above the middle of the stretch.
 float AmplitudeRoom() {
-    return Editor::instance().camera.hudSize.y / 4;
+    return Service<Editor>().camera.hudSize.y / 4;
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "game/editor/HUDSelection.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
@@ -15,19 +16,19 @@ ENGINE_TYPE(HUDSelection)
 
 void HUDSelection::OnCreate() {
     leftHandle->onMove.Add(*this, [](const Vector2& place) {
-        Editor& editor = Editor::instance();
+        Editor& editor = Service<Editor>();
         const float right = editor.selection.right();
         editor.Select(std::min(editor.FromHUD(place).x, right), right);
     });
     rightHandle->onMove.Add(*this, [](const Vector2& place) {
-        Editor& editor = Editor::instance();
+        Editor& editor = Service<Editor>();
         const float left = editor.selection.left();
         editor.Select(left, std::max(editor.FromHUD(place).x, left));
     });
 }
 
 void HUDSelection::OnLateFrame() {
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     const bool isShown = editor.selection.hasSelection();
     const auto place = [&](EditorHandle& knob, float x) {
         constexpr float usualHeight = 184,
@@ -44,7 +45,7 @@ void HUDSelection::OnLateFrame() {
 
 void HUDSelection::Draw(Brush& brush) {
     constexpr float edge = 4;
-    const Editor& editor = Editor::instance();
+    const Editor& editor = Service<Editor>();
     if (!editor.selection.hasSelection()) return;
     const Rect area = editor.selectionOnHUD();
     const float height = editor.camera.hudSize.y;

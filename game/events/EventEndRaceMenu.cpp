@@ -1,6 +1,7 @@
 #include "game/events/EventEndRaceMenu.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/BoardId.h"
@@ -69,7 +70,7 @@ void EventEndRaceMenu::ShowRacers() {
                                                               : "Menus/EndRace/Place2");
 
     yourPanel->avatar->LoadAvatar();
-    yourPanel->nameLabel->text = ZarvoNet::GlobalSettings::Current().playerUsername();
+    yourPanel->nameLabel->text = Service<ZarvoNet::GlobalSettings>().playerUsername();
     yourPanel->SetTime(
         Localisation::Text(isWaitingForRanks ? "Menus/Events/NewBestTime" : "Menus/Events/YourTime"), latest,
         theirs ? theirs : highscoreOnEnter);
@@ -128,20 +129,20 @@ void EventEndRaceMenu::OnCreate() {
 }
 
 void EventEndRaceMenu::OnShow() {
-    MenuCanvas::instance().BlurBehind(true);
+    Service<MenuCanvas>().BlurBehind(true);
 }
 
 void EventEndRaceMenu::OnHide() {
-    MenuCanvas::instance().BlurBehind(false);
+    Service<MenuCanvas>().BlurBehind(false);
 }
 
 void EventEndRaceMenu::OnEnter() {
-    AdsManager::instance().autoRequest = true;
-    Audio::instance().MusicFadeToVolume(0.5f, 0.5f);
+    Service<AdsManager>().autoRequest = true;
+    Service<Audio>().MusicFadeToVolume(0.5f, 0.5f);
 }
 
 void EventEndRaceMenu::OnClose() {
-    Audio::instance().MusicFadeToVolume(1, 0.5f);
+    Service<Audio>().MusicFadeToVolume(1, 0.5f);
 }
 
 void EventEndRaceMenu::OnFrame() {
@@ -186,7 +187,7 @@ void EventEndRaceMenu::SetBusy(bool isBusy) {
 }
 
 void EventEndRaceMenu::Restart() {
-    AdsManager::instance().autoRequest = false;
+    Service<AdsManager>().autoRequest = false;
     const Ref<EventMode> mode = eventMode;
     CloseImmediate();
     if (mode) mode->Restart();

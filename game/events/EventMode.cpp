@@ -1,6 +1,7 @@
 #include "game/events/EventMode.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Text.h"
 #include "game/backend/UserData.h"
@@ -135,7 +136,7 @@ Promise<EventMode::Opponent> EventMode::DownloadOpponent(std::string userId) {
 
 void EventMode::AddRacers() {
     AddLocalPlayer(true);
-    currentPlayer()->username = ZarvoNet::GlobalSettings::Current().playerUsername();
+    currentPlayer()->username = Service<ZarvoNet::GlobalSettings>().playerUsername();
     if (!opponent.replay) return;
     opponent.replay->startLinePosition = gameCore.level->levelData().startLinePosition();
     AddReplay(opponent.replay).username = opponent.name();
@@ -247,8 +248,8 @@ void EventMode::ExitToMenu() {
 }
 
 void EventMode::Leave() {
-    AdsManager::instance().autoRequest = true;
-    AdsManager::instance().LevelCompleted().Finally(*this, [this] { DoExitToMenu(); });
+    Service<AdsManager>().autoRequest = true;
+    Service<AdsManager>().LevelCompleted().Finally(*this, [this] { DoExitToMenu(); });
 }
 
 void EventMode::DoExitToMenu() {

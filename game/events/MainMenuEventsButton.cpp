@@ -1,6 +1,7 @@
 #include "game/events/MainMenuEventsButton.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Text.h"
 #include "game/account/LoginPopup.h"
@@ -17,7 +18,7 @@ using ZarvoNet::API::Qrux::Events::GetRaceEvents;
 ENGINE_TYPE(MainMenuEventsButton)
 
 void MainMenuEventsButton::OpenEvents(bool highlightJamEvent) {
-    if (ZarvoNet::GlobalSettings::Current().isLoggedIn())
+    if (Service<ZarvoNet::GlobalSettings>().isLoggedIn())
         EventsMenu::Open()->highlightJamEvent = highlightJamEvent;
     else
         LoginPopup::Open()->Init(false);

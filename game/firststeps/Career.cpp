@@ -115,7 +115,7 @@ Routine ExplainChallenges(Ref<CareerMode> career) {
         .BlockScreen()
         .ShowButton(Settings::Text("Next"), [] { Overlay::Hide(); });
     co_await Seconds(0.5);
-    if (Overlay::hasInstance() && career) overlay.CloneOnTop(*career->overlay->challenges);
+    if (FindService<Overlay>() && career) overlay.CloneOnTop(*career->overlay->challenges);
 }
 
 void OnStartRace(CareerMode& career) {
@@ -174,7 +174,7 @@ void OnRace(const RaceNews& news) {
 // On the second track he may have signed in with an account that has not won on the first one.
 void OnLeaveLogin(LoginPopup&) {
     const CareerMode* career = *currentRace;
-    if (!career || career->zoneTrackNumber != 2 || !ZarvoNet::GlobalSettings::Current().isLoggedIn() ||
+    if (!career || career->zoneTrackNumber != 2 || !Service<ZarvoNet::GlobalSettings>().isLoggedIn() ||
         !steps().IsBeginning(career->currentPlayingZoneNumber, 2))
         return;
     steps().hasShownResultPage1 = steps().hasFinishedFirstRace = steps().hasWonFirstRace = true;
@@ -370,7 +370,7 @@ void OnCanUnlockNewZone(CareerZoneButton& zoneButton) {
         .ShowArrowAtRelativeOffset(zoneButton.object(), pointsDown, {0.5f, -0.1f})
         .HideButton();
     Take(&Record::Career::hasShownArrowOnZone2, "claim_zone_2_coins");
-    Wallet::instance().GivePresent("onboarding_career_unlock_zone_2_gift", {.soft = 300});
+    Service<Wallet>().GivePresent("onboarding_career_unlock_zone_2_gift", {.soft = 300});
 }
 
 void OnShowCareerBuyZonePopup(CareerBuyZonePopup& popup) {
@@ -421,7 +421,7 @@ Promise<bool> PlayFirstUnplayedTutorialTrack() {
     if (CareerManager::GetCachedTrackId(1, track).empty())
         throw Rejection("No cached track id for zone 1 track " + std::to_string(track) + ".");
     Analytics::StartupEvent("load_level_meta");
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 5});
+    Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 5});
     co_await CareerManager::StartRace(1, track, {}, true);
     Analytics::StartupEvent("load_career_mode_success");
     co_return true;

@@ -1,14 +1,15 @@
 #pragma once
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "game/foundation/News.h"
-#include "game/foundation/SceneSingleton.h"
 #include "game/menus/GameScreen.h"
 
 namespace Onboarding {
 
 /// Hears what the player does on screens and in races, and begins the steps of the tutorials, of which nobody
 /// else knows. A program that has not made it teaches nothing. How a step ends is the matter of the Overlay.
-class Lessons : public Utils::SceneSingleton<Lessons> {
+class Lessons : public Engine::Component {
 public:
     void OnCreate() override;
 

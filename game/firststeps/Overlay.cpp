@@ -44,7 +44,7 @@ void Overlay::OnCreate() {
 }
 
 Overlay& Overlay::Show() {
-    Overlay& overlay = instance();
+    Overlay& overlay = Service<Overlay>();
     overlay.EndStep();
     overlay.FindPlace();
     overlay.firstFrame = Application::Current().clock.frame;
@@ -66,8 +66,8 @@ void Overlay::FindPlace() {
 }
 
 void Overlay::Hide() {
-    if (!hasInstance()) return;
-    Overlay& overlay = instance();
+    if (!FindService<Overlay>()) return;
+    Overlay& overlay = Service<Overlay>();
     overlay.EndStep();
     overlay.StopRoutines();
     overlay.arrowTarget = {};

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/Routine.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
@@ -8,7 +10,6 @@
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Veil.h"
-#include "game/foundation/SceneSingleton.h"
 #include "game/menus/GameScreen.h"
 #include "game/services/GameABTests.h"
 
@@ -43,7 +44,7 @@ bool isSimpleOnboarding();
 ///
 /// It exists only while it shows. A step that begins while the last one fades takes over what that one left,
 /// so it says all that it needs and hides what it does not want.
-class Overlay : public Utils::SceneSingleton<Overlay>, public Engine::BackTarget {
+class Overlay : public Engine::Component, public Engine::BackTarget {
 public:
     static constexpr std::string_view templatePath = "Menu/OnboardingOverlay";
 
@@ -101,7 +102,7 @@ public:
     /// Ends all tutorials for good.
     void OnClickSkipOnboarding();
 
-    ENGINE_DESCRIBE(Overlay, (SceneSingleton), canvas, group, agentPanel, bubble, tail, label, background,
+    ENGINE_DESCRIBE(Overlay, (Engine::Component), canvas, group, agentPanel, bubble, tail, label, background,
                     arrow, leftAvatar, rightAvatar, button, buttonText, OnButtonClicked,
                     OnClickSkipOnboarding)
 

@@ -91,7 +91,7 @@ void OnOpenLogin() {
 void OnClickVersusButton(const MainMenuVersusButton& button) {
     if (!button.isUnlocked()) return;
     if (IsNew(&Steps::hasClickedVersus) && button.canPlayNewRace()) Complete(&Steps::hasClickedVersus);
-    if (!ZarvoNet::GlobalSettings::Current().isLoggedIn()) OnOpenLogin();
+    if (!Service<ZarvoNet::GlobalSettings>().isLoggedIn()) OnOpenLogin();
 }
 
 void OnMatchmakingScreen() {
@@ -111,7 +111,7 @@ void OnEnterRace() {
 
 void OnStartRace() {
     constexpr float readingTime = 4;  // seconds
-    if (Overlay::hasInstance()) Overlay::instance().HideAfterSeconds(readingTime);
+    if (FindService<Overlay>()) Service<Overlay>().HideAfterSeconds(readingTime);
 }
 
 void OnRestart() {
@@ -177,7 +177,7 @@ void OnEnterEndRaceMenu(VersusEndRaceMenu&) {
 void ShowGiftMessage(Ref<LootBoxPopup> popup) {
     if (!popup || steps().hasShownLootBoxPopupMessage) return;
     Analytics::OnboardingEvent("versus_get_medals");
-    Wallet::instance().GivePresent("onboarding_versus_open_loot_box_gift", {.hard = 100});
+    Service<Wallet>().GivePresent("onboarding_versus_open_loot_box_gift", {.hard = 100});
     Complete(&Steps::hasShownLootBoxPopupMessage);
     Overlay::Show()
         .BlockScreen()

@@ -1,6 +1,7 @@
 #include "game/hub/HUDProfile.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
@@ -11,7 +12,7 @@ using namespace Engine;
 ENGINE_TYPE(HUDProfile)
 
 void HUDProfile::Setup(const std::string& userId) {
-    const ZarvoNet::GlobalSettings& settings = ZarvoNet::GlobalSettings::Current();
+    const ZarvoNet::GlobalSettings& settings = Service<ZarvoNet::GlobalSettings>();
     const bool isOwn = userId.empty() || (settings.credential && settings.credential->IsMe(userId));
     username->text = isOwn ? settings.playerUsername() : "";
     username->colour = Style::ColourOf(isOwn ? "sun" : "chalk");

@@ -1,6 +1,7 @@
 #include "game/hub/HubBar.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/GlobalSettings.h"
@@ -69,7 +70,7 @@ void HubBar::InitProfile() {
     const PlayerProgression& now = UserDataManager::Get<PlayerProgression>().data;
     const int level = xpProgress ? xpProgress->levelBefore : now.level;
     const int64_t xp = xpProgress ? xpProgress->levelXpBefore : now.currentXp;
-    playerProfile->Init(GlobalSettings::Current().playerUsername(), level,
+    playerProfile->Init(Service<GlobalSettings>().playerUsername(), level,
                         PlayerProgression::ShareOfLevel(xp, level));
 }
 

@@ -1,6 +1,7 @@
 #include "game/hub/MainMenu.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/career/CareerMenu.h"
@@ -54,7 +55,7 @@ bool MainMenu::isDoneLoading() const {
 }
 
 void MainMenu::OnEnter() {
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 2});
+    Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 2});
     MissionManager::RefreshDailyGoals();
 }
 

@@ -1,5 +1,6 @@
 #include "game/hub/PlayerMiniProfile.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/account/ChangeAvatarPopup.h"
 #include "game/account/LoginPopup.h"
@@ -16,7 +17,7 @@ void PlayerMiniProfile::Init(std::string playerName, int level, float levelProgr
 }
 
 void PlayerMiniProfile::OnFrame() {
-    const bool isLoggedIn = ZarvoNet::GlobalSettings::Current().isLoggedIn();
+    const bool isLoggedIn = Engine::Service<ZarvoNet::GlobalSettings>().isLoggedIn();
     nameAndLevel->SetActive(isLoggedIn);
     loginButton->SetActive(!isLoggedIn);
 }

@@ -1,6 +1,7 @@
 #include "game/levels/DraftManager.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
@@ -34,7 +35,7 @@ DateTime Now() {
 }
 
 bool isSignedIn() {
-    return ZarvoNet::GlobalSettings::Current().isLoggedIn();
+    return Engine::Service<ZarvoNet::GlobalSettings>().isLoggedIn();
 }
 
 // Whether another device can hardly have changed the draft since this one had the server's file.
@@ -86,7 +87,7 @@ Promise<> DraftManager::SaveManifest() const {
 }
 
 Promise<DraftManager::Manifest> DraftManager::GetManifest(Component& listener) {
-    DraftManager& self = instance();
+    DraftManager& self = Engine::Service<DraftManager>();
     self.FollowAccount();
     if (isSignedIn()) {
         const DateTime askedAt = Now();
@@ -256,7 +257,7 @@ Promise<> DraftManager::Upload(Component& host, Draft draft) {
     const auto answer = co_await UploadLevelDraft::SendRequest(host, upload, files);
     Engine::Log::Info("Uploaded draft " + upload.name);
 
-    DraftManager& manager = instance();
+    DraftManager& manager = Engine::Service<DraftManager>();
     if (draft->id != answer.draftId) manager.TakeServerId(draft, answer.draftId);
     draft->lastSynced = serverTime();
     draft->hasUnsentEdits = Contains(manager.queue, draft);  // saved again in the meantime
@@ -278,7 +279,7 @@ void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
 }
 
 Promise<> DraftManager::DeleteEverywhere(Component& host, Draft draft) {
-    DraftManager& manager = instance();
+    DraftManager& manager = Engine::Service<DraftManager>();
     if (draft->isUploaded) {
         const DeleteLevelDraft::Request deletion{.draftId = draft->id};
         co_await DeleteLevelDraft::SendRequest(host, deletion);

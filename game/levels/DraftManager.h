@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "game/backend/CancelableRequest.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/api/Tracks.h"
-#include "game/foundation/SceneSingleton.h"
 #include "game/levels/DraftMeta.h"
 #include "game/levels/LevelData.h"
 
@@ -12,7 +13,7 @@
 /// Keeps the drafts of the player who is signed in. They are saved on the device first; in the background,
 /// one after the other, the server learns what has changed. Until it has, the device's file is the draft, and
 /// nothing that the server sends replaces it.
-class DraftManager : public Utils::SceneSingleton<DraftManager> {
+class DraftManager : public Engine::Component {
 public:
     using Draft = std::shared_ptr<DraftMeta>;
     using Manifest = std::vector<Draft>;

@@ -1,5 +1,6 @@
 #include "game/levels/LevelManager.h"
 
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/Cached.h"
 #include "game/foundation/PathUtil.h"
@@ -38,7 +39,7 @@ Promise<> LevelManager::LoadBundledLevels(Component& listener) {
         metas.push_back(LoadJsonFile<LevelMeta>(listener, file));
         metas.back()
             .Done([](const LevelMeta& meta) {
-                instance().bundledLevels[meta.id] = std::make_shared<LevelMeta>(meta);
+                Engine::Service<LevelManager>().bundledLevels[meta.id] = std::make_shared<LevelMeta>(meta);
             })
             .Fail([file](const Engine::Failure& failure) {
                 Engine::Log::Warning("Unable to load bundled level at path: " + file.unsafePath().string() +
@@ -49,18 +50,20 @@ Promise<> LevelManager::LoadBundledLevels(Component& listener) {
 }
 
 void LevelManager::Cache(Meta meta) {
-    instance().cachedLevels[meta->id] = std::move(meta);
+    Engine::Service<LevelManager>().cachedLevels[meta->id] = std::move(meta);
 }
 
 LevelManager::Meta LevelManager::GetCachedLevelMeta(std::string_view levelId) {
-    for (const Metas* metas : {&instance().cachedLevels, &instance().bundledLevels})
+    for (const Metas* metas :
+         {&Engine::Service<LevelManager>().cachedLevels, &Engine::Service<LevelManager>().bundledLevels})
         if (const auto found = metas->find(levelId); found != metas->end()) return found->second;
     return nullptr;
 }
 
 Promise<LevelManager::Meta> LevelManager::LoadLevelMeta(Component& listener, std::string levelId) {
     if (levelId.empty()) throw std::invalid_argument("Track id is null or empty.");
-    for (const Metas* metas : {&instance().bundledLevels, &instance().cachedLevels})
+    for (const Metas* metas :
+         {&Engine::Service<LevelManager>().bundledLevels, &Engine::Service<LevelManager>().cachedLevels})
         if (const auto found = metas->find(levelId); found != metas->end()) co_return found->second;
     Cached<LevelMeta> wanted;
     wanted.data.id = levelId;
@@ -71,7 +74,7 @@ Promise<LevelManager::Meta> LevelManager::LoadLevelMeta(Component& listener, std
 
 Promise<LevelManager::Metas> LevelManager::LoadLevelMetas(Component& listener,
                                                           std::vector<std::string> levelIds) {
-    const Metas& known = instance().cachedLevels;
+    const Metas& known = Engine::Service<LevelManager>().cachedLevels;
     if (!std::ranges::all_of(levelIds, [&](const auto& id) { return known.contains(id); })) {
         const GetPublishedLevelsFromIds::Request request{.levelIds = levelIds};
         const auto answer = co_await GetPublishedLevelsFromIds::SendRequest(listener, request);
@@ -113,7 +116,7 @@ Promise<LevelData> LevelManager::LoadLevelData(Component& listener, Meta meta) {
     const std::string name = FileNameOf(meta->id) + ".data.qrux";
     const Path downloaded = GamePaths::cachedLevels().WithFileName(name);
     std::vector<Path> files{downloaded};
-    if (instance().bundledLevels.contains(meta->id))
+    if (Engine::Service<LevelManager>().bundledLevels.contains(meta->id))
         files.insert(files.begin(), GamePaths::bundledLevelDatas().WithFileName(name));
     for (const Path& file : files) {
         if (!file.Exists()) continue;

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/data/OrderedMap.h"
-#include "game/foundation/SceneSingleton.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelMeta.h"
 
@@ -11,7 +12,7 @@
 ///
 /// Shipped levels are published ones that come with the game. In assets/data/Levels, "levels.json" lists
 /// their ids; "Meta" and "Data" hold what belongs to each of them. `./tool ship` makes them.
-class LevelManager : public Utils::SceneSingleton<LevelManager> {
+class LevelManager : public Engine::Component {
 public:
     using Meta = std::shared_ptr<LevelMeta>;  ///< shared by all who show or race the level
     using Metas = Engine::OrderedMap<std::string, Meta>;

@@ -1,6 +1,7 @@
 #include "game/levels/LevelRandomParticle.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/draw/ParticleSystem.h"
 #include "game/services/Audio.h"
@@ -22,6 +23,6 @@ Routine LevelRandomParticle::PlayNowAndThen() {
         if (audioClips.empty()) continue;
         auto& source = object().FindOrAdd<AudioSource>();
         source.clip = audioClips[static_cast<size_t>(random.Int(0, static_cast<int>(audioClips.size())))];
-        Audio::instance().PlayAudioSource(source);
+        Service<Audio>().PlayAudioSource(source);
     }
 }

@@ -1,5 +1,6 @@
 #include "game/levels/StartLine.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/services/Audio.h"
 #include "game/simulation/PlayerPhysics.h"
@@ -67,7 +68,7 @@ void StartLine::Open(bool shouldPlaySound) {
     if (open) return;
     open = true;
     for (StartGate& gate : row) gate.SetOpen(true);
-    if (shouldPlaySound) Audio::instance().PlayMixerSound("gate_drop");
+    if (shouldPlaySound) Engine::Service<Audio>().PlayMixerSound("gate_drop");
 }
 
 void StartLine::Close() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Format.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 
@@ -11,7 +12,7 @@ ENGINE_TYPE(DownloadAssets)
 
 Promise<> DownloadAssets::EnsureDownloadCompleted(Component& listener, AssetBundleGroup group,
                                                   bool showPopup) {
-    const auto& record = AddressableAssetManager::instance().GetDownloadProgress(group);
+    const auto& record = Service<AddressableAssetManager>().GetDownloadProgress(group);
     if (!record.hasDownloaded && !record.isDownloadingAssets)
         AddressableAssetManager::DownloadDependencies(listener, group);
     if (record.hasDownloaded) return Promise<>::Resolved();
@@ -19,7 +20,7 @@ Promise<> DownloadAssets::EnsureDownloadCompleted(Component& listener, AssetBund
 }
 
 Promise<> DownloadAssets::FinishStartedDownload(Component&, AssetBundleGroup group) {
-    const auto& record = AddressableAssetManager::instance().GetDownloadProgress(group);
+    const auto& record = Service<AddressableAssetManager>().GetDownloadProgress(group);
     if (record.hasDownloaded) return Promise<>::Resolved();
     return record.isDownloadingAssets ? Wait(group) : Promise<>::Rejected({});
 }
@@ -33,7 +34,7 @@ Promise<> DownloadAssets::Wait(AssetBundleGroup group) {
 }
 
 AddressableAssetManager::GroupDownloadProgress& DownloadAssets::record() const {
-    return AddressableAssetManager::instance().GetDownloadProgress(group);
+    return Service<AddressableAssetManager>().GetDownloadProgress(group);
 }
 
 void DownloadAssets::Reset() {

@@ -1,6 +1,7 @@
 #include "game/menus/HUDTopBar.h"
 
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/menus/Menu.h"
 #include "game/menus/Popup.h"
@@ -14,6 +15,11 @@ void HUDTopBar::Show(Mode newMode, std::function<void()> whenHome) {
     onHomeButton = std::move(whenHome);
     menuRoot->SetActive(newMode == Mode::Menu);
     editorRoot->SetActive(newMode == Mode::Editor);
+}
+
+bool HUDTopBar::isShowing() {
+    const auto* bar = FindService<HUDTopBar>();
+    return bar && bar->object().isActiveItself();
 }
 
 void HUDTopBar::Hide() {

@@ -1,13 +1,14 @@
 #pragma once
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/SceneSingleton.h"
 
 #include <functional>
 
 /// A bar over races and their editor: a button that leads home or back, and what stands beside it.
-class HUDTopBar : public Utils::SceneSingleton<HUDTopBar> {
+class HUDTopBar : public Engine::Component {
 public:
     static constexpr std::string_view templatePath = "HUD/HUDTopBar";
 
@@ -22,7 +23,7 @@ public:
     /// Says where the home button leads; without an action it closes what is open.
     void Show(Mode newMode, std::function<void()> whenHome = {});
     void Hide();
-    static bool isShowing() { return hasInstance() && instance().object().isActiveItself(); }
+    static bool isShowing();
     bool hasHomeButtonAction() const { return onHomeButton != nullptr; }
     /// Menus with a parent have a way back, others one home.
     void SetIcon(Icon newIcon);
@@ -30,7 +31,7 @@ public:
     void OnFrame() override;
     void OnClickHome();
 
-    ENGINE_DESCRIBE(HUDTopBar, (SceneSingleton), menuRoot, editorRoot, homeIcon, titleLabel, OnClickHome)
+    ENGINE_DESCRIBE(HUDTopBar, (Engine::Component), menuRoot, editorRoot, homeIcon, titleLabel, OnClickHome)
 
 private:
     std::function<void()> onHomeButton;

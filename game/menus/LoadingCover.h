@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/core/Promise.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Pointer.h"
-#include "game/foundation/SceneSingleton.h"
 
 #include <functional>
 #include <optional>
@@ -13,7 +15,7 @@
 /// What covers the whole screen while something loads. It comes and goes by the states "Open" and "Close" of
 /// its Animator, which call OnFadeInComplete and OnFadeOutComplete at their ends.
 template <class T>
-class LoadingCover : public Utils::SceneSingleton<T>, public Engine::BackTarget {
+class LoadingCover : public Engine::Component, public Engine::BackTarget {
 public:
     using Action = std::function<void()>;
 
@@ -36,10 +38,7 @@ public:
         return deferredFadeIn->promise();
     }
 
-    void OnCreate() override {
-        Utils::SceneSingleton<T>::OnCreate();
-        this->object().SetActive(false);
-    }
+    void OnCreate() override { this->object().SetActive(false); }
     void OnFrame() override {
         if (std::exchange(callFadeInComplete, false)) {
             if (const auto action = std::exchange(onFadeInComplete, {})) action();
@@ -61,12 +60,11 @@ public:
     }
     void OnBack() override { OnClickCancel(); }
 
-    ENGINE_DESCRIBE(LoadingCover, (Utils::SceneSingleton<T>), OnFadeInComplete, OnFadeOutComplete,
-                    OnClickCancel)
+    ENGINE_DESCRIBE(LoadingCover, (Engine::Component), OnFadeInComplete, OnFadeOutComplete, OnClickCancel)
 
 private:
     static T& Cover(double normalisedTime) {
-        T& screen = T::instance();
+        T& screen = Engine::Service<T>();
         screen.isClosing = screen.callFadeOutComplete = false;
         screen.object().SetActive(true);
         if (screen.hasFadedIn) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "game/menus/MenuCanvas.h"
 #include "game/menus/MenuTransition.h"
 
@@ -61,7 +62,7 @@ Menu<>* Menu<>::CreateFrom(const std::string& name) {
         Log::Error("The menu template of " + name + " is missing");
         return nullptr;
     }
-    SceneObject& made = source->Instantiate(&MenuCanvas::instance().root());
+    SceneObject& made = source->Instantiate(&Service<MenuCanvas>().root());
     made.name = name;
     made.SetActive(false);
     return made.Find<Menu>();
@@ -108,7 +109,7 @@ void Menu<>::Stash(Action onComplete) {
     Menu* const from = current();
     if (!from) return Log::Warning("Attempted to stash an empty menu stack");
     if (from->isMenuStash()) return Log::Warning("Attempted to stash an already stashed menu stack");
-    SceneObject& place = SceneObject::Create("MenuStash", &MenuCanvas::instance().root());
+    SceneObject& place = SceneObject::Create("MenuStash", &Service<MenuCanvas>().root());
     auto& stash = place.Add<MenuStash>();
     place.SetActive(false);
     stash.parent = from;

@@ -1,5 +1,6 @@
 #include "game/menus/MenuCanvas.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Canvas.h"
 #include "game/menus/HUDTopBar.h"
@@ -19,6 +20,6 @@ void MenuCanvas::OnClickClose() {
     if (MenuTransition::isTransitioning() || Popup<>::isShowingPopup() || !menu) return;
     if (menu->object().isActive() && menu->parent && !menu->isMenuStash())
         menu->OnClickClose();
-    else if (HUDTopBar::isShowing() && HUDTopBar::instance().hasHomeButtonAction())
-        HUDTopBar::instance().OnClickHome();
+    else if (HUDTopBar::isShowing() && Service<HUDTopBar>().hasHomeButtonAction())
+        Service<HUDTopBar>().OnClickHome();
 }

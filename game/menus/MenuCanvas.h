@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/ui/Pointer.h"
 #include "engine/ui/SafeArea.h"
-#include "game/foundation/SceneSingleton.h"
 
 /// Holds all menus, and takes the player back when he presses the back key.
-class MenuCanvas : public Utils::SceneSingleton<MenuCanvas>, public Engine::BackTarget {
+class MenuCanvas : public Engine::Component, public Engine::BackTarget {
 public:
     static constexpr std::string_view templatePath = "Menu/MenuCanvas";
 
@@ -20,5 +21,5 @@ public:
     void OnBack() override { OnClickClose(); }
     void OnClickClose();
 
-    ENGINE_DESCRIBE(MenuCanvas, (SceneSingleton), safeArea, OnClickClose)
+    ENGINE_DESCRIBE(MenuCanvas, (Engine::Component), safeArea, OnClickClose)
 };

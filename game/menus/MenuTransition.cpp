@@ -88,7 +88,7 @@ Routine MenuTransition::Enter() {
     to->object().SetActive(true);
     GameScreen::Tell(to, GameScreen::Moment::BeforeEnter);
     if (to && HUDTopBar::isShowing())
-        HUDTopBar::instance().SetIcon(to->parent ? HUDTopBar::Icon::Back : HUDTopBar::Icon::Home);
+        Service<HUDTopBar>().SetIcon(to->parent ? HUDTopBar::Icon::Back : HUDTopBar::Icon::Home);
     co_await Until([this] { return !to || to->isDoneLoading(); });
     Complete();
     if (to) LayOut(to->object().FindOrAdd<Rectangle>());

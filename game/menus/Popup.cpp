@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
@@ -81,7 +82,7 @@ void Popup<>::Show() {
     SetInUse(true);
     // The height of a text depends on the width that it gets the first time.
     for (int i = 0; i < 2; ++i) LayOut(*canvas->object().Find<Rectangle>());
-    if (!sound.empty()) Audio::instance().PlayMixerSound(sound);
+    if (!sound.empty()) Service<Audio>().PlayMixerSound(sound);
     StartRoutine(PlayOpening());
 }
 

@@ -1,6 +1,7 @@
 #include "game/menus/ProfilePicture.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -12,7 +13,7 @@ using ZarvoNet::Qrux::UserData::Stats;
 ENGINE_TYPE(ProfilePicture)
 
 void ProfilePicture::LoadAvatar() {
-    const auto& me = ZarvoNet::GlobalSettings::Current().credential;
+    const auto& me = Service<ZarvoNet::GlobalSettings>().credential;
     LoadAvatar(me && UserDataManager::Get<Stats>().data.hasChosenProfilePicture ? me->userId : "");
 }
 

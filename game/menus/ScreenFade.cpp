@@ -1,6 +1,7 @@
 #include "game/menus/ScreenFade.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 
 #include <algorithm>
@@ -11,11 +12,11 @@ using namespace Engine;
 ENGINE_TYPE(ScreenFade)
 
 void ScreenFade::Show(Callback callback) {
-    instance().Fade(FadeState::FadingOut, FadeState::FadedOut, std::move(callback));
+    Service<ScreenFade>().Fade(FadeState::FadingOut, FadeState::FadedOut, std::move(callback));
 }
 
 void ScreenFade::Hide(Callback callback) {
-    instance().Fade(FadeState::FadingIn, FadeState::FadedIn, std::move(callback));
+    Service<ScreenFade>().Fade(FadeState::FadingIn, FadeState::FadedIn, std::move(callback));
 }
 
 void ScreenFade::Fade(FadeState during, FadeState end, Callback callback) {
@@ -47,11 +48,11 @@ void ScreenFade::OnLateFrame() {
 }
 
 void ScreenFade::SetFadeIn(float progress) {
-    instance().Jump(FadeState::FadedIn, 1 - std::clamp(progress, 0.f, 1.f));
+    Service<ScreenFade>().Jump(FadeState::FadedIn, 1 - std::clamp(progress, 0.f, 1.f));
 }
 
 void ScreenFade::SetFadeOut(float progress) {
-    instance().Jump(FadeState::FadedOut, std::clamp(progress, 0.f, 1.f));
+    Service<ScreenFade>().Jump(FadeState::FadedOut, std::clamp(progress, 0.f, 1.f));
 }
 
 void ScreenFade::Jump(FadeState end, float strength) {
@@ -61,7 +62,7 @@ void ScreenFade::Jump(FadeState end, float strength) {
 }
 
 void ScreenFade::ToggleFade() {
-    const FadeState now = instance().state;
+    const FadeState now = Service<ScreenFade>().state;
     now == FadeState::FadedOut || now == FadeState::FadingOut ? Hide() : Show();
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/ui/Plate.h"
-#include "game/foundation/SceneSingleton.h"
 
 #include <functional>
 
@@ -11,7 +12,7 @@
 ///         ChangeEverything();
 ///         ScreenFade::Hide();
 ///     });
-class ScreenFade : public Utils::SceneSingleton<ScreenFade> {
+class ScreenFade : public Engine::Component {
 public:
     static constexpr std::string_view templatePath = "Menu/ScreenFade";
 
@@ -41,7 +42,7 @@ public:
 
     void OnLateFrame() override;
 
-    ENGINE_DESCRIBE(ScreenFade, (SceneSingleton), fadeImage, fadeColor, fadeTime)
+    ENGINE_DESCRIBE(ScreenFade, (Engine::Component), fadeImage, fadeColor, fadeTime)
 
 private:
     void Fade(FadeState during, FadeState end, Callback callback);

@@ -1,6 +1,7 @@
 #include "game/menus/TopBar.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/menus/MenuCanvas.h"
 
@@ -25,7 +26,7 @@ bool TopBar::isActive() {
 void TopBar::SetActive(bool isActive) {
     if (isActive && !*topBar)
         *topBar = Resources::Load<Template>("Menu/Widgets/TopBar")
-                      ->Instantiate(&MenuCanvas::instance().root())
+                      ->Instantiate(&Service<MenuCanvas>().root())
                       .Find<TopBar>();
     if (*topBar) (*topBar)->object().SetActive(isActive);
 }

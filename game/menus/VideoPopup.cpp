@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Json.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "engine/net/WebRequest.h"
@@ -28,7 +29,7 @@ constexpr double controlsTime = 3;                   // seconds that they stay a
 bool IsSafe(const std::string& address) {
     const std::string origin = OriginOf(address);
     return origin.starts_with("https://") ||
-           (!origin.empty() && origin == OriginOf(ZarvoNet::GlobalSettings::Current().serverUrl));
+           (!origin.empty() && origin == OriginOf(Service<ZarvoNet::GlobalSettings>().serverUrl));
 }
 
 }  // namespace
@@ -91,11 +92,11 @@ void VideoPopup::StartVideo() {
     slider->isInteractable = slider->most > 0;
     videoPlayer->Play();
     areControlsWanted = false;
-    Audio::instance().MusicFadeToVolume(0, 0.5f);
+    Service<Audio>().MusicFadeToVolume(0, 0.5f);
 }
 
 void VideoPopup::OnHide() {
-    if (!Application::Current().isQuitting()) Audio::instance().MusicFadeToVolume(1, 0.5f);
+    if (!Application::Current().isQuitting()) Service<Audio>().MusicFadeToVolume(1, 0.5f);
 }
 
 void VideoPopup::OnFrame() {
@@ -111,7 +112,7 @@ void VideoPopup::OnFrame() {
     controlsGroup->isInteractable = controlsGroup->blocksTouches = alpha > 0;
     const bool isSeen = videoPlayer->isPrepared() && videoPlayer->failure().empty();
     view->colour.a = MoveTowards(view->colour.a, isSeen ? 1 : 0, seconds / viewFade);
-    videoPlayer->volume = Audio::instance().isMuted() ? 0 : 1;
+    videoPlayer->volume = Service<Audio>().isMuted() ? 0 : 1;
 }
 
 // --- The controls

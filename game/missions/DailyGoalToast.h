@@ -1,15 +1,17 @@
 #pragma once
 
+#include "engine/data/Service.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
-#include "game/foundation/SceneSingleton.h"
 #include "game/missions/DailyGoal.h"
 
 #include <deque>
 
 /// Tells over menus and races how a daily goal comes closer, one goal after the other.
-class DailyGoalToast : public Utils::SceneSingleton<DailyGoalToast> {
+class DailyGoalToast : public Engine::Component {
 public:
     static constexpr std::string_view templatePath = "Menu/Widgets/DailyGoalToast";
 
@@ -20,7 +22,7 @@ public:
     Engine::Ref<Engine::ProgressBar> currentProgressSlider, storedProgressSlider;
 
     /// Makes it, so that it hears of the player's goals.
-    static void Preload() { instance(); }
+    static void Preload() { Engine::Service<DailyGoalToast>(); }
     /// Shows a goal as soon as the others that wait were shown.
     void ShowProgress(const DailyGoal& goal);
 
@@ -33,7 +35,7 @@ public:
     void OnAnimationComplete();
     void OnAnimationExited();
 
-    ENGINE_DESCRIBE(DailyGoalToast, (SceneSingleton), animator, defaultTitle, completedTitle, progressText,
+    ENGINE_DESCRIBE(DailyGoalToast, (Engine::Component), animator, defaultTitle, completedTitle, progressText,
                     defaultRoot, completedRoot, currentProgressSlider, storedProgressSlider,
                     OnAnimationEntered, OnAnimationShowCompleted, OnAnimationComplete, OnAnimationExited)
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
@@ -259,10 +260,10 @@ std::optional<Reward> ClaimReward(std::string_view goalId) {
     }
     goal->hasClaimedReward = true;
     Analytics::DailyGoalClaimed(goal->type, goal->amount, static_cast<int>(goal - goals.begin()) + 1);
-    Wallet::instance().EarnReward(*reward, blueprint->rewardId);
-    Wallet::instance().Save();  // first: better paid twice than never
+    Engine::Service<Wallet>().EarnReward(*reward, blueprint->rewardId);
+    Engine::Service<Wallet>().Save();  // first: better paid twice than never
     Save();
-    Wallet::instance().Synchronize();
+    Engine::Service<Wallet>().Synchronize();
     return reward;
 }
 
@@ -278,7 +279,7 @@ bool hasUnseenDailyGoalProgress() {
 void SetDailyGoalProgressFlag(bool isUnseen) {
     Engine::Preferences& preferences = Engine::Application::Current().preferences;
     preferences.SetInt(unseenGoalsKey, isUnseen);
-    if (ZarvoNet::GlobalSettings::Current().isSyncingAllowed()) preferences.Save();
+    if (Engine::Service<ZarvoNet::GlobalSettings>().isSyncingAllowed()) preferences.Save();
 }
 
 // --- Track challenges

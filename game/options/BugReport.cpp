@@ -3,6 +3,7 @@
 #include "engine/core/Background.h"
 #include "engine/core/RecentLog.h"
 #include "engine/data/Enum.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Screen.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Services.h"
@@ -28,7 +29,7 @@ constexpr std::array<std::string_view, 6> secretWords{"password",   "token",    
 constexpr std::string_view mask = "***";
 
 std::string WithoutSecrets(std::string text) {
-    if (const auto& account = ZarvoNet::GlobalSettings::Current().credential;
+    if (const auto& account = Service<ZarvoNet::GlobalSettings>().credential;
         account && !account->password.empty())
         for (size_t at = 0; (at = text.find(account->password, at)) != std::string::npos; at += mask.size())
             text.replace(at, account->password.size(), mask);

@@ -1,6 +1,7 @@
 #include "game/options/BugReportPopup.h"
 
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Picture.h"
@@ -12,19 +13,19 @@ ENGINE_TYPE(BugReportPopup)
 
 void BugReportPopup::Init() {
     // The first field would tell that the others are empty.
-    const BugReport report = Bugreporter::instance().report;
+    const BugReport report = Service<Bugreporter>().report;
     createTitleInput->SetText(report.title);
     createExpectedInput->SetText(report.expected);
     createActualInput->SetText(report.actual);
     createStepsInput->SetText(report.steps);
     createDescriptionInput->SetText(report.description);
-    Bugreporter::instance().report = report;
+    Service<Bugreporter>().report = report;
     sendButton->isInteractable = !report.title.empty();
     ShowScreenshots();
 }
 
 void BugReportPopup::OnChange() {
-    BugReport& report = Bugreporter::instance().report;
+    BugReport& report = Service<Bugreporter>().report;
     report.title = createTitleInput->text();
     report.expected = createExpectedInput->text();
     report.actual = createActualInput->text();
@@ -34,12 +35,12 @@ void BugReportPopup::OnChange() {
 }
 
 void BugReportPopup::OnClickAddScreenshot() {
-    Bugreporter::instance().TakeScreenshot();
+    Service<Bugreporter>().TakeScreenshot();
     ShowScreenshots();
 }
 
 void BugReportPopup::ShowScreenshots() const {
-    const auto& screenshots = Bugreporter::instance().report.screenshots;
+    const auto& screenshots = Service<Bugreporter>().report.screenshots;
     screenshotButton->isInteractable = screenshots.size() < BugReport::mostScreenshots;
     const auto thumbnail = Resources::Load<Template>("Developer/Screenshot");
     for (size_t i = thumbnails->children().size(); i < screenshots.size(); ++i)
@@ -47,10 +48,10 @@ void BugReportPopup::ShowScreenshots() const {
 }
 
 void BugReportPopup::OnClickCreateBugReport() {
-    Bugreporter::instance().CreateBugReport();
+    Service<Bugreporter>().CreateBugReport();
 }
 
 void BugReportPopup::OnClickCancelBugReport() {
-    Bugreporter::instance().report = {};
+    Service<Bugreporter>().report = {};
     Close();
 }

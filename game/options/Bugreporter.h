@@ -1,15 +1,15 @@
 #pragma once
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/ui/Canvas.h"
-#include "game/foundation/SceneSingleton.h"
 #include "game/options/BugReport.h"
 
 class BugReportPopup;
 
 /// Takes reports of faults. Its button lies over every screen as long as there is a report that has not been
 /// sent; developers always see it, beside the DeveloperSettingsButton.
-class Bugreporter : public Utils::SceneSingleton<Bugreporter> {
+class Bugreporter : public Engine::Component {
 public:
     static constexpr std::string_view templatePath = "Menu/Bugreporter";
 
@@ -29,7 +29,7 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(Bugreporter, (SceneSingleton), canvas, buttons, settingsButton, OnClickNewBug)
+    ENGINE_DESCRIBE(Bugreporter, (Engine::Component), canvas, buttons, settingsButton, OnClickNewBug)
 
 private:
     Engine::Ref<BugReportPopup> form;

@@ -1,5 +1,6 @@
 #include "game/options/NeedHelpPopup.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/options/Bugreporter.h"
 
@@ -7,5 +8,5 @@ ENGINE_TYPE(NeedHelpPopup)
 
 void NeedHelpPopup::OnClickReport() {
     Close();
-    Bugreporter::instance().Open();
+    Engine::Service<Bugreporter>().Open();
 }

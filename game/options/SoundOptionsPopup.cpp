@@ -1,5 +1,6 @@
 #include "game/options/SoundOptionsPopup.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/backend/UserDataManager.h"
@@ -41,19 +42,19 @@ void SoundOptionsPopup::ShowVolumes() {
 void SoundOptionsPopup::OnChangePlaySound(bool isOn) {
     if (settings().generalDisableSound == !isOn) return;
     settings().generalDisableSound = !isOn;
-    Audio::instance().SetMuted(!isOn);
+    Service<Audio>().SetMuted(!isOn);
     Save();
 }
 
 void SoundOptionsPopup::OnChangeMenuMusic(float volume) {
     settings().audioMenuMusicVolume = volume;
-    Audio::instance().UpdateMusicVolumes();
+    Service<Audio>().UpdateMusicVolumes();
     ShowVolumes();
 }
 
 void SoundOptionsPopup::OnChangeRaceMusic(float volume) {
     settings().audioRaceMusicVolume = volume;
-    Audio::instance().UpdateMusicVolumes();
+    Service<Audio>().UpdateMusicVolumes();
     ShowVolumes();
 }
 

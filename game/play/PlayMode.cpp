@@ -1,5 +1,6 @@
 #include "game/play/PlayMode.h"
 
+#include "engine/data/Service.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/LoadingScreen.h"
@@ -23,7 +24,7 @@ void PlayMode::OnMoment(RaceNews::Moment moment) {
     switch (moment) {
         case Ready:
             if (hasRaceMusic())
-                Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 0.5f});
+                Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 0.5f});
             if (isWatchingReplay()) StartRoutine(BeginWatching());
             break;
         case Finish:
@@ -73,7 +74,7 @@ bool PlayMode::isAtRest() const {
 }
 
 bool PlayMode::isCovered() {
-    return LoadingScreen::hasInstance() && LoadingScreen::instance().object().isActive();
+    return FindService<LoadingScreen>() && Service<LoadingScreen>().object().isActive();
 }
 
 // The level takes the medal that the time is worth against its first three runs.
@@ -140,8 +141,8 @@ void PlayMode::ExitToMenu() {
     }
     LoadingScreen::Open().InitStandard().onFadeInComplete = [mode = Ref(*this)] {
         if (mode) mode->Unload();
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
-        Menu<>::Unstash([] { LoadingScreen::instance().Close(); });
+        Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
+        Menu<>::Unstash([] { Service<LoadingScreen>().Close(); });
     };
 }
 

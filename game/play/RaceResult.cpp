@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
@@ -70,7 +71,7 @@ void RaceResult::OnClickRestart() {
 }
 
 void RaceResult::OnClickMenu() {
-    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+    Service<AdsManager>().LevelCompleted().Finally(*this, [this] {
         if (mode) mode->ExitToMenu();
     });
 }

@@ -1,5 +1,6 @@
 #include "game/play/TrackRace.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/economy/BikePart.h"
 #include "game/economy/RiderGearManager.h"
@@ -55,7 +56,7 @@ void TrackRace::AddRacers() {
 
 std::function<void()> TrackRace::nextRace() const {
     return [&level = gameCore.level->levelData()] {
-        const auto& shipped = LevelManager::instance().bundledLevels;
+        const auto& shipped = Service<LevelManager>().bundledLevels;
         auto next = level.meta ? shipped.find(level.meta->id) : shipped.end();
         if (next != shipped.end()) ++next;
         if (next == shipped.end())

@@ -21,12 +21,12 @@ Promise<> WayToRace::Enter(std::function<void(LoadingScreen& cover)> label, std:
     try {
         const Promise<> race = load();
         co_await race;
-        AdsManager::instance().autoRequest = false;
+        Service<AdsManager>().autoRequest = false;
     } catch (const Rejection& rejection) {
         if (const auto* menu = Menu<>::current(); menu && menu->isMenuStash()) Menu<>::Unstash();
-        LoadingScreen::instance().Close();
+        Service<LoadingScreen>().Close();
         GenericErrorPopup::Open()->Init(rejection.failure);
         throw;
     }
-    LoadingScreen::instance().Close();
+    Service<LoadingScreen>().Close();
 }

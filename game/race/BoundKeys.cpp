@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Text.h"
@@ -21,7 +22,7 @@ constexpr size_t mostKeys = 2;
 }  // namespace
 
 void BoundKeys::OnFrame() {
-    const std::vector<Binding>& bindings = PlayerInput::Current().Find(action).bindings;
+    const std::vector<Binding>& bindings = Service<PlayerInput>().Find(action).bindings;
     if (bindings == shown) return;
     shown = bindings;
     object().RemoveChildren();

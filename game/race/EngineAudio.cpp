@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/race/PlayerAudioSettings.h"
 #include "game/services/Audio.h"
@@ -22,7 +23,7 @@ void EngineAudio::OnCreate() {
         sound.clips = Resources::LoadAll<AudioClip>(path);
         if (sound.clips.empty()) sound.clips.push_back(Resources::Load<AudioClip>(path));
         sound.source = object().Add<AudioSource>();
-        sound.source->fullVolumeDistance = PlayerAudioSettings::instance().opponentFullVolumeDistance;
+        sound.source->fullVolumeDistance = Service<PlayerAudioSettings>().opponentFullVolumeDistance;
     }
     SoundOf(EngineState::Idle).source->isLooping = true;
 }
@@ -34,7 +35,7 @@ void EngineAudio::Play(EngineState newState) {
     const auto count = static_cast<int>(sound.clips.size());
     sound.last = (sound.last + static_cast<size_t>(random.Int(1, count))) % sound.clips.size();
     sound.source->clip = sound.clips[sound.last];
-    Audio::instance().PlayAudioSource(*sound.source);
+    Service<Audio>().PlayAudioSource(*sound.source);
 }
 
 void EngineAudio::StopSound() {
@@ -47,7 +48,7 @@ void EngineAudio::SetVolume(float volume) {
 }
 
 void EngineAudio::SetPitchDown() {
-    loadPitch = PlayerAudioSettings::instance().enginePitchDownFactor;
+    loadPitch = Service<PlayerAudioSettings>().enginePitchDownFactor;
 }
 
 EngineAudio::EngineState EngineAudio::NextState() const {
@@ -67,7 +68,7 @@ EngineAudio::EngineState EngineAudio::NextState() const {
 }
 
 void EngineAudio::OnFrame() {
-    const auto& settings = PlayerAudioSettings::instance();
+    const auto& settings = Service<PlayerAudioSettings>();
     const auto time = static_cast<float>(Application::Current().clock.frameTime);
     const float recovery = (1 - settings.enginePitchDownFactor) / settings.enginePitchRecoverTime;
     loadPitch = std::min(loadPitch + recovery * time, 1.0f);

@@ -1,6 +1,7 @@
 #include "game/race/GameCore.h"
 
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/StartLine.h"
@@ -92,7 +93,7 @@ void GameCore::UpdateInput() {
         else
             gameMode.raceButtons->SetAllButtonsNormalColor();
     }
-    input.UpdateBoundInput(PlayerInput::Current());
+    input.UpdateBoundInput(Service<PlayerInput>());
 }
 
 void GameCore::Destroy() {

@@ -1,6 +1,7 @@
 #include "game/race/GameMode.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -218,8 +219,8 @@ bool GameMode::isOver() const {
 
 bool GameMode::shouldAddHighscore() const {
     constexpr float longest = 600;  // seconds
-    return debug().winRaceTime <= 0 && debug().earlyFinishLinePosition < 1 && !BikeOverride::Current().isOn &&
-           ZarvoNet::GlobalSettings::Current().isLoggedIn() && current && current->recording &&
+    return debug().winRaceTime <= 0 && debug().earlyFinishLinePosition < 1 && !Service<BikeOverride>().isOn &&
+           Service<ZarvoNet::GlobalSettings>().isLoggedIn() && current && current->recording &&
            current->raceTime > 0 && current->raceTime <= longest;
 }
 
@@ -273,7 +274,7 @@ void GameMode::UpdateSyncing() {
     if (!isRiding)
         syncPause = nullptr;
     else if (!syncPause)
-        syncPause = ZarvoNet::GlobalSettings::Current().PauseSyncing();
+        syncPause = Service<ZarvoNet::GlobalSettings>().PauseSyncing();
 }
 
 // --- What the race session tells

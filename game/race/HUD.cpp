@@ -1,6 +1,7 @@
 #include "game/race/HUD.h"
 
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
@@ -16,34 +17,35 @@ namespace {
 
 template <class T>
 T& FindOrMake(Ref<T>& part, std::string_view path) {
-    if (!part) part = Resources::Load<Template>(path)->Instantiate(&HUD::instance().object()).Find<T>();
+    if (!part) part = Resources::Load<Template>(path)->Instantiate(&Service<HUD>().object()).Find<T>();
     return *part;
 }
 
 }  // namespace
 
 HUDGame& HUD::game() {
-    return FindOrMake(instance().ownGame, "HUD/HUDGame");
+    return FindOrMake(Service<HUD>().ownGame, "HUD/HUDGame");
 }
 
 HUDSpectator& HUD::spectator() {
-    return FindOrMake(instance().ownSpectator, "HUD/HUDSpectator");
+    return FindOrMake(Service<HUD>().ownSpectator, "HUD/HUDSpectator");
 }
 
 HUDEventLog& HUD::eventLog() {
-    return FindOrMake(instance().ownEventLog, "HUD/HUDEventLog");
+    return FindOrMake(Service<HUD>().ownEventLog, "HUD/HUDEventLog");
 }
 
 HUDTools& HUD::tools() {
-    return FindOrMake(instance().ownTools, "HUD/HUDTools");
+    return FindOrMake(Service<HUD>().ownTools, "HUD/HUDTools");
 }
 
 bool HUD::isShowingGame() {
-    return hasInstance() && instance().ownGame && instance().ownGame->object().isActiveItself();
+    return FindService<HUD>() && Service<HUD>().ownGame && Service<HUD>().ownGame->object().isActiveItself();
 }
 
 bool HUD::isShowingSpectator() {
-    return hasInstance() && instance().ownSpectator && instance().ownSpectator->object().isActiveItself();
+    return FindService<HUD>() && Service<HUD>().ownSpectator &&
+           Service<HUD>().ownSpectator->object().isActiveItself();
 }
 
 void HUD::ShowOnly(const Component* part) {
@@ -53,14 +55,14 @@ void HUD::ShowOnly(const Component* part) {
 }
 
 void HUD::ShowGame(GameMode& mode) {
-    instance().ShowOnly(&game());
+    Service<HUD>().ShowOnly(&game());
     game().Show(mode);
     game().ApplySettings(UserDataManager::Get<Settings>().data);
     UpdateTransparency();
 }
 
 void HUD::ShowSpectator(GameMode& mode, bool showCameraControls, bool isNetworked) {
-    instance().ShowOnly(&spectator());
+    Service<HUD>().ShowOnly(&spectator());
     spectator().Setup(mode, showCameraControls, isNetworked);
 }
 
@@ -69,9 +71,9 @@ void HUD::UpdateTransparency() {
 }
 
 void HUD::ShowTools() {
-    instance().ShowOnly(&tools());
+    Service<HUD>().ShowOnly(&tools());
 }
 
 void HUD::Hide() {
-    if (hasInstance()) instance().ShowOnly(nullptr);
+    if (FindService<HUD>()) Service<HUD>().ShowOnly(nullptr);
 }

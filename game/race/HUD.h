@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/foundation/SceneSingleton.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 
 class GameMode;
 class HUDEventLog;
@@ -10,7 +11,7 @@ class HUDTools;
 
 /// The overlay over every race. It makes its parts when they are first needed and shows one at a time; the
 /// event log lies over all of them.
-class HUD : public Utils::SceneSingleton<HUD> {
+class HUD : public Engine::Component {
 public:
     static HUDGame& game();
     static HUDSpectator& spectator();
@@ -32,7 +33,7 @@ public:
     /// What lies over the game reacts. Whatever is shown next switches it on again.
     bool inputEnabled = true;
 
-    ENGINE_DESCRIBE(HUD, (SceneSingleton))
+    ENGINE_DESCRIBE(HUD, (Engine::Component))
 
 private:
     void ShowOnly(const Engine::Component* part);

@@ -1,5 +1,6 @@
 #include "game/race/HUDVersus.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/CanvasGroup.h"
@@ -17,7 +18,7 @@ using namespace Utils::RaceTimeUtil;
 ENGINE_TYPE(HUDVersus)
 
 void HUDVersus::OnShow() {
-    yourName->text = ZarvoNet::GlobalSettings::Current().playerUsername();
+    yourName->text = Service<ZarvoNet::GlobalSettings>().playerUsername();
 }
 
 void HUDVersus::SetOpponent(const std::string& name, std::shared_ptr<Texture> picture) {

@@ -1,6 +1,7 @@
 #include "game/race/Player.h"
 
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Renderer.h"
 #include "game/backend/GlobalSettings.h"
@@ -104,7 +105,7 @@ void Player::InitRide(const Equipment& equipment) {
 }
 
 void Player::Init(const Equipment& equipment) {
-    if (isPlayersOwn()) username = ZarvoNet::GlobalSettings::Current().playerUsername();
+    if (isPlayersOwn()) username = Engine::Service<ZarvoNet::GlobalSettings>().playerUsername();
     graphics = AddPart<PlayerGraphics>(*this, "PlayerGraphics");
     graphics->Init(level->levelData(), type == Type::Local);
     graphics->bike->bikeParticlesController->Init(*level, type == Type::Replay ? &object() : nullptr);

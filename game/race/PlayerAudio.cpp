@@ -66,7 +66,7 @@ void PlayerAudio::StopEngineSound() {
 
 void PlayerAudio::FixedTick() {
     const PlayerSnapshot& now = player->snapshot;
-    const auto& settings = PlayerAudioSettings::instance();
+    const auto& settings = Service<PlayerAudioSettings>();
     const bool isLocal = player->isPlayersOwn();
     engine->SetVolume(!isLocal                       ? settings.opponentVolumeFactor
                       : player->hasCrossedFinishLine ? settings.localEnginePostFinishVolumeFactor
@@ -111,7 +111,7 @@ void PlayerAudio::UpdateRearWheel(const PlayerSnapshot& now) {
     const bool isLocal = player->isPlayersOwn();
     if (!hasContactRear) {
         didRevInAir = false;
-        isJumping = !isLocal || PredictAirTime(now) >= PlayerAudioSettings::instance().mediumJumpLimit;
+        isJumping = !isLocal || PredictAirTime(now) >= Service<PlayerAudioSettings>().mediumJumpLimit;
         const bool is4Stroke = engine == engineAudio4Stroke;
         if (isThrottling && isJumping) engine->Play(is4Stroke ? State::RevLimiter : State::Decelerate);
         return;
@@ -141,13 +141,13 @@ float PlayerAudio::PredictAirTime(const PlayerSnapshot& now) const {
 }
 
 float PlayerAudio::nearness() const {
-    const float near = PlayerAudioSettings::instance().opponentFullVolumeDistance;
+    const float near = Service<PlayerAudioSettings>().opponentFullVolumeDistance;
     const Vector3 way = player->centerOfMass() - Service<AudioOutput>().listenerPosition;
     return near / std::max(near, glm::length(way));
 }
 
 void PlayerAudio::PlayImpact(std::string_view softSound, const Vector2& velocity, float contactAngle) const {
-    const auto& settings = PlayerAudioSettings::instance();
+    const auto& settings = Service<PlayerAudioSettings>();
     const float angle = glm::radians(contactAngle);
     const float speed = glm::dot(velocity, Vector2(std::cos(angle), std::sin(angle)));
     for (const auto& [sound, range] :
@@ -156,12 +156,12 @@ void PlayerAudio::PlayImpact(std::string_view softSound, const Vector2& velocity
           {softSound, settings.impactBikeSoft},
           {"impact_bike_hard", settings.impactBikeHard},
           {"impact_rider_voice", settings.impactRiderVoice}})
-        Audio::instance().PlayMixerSound(sound, VolumeAt(range, speed) * nearness());
+        Service<Audio>().PlayMixerSound(sound, VolumeAt(range, speed) * nearness());
 }
 
 void PlayerAudio::UpdateOwnSounds(const PlayerSnapshot& now) {
-    const auto& settings = PlayerAudioSettings::instance();
-    Audio& audio = Audio::instance();
+    const auto& settings = Service<PlayerAudioSettings>();
+    Audio& audio = Service<Audio>();
     const PlayerSnapshot::Bike::Wheel& front = now.bike.frontWheel;
     if (now.hasFrontWheelContact && !hasContactFront)
         PlayImpact("impact_bike_soft_front", front.velocity, front.contactAngle);
@@ -179,7 +179,7 @@ void PlayerAudio::UpdateOwnSounds(const PlayerSnapshot& now) {
 }
 
 void PlayerAudio::UpdateLoops(const PlayerSnapshot& now) const {
-    const auto& settings = PlayerAudioSettings::instance();
+    const auto& settings = Service<PlayerAudioSettings>();
     const PlayerSnapshot::Bike::Wheel& rear = now.bike.rearWheel;
     const float speed = now.frameSpeed();
     const float slip = std::abs(rear.angularVelocity * wheelRadius +
@@ -192,7 +192,7 @@ void PlayerAudio::UpdateLoops(const PlayerSnapshot& now) const {
 
     // The race is over when he cannot ride any more.
     const bool isHeard = !now.hasCrossedFinishLine || player->gameCore->permissions.allowPlayerInput;
-    Audio& audio = Audio::instance();
+    Audio& audio = Service<Audio>();
     audio.PlayLoop("skid_loop", isHeard ? skid : 0);
     audio.PlayLoop("dirt_contact_v2", isHeard ? contact * VolumeAt(settings.wheelRolling, speed) : 0);
     const float wind =

@@ -1,11 +1,12 @@
 #pragma once
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
-#include "game/foundation/SceneSingleton.h"
 
 /// How loud what one hears of a racer is. A pair of numbers says where a sound begins and where it is at full
 /// volume.
-struct PlayerAudioSettings : Utils::SceneSingleton<PlayerAudioSettings> {
+struct PlayerAudioSettings : Engine::Component {
     // Volumes of the engine.
     float localEngineVolumeFactor = 1;
     float localEnginePostFinishVolumeFactor = 0.35f;

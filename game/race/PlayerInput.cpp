@@ -12,10 +12,6 @@ constexpr std::string_view preferencesKey = "InputBindings";
 
 }  // namespace
 
-PlayerInput& PlayerInput::Current() {
-    return Service<PlayerInput>();
-}
-
 PlayerInput::PlayerInput() {
     accepts = [this](const Binding& binding) {
         if (binding != Key::Escape) return true;
@@ -43,5 +39,5 @@ void PlayerInput::ClearBindings() {
     Preferences& preferences = Application::Current().preferences;
     preferences.Remove(preferencesKey);
     preferences.Save();
-    Current().RemoveNow();
+    Service<PlayerInput>().RemoveNow();
 }

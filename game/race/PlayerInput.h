@@ -3,15 +3,12 @@
 #include "engine/input/ActionSet.h"
 
 /// The keys and controller parts that drive the player's racer. The player can change them; what he binds by
-/// Listen is saved at once.
+/// Listen is saved at once, and the next run begins with it.
 class PlayerInput : public Engine::ActionSet {
     using Key = Engine::Key;
     using Part = Engine::ControllerPart;
 
 public:
-    /// There is one for the whole run; it begins with the bindings that were saved.
-    static PlayerInput& Current();
-
     Engine::Action throttle{*this, "Throttle", {Key::X, Key::W, Key::Up, Part::SouthButton}};
     Engine::Action brake{*this, "Brake", {Key::C, Key::S, Key::Down, Part::WestButton, Part::Back}};
     Engine::Action leanLeft{*this, "Lean Left", {Key::A, Key::Left, Part::LeftStickLeft, Part::PadLeft}};
@@ -23,6 +20,6 @@ public:
     PlayerInput();
 
     void SaveBindings() const;
-    /// Forgets what was saved. Ask for Current anew: it has the bindings above.
+    /// Forgets what was saved. Ask for the service anew: it has the bindings above.
     static void ClearBindings();
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/math/Scalar.h"
 #include "game/graphics/PlayerGraphics.h"
@@ -53,7 +54,7 @@ PlayerRide::PlayerRide(Player& racer)
 
 void PlayerRide::SetBike(const Equipment::Bike& bike) {
     physics.activateHoleshotOnRespawn = bike.stats().holeshotDevice;
-    const BikeOverride& wanted = BikeOverride::Current();
+    const BikeOverride& wanted = Engine::Service<BikeOverride>();
     physics.SetBikePartAttributes(player.isPlayersOwn() && wanted.isOn ? wanted.attributes
                                                                        : AttributesOf(bike));
 }

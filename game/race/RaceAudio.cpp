@@ -31,21 +31,21 @@ std::string_view AmbienceOf(const Level& level) {
 }  // namespace
 
 void RaceAudio::OnCreate() {
-    Audio::instance().isIngame = true;
+    Service<Audio>().isIngame = true;
 }
 
 void RaceAudio::OnRemove() {
-    if (!Audio::hasInstance()) return;
-    Audio::instance().isIngame = false;
-    Audio::instance().StopAllSoundEffects();
+    if (!FindService<Audio>()) return;
+    Service<Audio>().isIngame = false;
+    Service<Audio>().StopAllSoundEffects();
 }
 
 void RaceAudio::OnFrame() {
     const bool shouldBeSilent =
-        Application::Current().clock.timeScale == 0 || race->isPaused || Audio::instance().isMuted();
+        Application::Current().clock.timeScale == 0 || race->isPaused || Service<Audio>().isMuted();
     if (shouldBeSilent == isSilent) return;
     isSilent = shouldBeSilent;
-    if (isSilent) Audio::instance().StopAllSoundEffects();
+    if (isSilent) Service<Audio>().StopAllSoundEffects();
     for (const Player* player : race->players())
         isSilent ? player->audio->StopEngineSound() : player->audio->OnUnpause();
 }
@@ -54,7 +54,7 @@ void RaceAudio::FixedTick() {
     constexpr Vector3 towardsViewer(0, 0, -8);  // metres
     if (isSilent) return;
     if (const auto ambience = AmbienceOf(*race->level); !ambience.empty())
-        Audio::instance().PlayLoop(ambience, 1);
+        Service<Audio>().PlayLoop(ambience, 1);
     for (const Player* player : race->players()) {
         const bool isWatched = race->raceCamera && race->raceCamera->currentPlayer == player;
         const Vector3 place = player->bikePosition() + (isWatched ? towardsViewer : Vector3(0));

@@ -1,6 +1,7 @@
 #include "game/race/RaceCounts.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/backend/UserDataManager.h"
@@ -38,7 +39,7 @@ void RaceCounts::OnFinish(const Player& player) {
 
 // While the game ends nothing is sent any more; the attempts wait for the next race there.
 void RaceCounts::OnLeave(const LevelData& level) {
-    if (level.meta && ZarvoNet::GlobalSettings::Current().isLoggedIn() &&
+    if (level.meta && Engine::Service<ZarvoNet::GlobalSettings>().isLoggedIn() &&
         !Engine::Application::Current().isQuitting())
         UnsyncedTrackStats::UploadAttempts(level.meta->id);
 }

@@ -1,6 +1,7 @@
 #include "game/services/AddressableAssetManager.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/BuildInfo.h"
@@ -11,9 +12,8 @@
 using namespace Engine;
 
 void AddressableAssetManager::OnCreate() {
-    SceneSingleton::OnCreate();
     assetBundleGroups = Resources::Load<AssetBundleGroups>("AssetBundleGroups");
-    contentAddress = ZarvoNet::GlobalSettings::Current().serverUrl + std::string(BuildInfo::bundleBaseUri);
+    contentAddress = Service<ZarvoNet::GlobalSettings>().serverUrl + std::string(BuildInfo::bundleBaseUri);
 }
 
 std::string AddressableAssetManager::PathOfDownload(const std::string& key) {
@@ -21,7 +21,7 @@ std::string AddressableAssetManager::PathOfDownload(const std::string& key) {
 }
 
 Promise<> AddressableAssetManager::DownloadDependencies(Component& /*listener*/, AssetBundleGroup group) {
-    AddressableAssetManager& manager = instance();
+    AddressableAssetManager& manager = Service<AddressableAssetManager>();
     GroupDownloadProgress& record = manager.GetDownloadProgress(group);
     if (record.isDownloadingAssets || record.hasDownloaded) return Promise<>::Resolved();
     manager.isDownloading = record.isDownloadingAssets = true;

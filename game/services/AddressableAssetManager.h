@@ -1,16 +1,17 @@
 #pragma once
 
 #include "engine/core/Promise.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Model.h"
-#include "game/foundation/SceneSingleton.h"
 #include "game/services/AssetBundleGroups.h"
 
 #include <map>
 
 /// Fetches content that did not come with the game, and loads single assets wherever they are.
-class AddressableAssetManager : public Utils::SceneSingleton<AddressableAssetManager> {
+class AddressableAssetManager : public Engine::Component {
 public:
     struct GroupDownloadProgress {
         bool hasDownloaded = false;

@@ -1,13 +1,14 @@
 #pragma once
 
-#include "game/foundation/SceneSingleton.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "game/services/AdUnit.h"
 
 #include <memory>
 
 /// Decides when the player sees an advertisement between two races, and shows those that he asks for. While
 /// one is on the screen nothing is to be heard of the game.
-class AdsManager : public Utils::SceneSingleton<AdsManager> {
+class AdsManager : public Engine::Component {
 public:
     /// Whether the player is to see none at all.
     static bool isFreeFromAds() { return false; }

@@ -1,6 +1,7 @@
 #include "game/services/Analytics.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Unicode.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/RaceEvent.h"
@@ -80,7 +81,7 @@ private:
 // --- The front
 
 void Analytics::EnableAnalytics() {
-    instance();
+    Service<Analytics>();
 }
 
 bool Analytics::DescribePlayerBy(Player (*describe)()) {
@@ -131,7 +132,7 @@ void Analytics::Report(std::string_view name, const std::vector<Parameter>& para
     if (!isAnalyticsInitialized()) return;
     std::string json;
     for (const Parameter& parameter : parameters) json += (json.empty() ? "" : ",") + parameter.json;
-    Analytics& front = instance();
+    Analytics& front = Service<Analytics>();
     auto& events = front.waiting.events;
     if (events.size() == mostEvents) events.erase(events.begin());
     events.push_back({.number = ++front.lastNumber,
@@ -145,7 +146,7 @@ void Analytics::SetUserProperty(std::string_view key, const std::string& value) 
 }
 
 void Analytics::UpdateAllUserProperties() {
-    if (isAnalyticsInitialized()) instance().hasNewProperties = true;
+    if (isAnalyticsInitialized()) Service<Analytics>().hasNewProperties = true;
 }
 
 void Analytics::ReportUserProperties() {

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/data/Service.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
 #include "game/backend/api/Services.h"
-#include "game/foundation/SceneSingleton.h"
 
 #include <string>
 #include <string_view>
@@ -14,10 +16,10 @@ struct RaceEvent;
 ///
 /// Nothing is reported, nor kept for later, before the player has accepted the terms and EnableAnalytics has
 /// been called. No report may hold a name or a password.
-class Analytics : public Utils::SceneSingleton<Analytics> {
+class Analytics : public Engine::Component {
 public:
     static void EnableAnalytics();
-    static bool isAnalyticsInitialized() { return hasInstance(); }
+    static bool isAnalyticsInitialized() { return Engine::FindService<Analytics>(); }
 
     /// What the reports say of the player.
     struct Player {

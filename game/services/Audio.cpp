@@ -24,7 +24,7 @@ constexpr std::array<std::string_view, 5> playlistNames{"menu_playlist", "race_p
 
 /// While the music that comes later is not there yet, the game has some of its own.
 PlayLists Available(PlayLists playlist) {
-    if (AddressableAssetManager::instance().hasDownloadedOptionalAssets()) return playlist;
+    if (Service<AddressableAssetManager>().hasDownloadedOptionalAssets()) return playlist;
     if (playlist == PlayLists::MenuMusic) return PlayLists::MenuMusicFallback;
     if (playlist == PlayLists::RaceMusic) return PlayLists::RaceMusicFallback;
     return playlist;

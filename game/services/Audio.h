@@ -1,12 +1,14 @@
 #pragma once
 
+#include "engine/core/SceneObject.h"
+#include "engine/data/Describe.h"
+#include "engine/data/Service.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/sound/MusicPlayer.h"
-#include "game/foundation/SceneSingleton.h"
 
 /// All that the game plays goes through here: music, and sounds by their names in assets/sounds. So one
 /// switch mutes it all. What the player uses on screens sounds by itself.
-class Audio : public Utils::SceneSingleton<Audio> {
+class Audio : public Engine::Component {
 public:
     enum class PlayLists { MenuMusic, RaceMusic, EndRace, MenuMusicFallback, RaceMusicFallback };
 
@@ -19,8 +21,8 @@ public:
     };
     /// Changes to other music. Nothing happens while the same plays.
     ///
-    ///     Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f, .fadeTime =
-    ///     10});
+    ///     Engine::Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f,
+    ///     .fadeTime = 10});
     void ChangeMusicPlaylist(PlayLists playlist, const Change& change);
     void MusicFadeToVolume(float targetVolume, float fadeTime);
     void PlayNextSong() { music->PlayNextSong(); }

@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
 #include "game/backend/AvatarFile.h"
 #include "game/backend/GamePaths.h"
@@ -116,7 +117,7 @@ void SetHasChosenPicture(bool hasChosen) {
 /// Remembers in the player's own files that he has a picture.
 void NoteOwnAvatar(const std::string& address) {
     SetHasChosenPicture(true);
-    auto& credential = *GlobalSettings::Current().credential;
+    auto& credential = *Service<GlobalSettings>().credential;
     if (credential.avatarUrl == address) return;
     credential.avatarUrl = address;
     credential.Save();
@@ -124,7 +125,7 @@ void NoteOwnAvatar(const std::string& address) {
 
 /// Where a picture lies. What came over a safe connection is fetched over one, too.
 std::string SafeAddress(std::string address) {
-    if (address.starts_with("http:") && GlobalSettings::Current().serverUrl.starts_with("https:"))
+    if (address.starts_with("http:") && Service<GlobalSettings>().serverUrl.starts_with("https:"))
         address.insert(4, "s");
     return address;
 }
@@ -135,7 +136,7 @@ Promise<std::string> Fetch(Component& helper, std::string userId) {
     const auto answer = co_await ZarvoNet::API::GetAvatar::SendRequest(helper, question);
     if (!answer.hasChosenAvatar || answer.imageUrl.empty()) co_return "";
     const std::string address = SafeAddress(answer.imageUrl);
-    const auto& me = GlobalSettings::Current().credential;
+    const auto& me = Service<GlobalSettings>().credential;
     if (me && me->IsMe(userId)) NoteOwnAvatar(address);
     const WebRequest request{.url = address + "=s" + std::to_string(maxPictureSize),
                              .mostBytes = ZarvoNet::AvatarFile::mostBytes};
@@ -167,7 +168,7 @@ Promise<> Download(Component& helper, std::string userId) {
 }
 
 void RemoveUserAvatarCache() {
-    const std::string& userId = GlobalSettings::Current().credential.value().userId;
+    const std::string& userId = Service<GlobalSettings>().credential.value().userId;
     std::erase_if(*cache, [&](const AvatarDownload& entry) { return entry.userId == userId; });
     FileOf(userId).Delete();
 }
@@ -195,7 +196,7 @@ Promise<> UploadAvatar(Component& listener, std::shared_ptr<Texture> texture) {
     const ZarvoNet::UploadRequest request;
     co_await ZarvoNet::API::UploadAvatar::SendRequest(listener, request, files);
     RemoveUserAvatarCache();
-    const std::string userId = GlobalSettings::Current().credential.value().userId;
+    const std::string userId = Service<GlobalSettings>().credential.value().userId;
     co_await Utils::FileUtil::SaveFile(FileOf(userId), files.front().data);
     SetHasChosenPicture(true);
 }

@@ -1,6 +1,7 @@
 #include "game/shell/EntryPoint.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "game/account/LoginPopup.h"
 #include "game/account/login/FacebookLoginFlow.h"
 #include "game/backend/CountryDetector.h"
@@ -52,8 +53,8 @@ void EntryPoint::OnFirstFrame() {
 Promise<> EntryPoint::Start() {
     Log::Info("Game started\n- Version: " + BuildInfo::version +
               "\n- Branch: " + std::string(BuildInfo::branch));
-    if (HUDDebugInfo::shouldShow) Bugreporter::instance();
-    Onboarding::Lessons::instance();
+    if (HUDDebugInfo::shouldShow) Service<Bugreporter>();
+    Service<Onboarding::Lessons>();
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);
     const std::vector vital{AddressableAssetManager::DownloadDependencies(*this, AssetBundleGroup::vital)};
     Localisation::SetLanguage(
@@ -85,7 +86,7 @@ Promise<> EntryPoint::Start() {
 
 Promise<> EntryPoint::AcceptTerms() {
     if (!TermsOfServiceMenu::agreedToTos()) {
-        Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f, .fadeTime = 10});
+        Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f, .fadeTime = 10});
         const Deferred<> accepted;
         TermsOfServiceMenu::Open()->Init([accepted] { accepted.Resolve(); });
         co_await accepted.promise();
@@ -125,7 +126,7 @@ Promise<> EntryPoint::LoadCredentials() {
     }
     std::string reason;
     try {
-        ZarvoNet::GlobalSettings::Current().credential = co_await ZarvoNet::Credential::Load(*this);
+        Service<ZarvoNet::GlobalSettings>().credential = co_await ZarvoNet::Credential::Load(*this);
         Analytics::StartupEvent("load_credentials_success");
         co_return;
     } catch (const Rejection& rejection) {
@@ -156,21 +157,21 @@ Promise<> EntryPoint::InitializeGame() {
     Analytics::StartupEvent("loaded_user_data");
     co_await Wallet::Load(*this);
     Analytics::StartupEvent("loaded_wallet");
-    Wallet::instance().TakeStartEquipment();
+    Service<Wallet>().TakeStartEquipment();
     Analytics::StartupEvent("took_start_equipment");
-    if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
+    if (Service<Wallet>().isTimeToSynchronize()) Service<Wallet>().Synchronize();
     UserDataManager::UploadUserData();
     CareerManager::InitAllZoneProgress();
     ZarvoNet::HighscoreManager::SyncNow();
     co_await AllSettled(levels);
     co_await AllSettled(screens);
-    AdsManager::instance().Initialize(std::make_unique<Posters>());
-    DraftManager::instance();  // sends what the last run could not
+    Service<AdsManager>().Initialize(std::make_unique<Posters>());
+    Service<DraftManager>();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
 }
 
 void EntryPoint::ShowLogin() {
-    LoadingScreen::instance().Close();
+    Service<LoadingScreen>().Close();
     Analytics::StartupEvent("show_login");
     LoginPopup& login = *LoginPopup::Open();
     login.canvas->useOpaqueBackground = true;
@@ -191,9 +192,9 @@ void EntryPoint::OpenMainMenu() {
             Analytics::StartupEvent("failed_to_start_onboarding_track", failure.message);
         });
         race.Finally([race] {
-            if (race.isRejected() || !race.value()) LoadingScreen::instance().Close();
+            if (race.isRejected() || !race.value()) Service<LoadingScreen>().Close();
         });
     });
-    Audio::instance().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 2});
-    Audio::instance().MusicFadeToVolume(1, 2);  // the terms were read to softer music
+    Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 2});
+    Service<Audio>().MusicFadeToVolume(1, 2);  // the terms were read to softer music
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Texture.h"
 #include "game/backend/GlobalSettings.h"
@@ -20,7 +21,7 @@ using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Career;
 
 bool Upkeep::isResting() {
-    return !ZarvoNet::GlobalSettings::Current().isSyncingAllowed() || MenuTransition::isTransitioning();
+    return !Service<ZarvoNet::GlobalSettings>().isSyncingAllowed() || MenuTransition::isTransitioning();
 }
 
 void Upkeep::OnFrame() {
@@ -29,7 +30,7 @@ void Upkeep::OnFrame() {
         return;
     }
     if (std::exchange(hasRested, false)) MakeRound();
-    if (Wallet::instance().isTimeToSynchronize()) Wallet::instance().Synchronize();
+    if (Service<Wallet>().isTimeToSynchronize()) Service<Wallet>().Synchronize();
     constexpr double timeZoneInterval = 600;  // seconds
     const double now = Application::Current().clock.unscaledTime;
     if (now < nextTimeZone) return;

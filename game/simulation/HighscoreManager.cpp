@@ -141,14 +141,14 @@ Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener liste
 }
 
 void Uploader::SyncNow() {
-    if (!GlobalSettings::Current().isSyncingAllowed() || !scoresToSync.empty()) return;
+    if (!Engine::Service<GlobalSettings>().isSyncingAllowed() || !scoresToSync.empty()) return;
     for (const auto& [boardId, waiting] : unsynced())
         if (now() >= waiting.nextTry) scoresToSync.push_back(boardId);
 }
 
 void Uploader::OnFrame() {
     unsynced();
-    const GlobalSettings& settings = GlobalSettings::Current();
+    const GlobalSettings& settings = Engine::Service<GlobalSettings>();
     if (!settings.isSyncingAllowed() || !settings.isLoggedIn()) return;
     if (now() > lastSyncTime + secondsBetweenSyncAttempts) {
         lastSyncTime = now();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/UserDataManager.h"
@@ -48,8 +49,8 @@ void LootBoxPopup::Update() {
     if (!waiting) return Close();
     newBox->Show(waiting);
     currentBox->Show(current);
-    softLabel->text = FormatNumber(Wallet::instance().softAmount());
-    hardLabel->text = FormatNumber(Wallet::instance().hardAmount());
+    softLabel->text = FormatNumber(Service<Wallet>().softAmount());
+    hardLabel->text = FormatNumber(Service<Wallet>().hardAmount());
     dismantleLabel->text = Localisation::Text(
         "Menus/Bags/Dismantle", {{"TIME", Utils::TimeUtil::ToUIString(waiting->dismantleEffect, -10, true)}});
     const int left = info().GetDismantlesLeft();

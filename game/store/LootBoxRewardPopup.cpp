@@ -3,6 +3,7 @@
 #include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/Rectangle.h"
@@ -23,7 +24,7 @@ void LootBoxRewardPopup::OpenBox(const std::optional<LootBoxManager::LootBox>& b
         box->isAssigned() ? LootBoxManager::OpenCurrentBox() : LootBoxManager::OpenTemporaryBox();
     if (result)
         Open()->Init(*result);
-    else if (!ZarvoNet::Qrux::Wallet::instance().CanAfford(price))
+    else if (!Service<ZarvoNet::Qrux::Wallet>().CanAfford(price))
         ShowStoreOffersPopup::Open()->InitGetCurrencyOffer(price);
 }
 

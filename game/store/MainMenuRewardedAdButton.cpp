@@ -1,6 +1,7 @@
 #include "game/store/MainMenuRewardedAdButton.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Reward.h"
@@ -46,11 +47,11 @@ int MainMenuRewardedAdButton::rewardedLeft() {
 
 void MainMenuRewardedAdButton::OnFrame() {
     button->object().SetActive(Utils::TimeUtil::hasServerTime() && rewardedLeft() > 0 &&
-                               AdsManager::instance().IsRewardedAvailable());
+                               Engine::Service<AdsManager>().IsRewardedAvailable());
 }
 
 void MainMenuRewardedAdButton::OnClickWatchVideo() {
-    AdsManager::instance().RewardedMainMenu().Done(*this, [] {
+    Engine::Service<AdsManager>().RewardedMainMenu().Done(*this, [] {
         GetReward();
         Count();
     });
@@ -73,7 +74,7 @@ void MainMenuRewardedAdButton::GetReward() {
     const auto bag = LootBoxManager::ReceiveNewSpecificLootBox("rewarded_box");
     const auto reward = bag ? bag->GetReward() : std::nullopt;
     if (!reward) return;
-    auto result = ZarvoNet::Qrux::Wallet::instance().BuyReward(
+    auto result = Engine::Service<ZarvoNet::Qrux::Wallet>().BuyReward(
         *reward, {}, "main_menu_watch_ad_loot_box_reward_" + bag->internalNameKey);
     result.boxRarity = bag->rarityEnum;
     LootBoxRewardPopup::Open()->Init(result);

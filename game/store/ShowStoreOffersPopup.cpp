@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Layout.h"
 #include "game/backend/UserDataManager.h"
@@ -64,7 +65,7 @@ void ShowStoreOffersPopup::InitGetCurrencyOffer(const Price& price) {
 }
 
 Price ShowStoreOffersPopup::requiredCurrency() const {
-    const Wallet& wallet = Wallet::instance();
+    const Wallet& wallet = Service<Wallet>();
     const auto missing = [](int price, int64_t owned) {
         return static_cast<int>(std::max<int64_t>(price - owned, 0));
     };
@@ -110,7 +111,7 @@ void ShowStoreOffersPopup::UpdateCurrencyNeededText() {
 }
 
 void ShowStoreOffersPopup::OnPurchased() {
-    if (itemPrice && Wallet::instance().CanAfford(*itemPrice)) return OnClickBack();
+    if (itemPrice && Service<Wallet>().CanAfford(*itemPrice)) return OnClickBack();
     for (const auto& widget : widgets)
         if (widget) widget->UpdateStats();
     if (itemPrice) UpdateCurrencyNeededText();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
@@ -128,7 +129,7 @@ void StoreOfferWidget::OnClickBuy() {
             LootBoxRewardPopup::Open()->Init(purchase->result);
         else
             onPurchaseComplete(*purchase);
-    } else if (!ZarvoNet::Qrux::Wallet::instance().CanAfford(storeOffer.price)) {
+    } else if (!Service<ZarvoNet::Qrux::Wallet>().CanAfford(storeOffer.price)) {
         ShowStoreOffersPopup::Open()->InitGetCurrencyOffer(storeOffer.price);
     }
     UpdateState();

@@ -1,5 +1,6 @@
 #include "game/tracks/LevelList.h"
 
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/levels/LevelManager.h"
@@ -10,7 +11,7 @@ using namespace ZarvoNet::API::Qrux;
 namespace {
 
 std::string playerId() {
-    const auto& credential = ZarvoNet::GlobalSettings::Current().credential;
+    const auto& credential = Service<ZarvoNet::GlobalSettings>().credential;
     return credential ? credential->userId : "";
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/Culture.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/editor/Editor.h"
@@ -54,7 +55,7 @@ void MyTracksMenu::OnSearch() {
 }
 
 bool MyTracksMenu::FilterDraftMeta(const DraftMeta& meta) const {
-    return FilterLevelMeta(meta.name, ZarvoNet::GlobalSettings::Current().playerUsername());
+    return FilterLevelMeta(meta.name, Service<ZarvoNet::GlobalSettings>().playerUsername());
 }
 
 bool MyTracksMenu::FilterLevelMeta(const std::string& trackName, const std::string& creatorName) const {

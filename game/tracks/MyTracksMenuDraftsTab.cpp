@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/DuplicateTrackPopup.h"
 #include "game/editor/Editor.h"
@@ -27,7 +28,7 @@ void MyTracksMenuDraftsTab::OnCreate() {
 
 void MyTracksMenuDraftsTab::OnShow() {
     constexpr float freshFor = 30;  // seconds
-    const int count = DraftManager::instance().modificationCount();
+    const int count = Service<DraftManager>().modificationCount();
     if (std::exchange(draftModificationCount, count) != count) Populate();
     if (Utils::TimeUtil::IsOlderThanSeconds(lastDownloadTime, freshFor)) DownloadDrafts();
 }
@@ -44,7 +45,7 @@ void MyTracksMenuDraftsTab::OnLoadMoreHelperRefresh() {
 }
 
 void MyTracksMenuDraftsTab::Populate() {
-    drafts = DraftManager::instance().manifest();
+    drafts = Service<DraftManager>().manifest();
     std::erase_if(drafts, [](const Draft& draft) { return draft->isDeleted; });
     Sort(order);
     list().noTracks->SetActive(drafts.empty());
@@ -112,7 +113,7 @@ void MyTracksMenuDraftEntry::Init(MyTracksMenuDraftsTab& owner, MyTracksMenuDraf
 // Rows are used again for others, so what is to happen keeps the draft that was pressed.
 
 void MyTracksMenuDraftEntry::OnClickEdit() {
-    const auto load = DraftManager::instance().Load(draftMeta);
+    const auto load = Service<DraftManager>().Load(draftMeta);
     GenericActivitySpinnerPopup::Open()->Init("Loading track...", load);
     load.Done(*tab, [draft = draftMeta](const LevelData& level) { LevelEditor::Editor::Open(draft, level); });
     load.Fail(*tab, [](const Failure&) { GenericErrorPopup::Open()->Init("Error", "No connection."); });
@@ -121,7 +122,7 @@ void MyTracksMenuDraftEntry::OnClickEdit() {
 void MyTracksMenuDraftEntry::OnClickClone() {
     DuplicateTrackPopup::GetTrackName(draftMeta->name + " (Copy)")
         .Done(*tab, [list = tab, draft = draftMeta](const std::string& name) {
-            const auto copy = DraftManager::instance().Clone(draft, name);
+            const auto copy = Service<DraftManager>().Clone(draft, name);
             copy.Done(*list, [list] { list->Populate(); });
             copy.Fail(*list, [](const Failure&) {
                 GenericErrorPopup::Open()->Init("Error", "Failed to copy track.");
@@ -133,7 +134,7 @@ void MyTracksMenuDraftEntry::OnClickRemove() {
     AlertPopup::Show(AlertPopup::Type::YesNo, "General/Confirm", "Menus/MyTracksMenu/DeleteTrack")
         .Done(*tab, [list = tab, draft = draftMeta](AlertPopup::Button answer) {
             if (answer != AlertPopup::Button::Yes) return;
-            DraftManager::instance().Delete(draft);
+            Service<DraftManager>().Delete(draft);
             list->Populate();
         });
 }

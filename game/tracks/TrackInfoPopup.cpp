@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
@@ -44,7 +45,7 @@ void TrackInfoPopup::Init(LevelManager::Meta level, std::function<void()> whenDe
     });
     ShowFavorite(false);
 
-    const auto& credential = ZarvoNet::GlobalSettings::Current().credential;
+    const auto& credential = Service<ZarvoNet::GlobalSettings>().credential;
     const bool isModerator = credential && credential->isModerator();
     const bool isOwn = credential && credential->IsMe(meta->creatorId);
     deleteButtonRoot->SetActive((isOwn && !meta->isImmortalized) || isModerator);
@@ -65,7 +66,7 @@ void TrackInfoPopup::OnClickRace() {
 
 void TrackInfoPopup::OnClickClone() {
     DuplicateTrackPopup::GetTrackName(meta->name + " (Copy)").Done(*this, [this](const std::string& name) {
-        const auto copy = DraftManager::instance().Clone(*this, meta, name);
+        const auto copy = Service<DraftManager>().Clone(*this, meta, name);
         GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("General/Cloning"), copy);
         copy.Done(*this, [] { ActionSuccessPopup::Open(); });
     });

@@ -1,6 +1,7 @@
 #include "game/versus/MainMenuTrophies.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -18,7 +19,7 @@ using ZarvoNet::Qrux::UserData::Versus;
 ENGINE_TYPE(MainMenuTrophies)
 
 void MainMenuTrophies::Show() {
-    const bool isLoggedIn = GlobalSettings::Current().isLoggedIn();
+    const bool isLoggedIn = Service<GlobalSettings>().isLoggedIn();
     trophyNode->SetActive(isLoggedIn);
     trophyLabel->object().SetActive(false);
     if (isLoggedIn) DownloadTrophyCount();
@@ -26,7 +27,7 @@ void MainMenuTrophies::Show() {
 
 // He may sign in while the menu is open.
 void MainMenuTrophies::OnFrame() {
-    if (GlobalSettings::Current().isLoggedIn() != trophyNode->isActiveItself()) Show();
+    if (Service<GlobalSettings>().isLoggedIn() != trophyNode->isActiveItself()) Show();
 }
 
 void MainMenuTrophies::DownloadTrophyCount() {

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/account/LoginPopup.h"
@@ -172,7 +173,7 @@ void MainMenuVersusButton::OnClick() {
 }
 
 void MainMenuVersusButton::PlayNew() {
-    if (ZarvoNet::GlobalSettings::Current().isLoggedIn()) return Matchmake();
+    if (Service<ZarvoNet::GlobalSettings>().isLoggedIn()) return Matchmake();
     LoginPopup::Open()->Init(true).onLoggedIn = [](bool isNewAccount) {
         isNewAccount ? Matchmake() : LoginPopup::ReloadMainMenu();
     };

@@ -1,6 +1,7 @@
 #include "game/versus/VersusEndRaceMenu.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
@@ -28,7 +29,7 @@ ENGINE_TYPE(VersusEndRaceMenu)
 
 void VersusEndRaceMenu::Init(VersusMode& mode) {
     versusMode = mode;
-    you->nameLabel->text = ZarvoNet::GlobalSettings::Current().playerUsername();
+    you->nameLabel->text = Service<ZarvoNet::GlobalSettings>().playerUsername();
     you->avatar->LoadAvatar();
     opponent->nameLabel->text = mode.opponent.username;
     opponent->avatar->LoadAvatar(mode.opponent.userId);
@@ -37,21 +38,21 @@ void VersusEndRaceMenu::Init(VersusMode& mode) {
 }
 
 void VersusEndRaceMenu::OnShow() {
-    MenuCanvas::instance().BlurBehind(true);
+    Service<MenuCanvas>().BlurBehind(true);
 }
 
 void VersusEndRaceMenu::OnHide() {
-    MenuCanvas::instance().BlurBehind(false);
+    Service<MenuCanvas>().BlurBehind(false);
 }
 
 void VersusEndRaceMenu::OnEnter() {
-    Audio::instance().MusicFadeToVolume(0.5f, 2);
-    AdsManager::instance().autoRequest = true;
+    Service<Audio>().MusicFadeToVolume(0.5f, 2);
+    Service<AdsManager>().autoRequest = true;
 }
 
 void VersusEndRaceMenu::OnLeave() {
-    Audio::instance().MusicFadeToVolume(1, 0.5f);
-    AdsManager::instance().autoRequest = false;
+    Service<Audio>().MusicFadeToVolume(1, 0.5f);
+    Service<AdsManager>().autoRequest = false;
 }
 
 // --- While the match goes on
@@ -178,13 +179,13 @@ void VersusEndRaceMenu::OnClickClaimNewLootBox() {
 
 void VersusEndRaceMenu::OnClickClose() {
     if (hasResult && !menuButton->isInteractable) return;
-    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+    Service<AdsManager>().LevelCompleted().Finally(*this, [this] {
         if (versusMode) versusMode->ExitToMenu();
     });
 }
 
 void VersusEndRaceMenu::OnClickNewRace() {
-    AdsManager::instance().LevelCompleted().Finally(*this, [this] {
+    Service<AdsManager>().LevelCompleted().Finally(*this, [this] {
         VersusMatchmaker::Matchmake().onCancel = [mode = versusMode] {
             if (mode) mode->ExitToMenu();
         };

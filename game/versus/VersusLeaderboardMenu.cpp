@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/Rectangle.h"
@@ -29,7 +30,7 @@ auto& record() {
 }
 
 std::string userId() {
-    const auto& credential = GlobalSettings::Current().credential;
+    const auto& credential = Service<GlobalSettings>().credential;
     return credential ? credential->userId : "";
 }
 
@@ -130,7 +131,7 @@ void VersusLeaderboardMenu::ShowScores(std::vector<Score> scores) {
     const int ownRow = isAround && isListed ? static_cast<int>(player - scores.begin()) : 0;
     if (isAround && !isListed && !scores.empty())
         Insert(scores, {.trophies = record().data.trophies,
-                        .user = {.userId = own, .username = GlobalSettings::Current().playerUsername()}});
+                        .user = {.userId = own, .username = Service<GlobalSettings>().playerUsername()}});
     const int count = static_cast<int>(scores.size());
     list->Show(
         count,

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Format.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/GlobalSettings.h"
@@ -17,9 +18,9 @@ using namespace Engine;
 ENGINE_TYPE(VersusLoadingScreen)
 
 VersusLoadingScreen& VersusLoadingScreen::InitStandard() {
-    const auto& me = ZarvoNet::GlobalSettings::Current().credential;
+    const auto& me = Service<ZarvoNet::GlobalSettings>().credential;
     Show(*playerPicture, me ? me->userId : "");
-    playerNameLabel->text = ZarvoNet::GlobalSettings::Current().playerUsername();
+    playerNameLabel->text = Service<ZarvoNet::GlobalSettings>().playerUsername();
     playerTrophyLabel->text =
         Format("{0}", UserDataManager::Get<ZarvoNet::Qrux::UserData::Versus>().data.trophies);
     opponentNameLabel->text.clear();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
@@ -70,7 +71,7 @@ VersusMatchmaker& VersusMatchmaker::Matchmake() {
 Promise<> VersusMatchmaker::Run() {
     std::optional<Failure> failure;
     try {
-        co_await VersusLoadingScreen::instance().fadeInCompletePromise();
+        co_await Service<VersusLoadingScreen>().fadeInCompletePromise();
         co_await FindRace();
     } catch (const Rejection& rejection) {
         failure = rejection.failure;
@@ -98,7 +99,7 @@ void VersusMatchmaker::End(bool hasRace) {
         const Menu<>* menu = Menu<>::current();
         if (menu && menu->isMenuStash() && !FindInScenes<GameMode>()) Menu<>::Unstash();
     }
-    VersusLoadingScreen::instance().Close();
+    Service<VersusLoadingScreen>().Close();
     object().RemoveNow();
 }
 
@@ -146,7 +147,7 @@ Promise<> VersusMatchmaker::FindOpponentName(std::string userId) {
 }
 
 void VersusMatchmaker::ShowOpponent() {
-    VersusLoadingScreen& screen = VersusLoadingScreen::instance();
+    VersusLoadingScreen& screen = Service<VersusLoadingScreen>();
     screen.SetEnableCancelButton(false);
     screen.onClickCancel = {};
     screen.OpponentFound(opponent.userId, opponent.username);
@@ -229,7 +230,7 @@ Promise<> VersusMatchmaker::StartNewRace() {
         ++numRequests;
         if (answer.matchmakingTimedOut) co_return co_await StartAgainstBot();
         if (!answer.opponentUserId.empty() && !answer.levelId.empty()) {
-            VersusLoadingScreen::instance().SetOpponentTrophyCount(answer.opponentTrophyCount);
+            Service<VersusLoadingScreen>().SetOpponentTrophyCount(answer.opponentTrophyCount);
             const std::string userId = answer.opponentUserId, levelId = answer.levelId;
             co_return co_await StartAgainstPlayer(userId, levelId);
         }
@@ -244,7 +245,7 @@ Analytics::VersusSearch VersusMatchmaker::DescribeSearch(int trophyDifference) c
 }
 
 Promise<> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::string levelId) {
-    VersusLoadingScreen::instance().SetEnableCancelButton(false);
+    Service<VersusLoadingScreen>().SetEnableCancelButton(false);
     StartChallenge::Response started;
     while (started.challenge.id.empty() || started.opponentChallenge.id.empty()) {
         const auto asked = Insist<StartChallenge>({.opponentUserId = userId});
@@ -272,7 +273,7 @@ Promise<> VersusMatchmaker::StartAgainstBot() {
         ++numRequests;
     }
     isSearching = false;
-    VersusLoadingScreen::instance().SetOpponentTrophyCount(found.opponentTrophyCount);
+    Service<VersusLoadingScreen>().SetOpponentTrophyCount(found.opponentTrophyCount);
     const std::string userId = found.opponentUserId;
     const auto naming = FindOpponentName(userId);
     co_await naming;

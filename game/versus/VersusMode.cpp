@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
@@ -125,7 +126,7 @@ void VersusMode::Begin(VersusMatch& begun) {
     match->startLinePosition = gameCore.level->levelData().startLinePosition();
     if (!match->isResumed) StartClock();
     VersusDeleter::Abort();
-    AdsManager::instance().autoRequest = false;
+    Service<AdsManager>().autoRequest = false;
     PlayMatch();
     StartRoutine(CountDown());
 }

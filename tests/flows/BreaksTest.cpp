@@ -63,7 +63,7 @@ TEST(BreaksFlow, APosterFollowsTheThirdRace) {
         }
         RunUntil([&] { return !race() && IsAt<CareerMenu>(); });
         EXPECT_FALSE(Service<AudioOutput>().isPaused());
-        EXPECT_EQ(Audio::instance().GetCurrentPlaylistEnum(), Audio::PlayLists::MenuMusic);
-        EXPECT_GT(Audio::instance().GetCurrentPlaylistVolume(), 0);
+        EXPECT_EQ(Service<Audio>().GetCurrentPlaylistEnum(), Audio::PlayLists::MenuMusic);
+        EXPECT_GT(Service<Audio>().GetCurrentPlaylistVolume(), 0);
     }
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Json.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -107,7 +108,7 @@ const std::vector<std::string>& CompletedChallenges() {
 
 TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWon) {
     OpenMap();
-    const Wallet& wallet = Wallet::instance();
+    const Wallet& wallet = Service<Wallet>();
     const int64_t before = wallet.softAmount();
     Hand::Click("Tracks/Race");
     WaitForGate();
@@ -155,7 +156,7 @@ TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
     Ride();
     const auto records = [] {
         return Json::Write(UserDataManager::Get<Stats>().data, Json::Dialect::File) +
-               Json::Write(Wallet::instance(), Json::Dialect::File);
+               Json::Write(Service<Wallet>(), Json::Dialect::File);
     };
     const std::string before = records();
     const Ref menu(*CurrentMenu<EndRaceMenu>());
@@ -182,7 +183,7 @@ TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
 
 TEST_F(CareerFlow, APlayerSignsInAtTheGateAndRaces) {
     server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
-    GlobalSettings::Current().serverUrl = server->url();
+    Service<GlobalSettings>().serverUrl = server->url();
     OpenMap();
     Hand::Click("Tracks/Race");
     WaitForGate();
@@ -192,10 +193,10 @@ TEST_F(CareerFlow, APlayerSignsInAtTheGateAndRaces) {
     EXPECT_FALSE(Race()->gameCore.hasRaceStarted);
     Hand::Click("Guest");
     RunUntil([] { return !Popup<>::current(); }, patience);
-    EXPECT_TRUE(GlobalSettings::Current().isLoggedIn());
+    EXPECT_TRUE(Service<GlobalSettings>().isLoggedIn());
     EXPECT_TRUE(Race()->gameCore.hasRaceStarted);
     EXPECT_FALSE(FindInScenes<CareerOverlay>()->loginButton->isActive());
-    EXPECT_FALSE(GlobalSettings::Current().isSyncingAllowed());  // nothing disturbs a race
+    EXPECT_FALSE(Service<GlobalSettings>().isSyncingAllowed());  // nothing disturbs a race
 }
 
 TEST_F(CareerFlow, AZoneIsPaidOnceHoweverOftenTheButtonIsPressed) {
@@ -204,7 +205,7 @@ TEST_F(CareerFlow, AZoneIsPaidOnceHoweverOftenTheButtonIsPressed) {
     for (int track = 0; track < CareerManager::numTracksPerZone; ++track)
         career.SetBestTrackPlacement(1, track, 0, true);
     UserDataManager::Get<PlayerProgression>().data.level = CareerManager::GetRequiredLevel(2);
-    Wallet& wallet = Wallet::instance();
+    Wallet& wallet = Service<Wallet>();
     const int price = CareerManager::GetRequiredSoftCurrency(2);
     wallet.EarnSoft(2 * price);
     const int64_t before = wallet.softAmount();
@@ -224,10 +225,10 @@ TEST_F(CareerFlow, AZoneIsPaidOnceHoweverOftenTheButtonIsPressed) {
 
 TEST_F(CareerFlow, AWonRaceReachesTheBoardAndTheMapTellsSo) {
     server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
-    GlobalSettings::Current().serverUrl = server->url();
+    Service<GlobalSettings>().serverUrl = server->url();
     const auto login = ZarvoNet::API::LoginGuest::SendRequest(application.helper(), {});
     RunUntil([&] { return login.isResolved(); }, patience);
-    GlobalSettings::Current().credential = {.userId = login.value().userId,
+    Service<GlobalSettings>().credential = {.userId = login.value().userId,
                                             .password = login.value().password};
     OpenMap();
     Hand::Click("Tracks/Race");

@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
@@ -37,9 +38,9 @@ protected:
         const Vector2 place = Hand::Find<Rectangle>(knob).position();
         Drag({place, place + way});
     }
-    static const TrackData& track() { return Editor::instance().trackData(); }
+    static const TrackData& track() { return Service<Editor>().trackData(); }
     static Vector2 OnBoard(float x, float above = 0) {
-        return Editor::instance().camera.TransformWorldPointToHUD({x, track().GetElevation(x) + above});
+        return Service<Editor>().camera.TransformWorldPointToHUD({x, track().GetElevation(x) + above});
     }
     /// Heights and surfaces.
     static auto Shape() {
@@ -91,9 +92,9 @@ TEST_P(EditorFlow, ATrackIsBuiltLeftAndOpenedAgain) {
 
     Click("Frame/Home", 1);
     Click("Panel/No", 3);  // it needs no name
-    ASSERT_FALSE(Editor::hasInstance());
+    ASSERT_FALSE(FindService<Editor>());
     Click("Track/Edit", 3);
-    ASSERT_TRUE(Editor::hasInstance());
+    ASSERT_TRUE(FindService<Editor>());
     EXPECT_EQ(Shape(), shapes.back());
 }
 

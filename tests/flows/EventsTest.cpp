@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Text.h"
 #include "game/backend/GlobalSettings.h"
@@ -68,8 +69,8 @@ protected:
     void Start(const char* device) {
         application.reset();
         application.emplace(Application::Options{.dataFolder = folder.path / device});
-        GlobalSettings::Current().serverUrl = server->url();
-        GlobalSettings::Current().credential = account;
+        Service<GlobalSettings>().serverUrl = server->url();
+        Service<GlobalSettings>().credential = account;
         application->preferences.SetInt("AgreedToTOS", 1);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
@@ -83,7 +84,7 @@ protected:
     void SignUp() {
         const auto login = ZarvoNet::API::LoginGuest::SendRequest(application->helper(), {});
         RunUntil([&] { return login.isResolved(); });
-        account = GlobalSettings::Current().credential = {
+        account = Service<GlobalSettings>().credential = {
             .userId = login.value().userId, .username = "Mara", .password = login.value().password};
         auto& profile = UserDataManager::Get<Profile>();
         profile.data.SetNation(ZarvoNet::Qrux::UserNation::GetNation("SE"));
@@ -118,7 +119,7 @@ protected:
         return *tracks()->cards->children()[track]->Find<EventTrackCard>();
     }
     static EventMode* race() { return FindInScenes<EventMode>(); }
-    static bool isCovered() { return LoadingScreen::instance().object().isActive(); }
+    static bool isCovered() { return Service<LoadingScreen>().object().isActive(); }
     void StartRace(size_t track) {
         Click(*card(track).raceButton->raceButton->Find<Button>());
         RunUntil([] { return race() && !isCovered(); }, patience);
@@ -195,10 +196,10 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
         EventPrizesMenu::Open()->Init(std::make_shared<RaceEvent>(past.raceEvent()));
         const auto& claim = CurrentMenu<EventPrizesMenu>()->claimPrizesNode;
         RunUntil([&] { return claim->isActive(); });
-        const int64_t before = Wallet::instance().hardAmount();
+        const int64_t before = Service<Wallet>().hardAmount();
         Hand::Click("Claim");
         RunUntil([&] { return !claim->isActive(); });
-        EXPECT_EQ(Wallet::instance().hardAmount() > before, isFirst);
+        EXPECT_EQ(Service<Wallet>().hardAmount() > before, isFirst);
         EXPECT_TRUE(UserDataManager::Get<RaceEvents>().data.HasClaimedPrizes(id));
         application->RunFor(15);  // until the server knows all
     }
@@ -251,10 +252,10 @@ TEST_F(EventsFlow, ANewPlayerIsLedToTheJamThatIsOn) {
     application->RunFor(1);
     GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::Verbose);
     Hand::Click("Events");
-    RunUntil([] { return Overlay::hasInstance(); });
-    Hand::Click(*Overlay::instance().target());
+    RunUntil([] { return FindService<Overlay>(); });
+    Hand::Click(*Service<Overlay>().target());
     RunUntil(areTracksOpen);
-    EXPECT_FALSE(Overlay::hasInstance());
+    EXPECT_FALSE(FindService<Overlay>());
     const auto& steps = UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.events;
     EXPECT_TRUE(steps.hasEnteredJamEvent);
 }

@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/InputField.h"
@@ -67,7 +68,7 @@ TEST(ReportFlow, AFaultIsToldWithPicturesAndTheLog) {
 
     server.isDown = false;
     Hand::Click("Panel/Send");
-    RunUntil([] { return Bugreporter::instance().report.isEmpty(); }, 60);
+    RunUntil([] { return Service<Bugreporter>().report.isEmpty(); }, 60);
     EXPECT_FALSE(FindInScenes<BugReportPopup>());
     EXPECT_THROW(Hand::Find("Buttons/Bug"), std::runtime_error);  // nobody needs it any more
 
@@ -87,7 +88,7 @@ TEST(ReportFlow, AFaultIsToldWithPicturesAndTheLog) {
 
 TEST(ReportFlow, TheButtonStaysOnTheScreenAndADragPressesNothing) {
     Application application;
-    Bugreporter::instance().report.title = "Something";
+    Service<Bugreporter>().report.title = "Something";
     application.RunFor(0.1);
     Rectangle& buttons = Hand::Find<Rectangle>("Screen/Buttons");
     const auto drag = [&](const Vector2& from, const Vector2& to) {

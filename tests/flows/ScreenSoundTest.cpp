@@ -1,5 +1,6 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/input/Keys.h"
 #include "engine/sound/AudioSource.h"
@@ -19,7 +20,7 @@ std::string Heard() {
     ForEachInScenes<AudioSource>([&](const AudioSource& source) {
         if (source.isPlaying()) names += source.clip->name + " ";
     });
-    Audio::instance().StopAllSoundEffects();
+    Service<Audio>().StopAllSoundEffects();
     return names;
 }
 
@@ -27,7 +28,7 @@ std::string Heard() {
 
 TEST(ScreenSounds, TellWhatThePlayerDoes) {
     Application application;
-    Audio::instance();
+    Service<Audio>();
     const auto open = [&] {
         GenericErrorPopup::Open()->Init("No", "It did not work");
         application.RunFor(0.3);
@@ -47,7 +48,7 @@ TEST(ScreenSounds, TellWhatThePlayerDoes) {
     Hand::Click("Normal/Toggle");
     EXPECT_EQ(Heard(), "click ");
 
-    Audio::instance().SetMuted(true);
+    Service<Audio>().SetMuted(true);
     open();
     EXPECT_EQ(Heard(), "");
 }

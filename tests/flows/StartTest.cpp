@@ -1,5 +1,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Control.h"
 #include "game/backend/GlobalSettings.h"
@@ -80,7 +81,7 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
 TEST_F(StartFlow, ReportsItsStagesFromTheTermsOn) {
     const BackEnd::Server server({.dataFolder = folder.path / "server"});
     Application application({.dataFolder = folder.path / "player"});
-    ZarvoNet::GlobalSettings::Current().serverUrl = server.url();
+    Service<ZarvoNet::GlobalSettings>().serverUrl = server.url();
     GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
     RunUntil([] { return Menu<>::current() != nullptr; });

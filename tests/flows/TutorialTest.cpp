@@ -51,7 +51,7 @@ struct TutorialFlow : testing::Test {
         application.reset();
         application.emplace(Application::Options{.dataFolder = dataFolder});
         application->preferences.SetInt("AgreedToTOS", 1);
-        ZarvoNet::GlobalSettings::Current().serverUrl = server ? server->url() : "http://127.0.0.1:1/";
+        Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : "http://127.0.0.1:1/";
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil([] { return Menu<>::current(); });
     }
@@ -61,8 +61,8 @@ struct TutorialFlow : testing::Test {
     }
     /// One press, or a race. Says what he pressed; nothing when he does not know what to do.
     std::string Act() {
-        if (Overlay::hasInstance() && Overlay::instance().button->isActive()) {
-            Hand::Click(Overlay::instance().button->object());
+        if (FindService<Overlay>() && Service<Overlay>().button->isActive()) {
+            Hand::Click(Service<Overlay>().button->object());
             application->RunFor(1);
             return "NEXT";
         }
@@ -73,7 +73,7 @@ struct TutorialFlow : testing::Test {
             application->RunFor(2);
             return "race";
         }
-        SceneObject* target = Overlay::hasInstance() ? Overlay::instance().target() : nullptr;
+        SceneObject* target = FindService<Overlay>() ? Service<Overlay>().target() : nullptr;
         if (!target) return "";
         const std::string name = target->name;
         Keys::Press(Key::Escape);  // the back key leads nowhere meanwhile
@@ -93,10 +93,10 @@ struct TutorialFlow : testing::Test {
         return actions;
     }
     void GoOnAlone() {
-        for (int i = 0; i < 10 && !Overlay::hasInstance(); ++i) application->RunFor(0.5);
-        if (Overlay::hasInstance()) Overlay::instance().OnClickSkipOnboarding();
+        for (int i = 0; i < 10 && !FindService<Overlay>(); ++i) application->RunFor(0.5);
+        if (FindService<Overlay>()) Service<Overlay>().OnClickSkipOnboarding();
         application->RunFor(1);
-        EXPECT_FALSE(Overlay::hasInstance());
+        EXPECT_FALSE(FindService<Overlay>());
         if (auto* race = FindInScenes<CareerMode>()) race->ExitToMenu();
         for (int i = 0; i < 10 && !dynamic_cast<MainMenu*>(Menu<>::current()); ++i) {
             application->RunFor(1);
@@ -163,10 +163,10 @@ TEST_F(TutorialFlow, TheMapLeadsToTheBossAndIntoTheSecondZone) {
     RunUntil([] { return !FindInScenes<CareerMode>() && dynamic_cast<MainMenu*>(Menu<>::current()); });
 
     CareerMenu::Open();
-    RunUntil([] { return Overlay::hasInstance(); });
+    RunUntil([] { return FindService<Overlay>(); });
     EXPECT_EQ(Act(), "Boss");
     EXPECT_TRUE(Popup<>::current());
-    EXPECT_FALSE(Overlay::hasInstance());
+    EXPECT_FALSE(FindService<Overlay>());
     Popup<>::current()->Close();
     Menu<>::current()->Close();
     application->RunFor(1);
@@ -174,15 +174,15 @@ TEST_F(TutorialFlow, TheMapLeadsToTheBossAndIntoTheSecondZone) {
     win(CareerManager::bossTrackNumber);
     UserDataManager::Get<ZarvoNet::Qrux::UserData::PlayerProgression>().data.level =
         CareerManager::GetRequiredLevel(2);
-    ZarvoNet::Qrux::Wallet::instance().EarnSoft(CareerManager::GetRequiredSoftCurrency(2));
-    const int64_t before = ZarvoNet::Qrux::Wallet::instance().softAmount();
+    Service<ZarvoNet::Qrux::Wallet>().EarnSoft(CareerManager::GetRequiredSoftCurrency(2));
+    const int64_t before = Service<ZarvoNet::Qrux::Wallet>().softAmount();
     CareerMenu::Open();
-    RunUntil([] { return Overlay::hasInstance(); });
-    EXPECT_EQ(ZarvoNet::Qrux::Wallet::instance().softAmount(), before + 300);
+    RunUntil([] { return FindService<Overlay>(); });
+    EXPECT_EQ(Service<ZarvoNet::Qrux::Wallet>().softAmount(), before + 300);
     EXPECT_NE(Act(), "");
     EXPECT_EQ(Act(), "Buy");
     EXPECT_TRUE(career.GetZoneProgress(2).isUnlocked());
-    EXPECT_FALSE(Overlay::hasInstance());
+    EXPECT_FALSE(FindService<Overlay>());
 }
 
 TEST_F(TutorialFlow, WhoeverSkipsTheChallengesCanRide) {
@@ -193,9 +193,9 @@ TEST_F(TutorialFlow, WhoeverSkipsTheChallengesCanRide) {
     FindInScenes<CareerMode>()->ExitToMenu();
     RunUntil([] { return !FindInScenes<CareerMode>(); });
     CareerManager::StartRace(1, 3);
-    RunUntil([] { return isRacing() && Overlay::hasInstance(); });
+    RunUntil([] { return isRacing() && FindService<Overlay>(); });
     EXPECT_FALSE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
-    Overlay::instance().OnClickSkipOnboarding();
+    Service<Overlay>().OnClickSkipOnboarding();
     application->RunFor(1);
     EXPECT_TRUE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
 }
@@ -225,7 +225,7 @@ TEST_F(TutorialFlow, WhoeverSkipsItAfterALostRaceCanGoOn) {
     News<EndRacePageNews>()({*menu, menu->podiumPage->object(), false});
     const auto& next = *menu->podiumPage->continueButton->Find<Control>();
     EXPECT_FALSE(next.isInteractable);
-    Overlay::instance().OnClickSkipOnboarding();
+    Service<Overlay>().OnClickSkipOnboarding();
     EXPECT_TRUE(next.isInteractable);
 }
 

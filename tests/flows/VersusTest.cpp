@@ -1,4 +1,5 @@
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -98,7 +99,7 @@ TEST(VersusFlow, AMatchFromTheMenuOverTheResultToTheNextOne) {
     Game game(folder);
     game.SearchForTheFirstTime();
     const double began = game.application.clock.unscaledTime;
-    RunUntil([] { return VersusLoadingScreen::instance().opponentAvatar->isActive(); }, 8);
+    RunUntil([] { return Service<VersusLoadingScreen>().opponentAvatar->isActive(); }, 8);
     RunUntil([] { return Game::race(); }, 8);
     EXPECT_LT(game.application.clock.unscaledTime - began, 12);
 
@@ -171,7 +172,7 @@ TEST(VersusFlow, ASearchThatEndsWithoutARaceLeadsBack) {
     game.server.faults.refused = 1;
     Hand::Click("Versus");
     RunUntil([] { return Popup<>::current(); });
-    EXPECT_FALSE(VersusLoadingScreen::instance().object().isActive());
+    EXPECT_FALSE(Service<VersusLoadingScreen>().object().isActive());
     Popup<>::current()->Close();
     RunUntil(Game::isAtHome);
     EXPECT_TRUE(Hand::Find<MainMenuVersusButton>("Versus").canPlayNewRace());
@@ -255,7 +256,7 @@ TEST(VersusFlow, EveryMatchEndsWhateverThePlayerDoes) {
         game.application.RunFor(random.Int(1, 12));
     }
     Keys::Release(Key::Up);
-    const std::string userId = ZarvoNet::GlobalSettings::Current().credential->userId;
+    const std::string userId = Service<ZarvoNet::GlobalSettings>().credential->userId;
     const auto standing = game.server.storage.Read(
         [&](BackEnd::Database& database) { return BackEnd::Leagues::Find(database, userId); });
     EXPECT_EQ(UserDataManager::Get<Stats>().data.versusMatchesPlayed, standing.matches);
@@ -284,10 +285,10 @@ TEST(VersusFlow, TheFirstMatchIsALessonAndItsBagOpensAtOnce) {
 
     Hand::Click("Claim");
     game.application.RunFor(1);
-    const int64_t before = ZarvoNet::Qrux::Wallet::instance().hardAmount();
+    const int64_t before = Service<ZarvoNet::Qrux::Wallet>().hardAmount();
     Hand::Click("Next/Button");
     game.application.RunFor(1);
-    EXPECT_EQ(ZarvoNet::Qrux::Wallet::instance().hardAmount(), before + 100);
+    EXPECT_EQ(Service<ZarvoNet::Qrux::Wallet>().hardAmount(), before + 100);
     Hand::Click("New/Contents/Open");
     game.application.RunFor(1);
     EXPECT_FALSE(UserDataManager::Get<LootBoxInfo>().data.temporaryLootBox);

@@ -2,6 +2,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Services.h"
 #include "game/menus/VideoPopup.h"
@@ -18,7 +19,7 @@ TEST(VideoFlow, PlaysAVideoOfTheServer) {
     const TemporaryFolder folder;
     const BackEnd::Server server({folder.path});
     Application application;
-    ZarvoNet::GlobalSettings::Current().serverUrl = server.url();
+    Service<ZarvoNet::GlobalSettings>().serverUrl = server.url();
     VideoPopup& popup = *VideoPopup::Open();
     popup.Init("racing", "<b>Racing</b>");
     application.clock.timeScale = 0;  // a race behind it is paused
@@ -65,7 +66,7 @@ TEST(VideoFlow, AsksAgainWithGrowingPauses) {
         return {Json::Write(GetVideoInfo::Response{{{found->second}}}, Json::Dialect::Wire)};
     });
     address = server.address();
-    ZarvoNet::GlobalSettings::Current().serverUrl = address;
+    Service<ZarvoNet::GlobalSettings>().serverUrl = address;
     VideoPopup& popup = *VideoPopup::Open();
     popup.Init("a", "");
     std::vector<double> times;

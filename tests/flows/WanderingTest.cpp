@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/data/TypeName.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Controllers.h"
@@ -108,7 +109,7 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
             else
                 race->OnPauseWanted();
             // Each takes a while to load, so a few are enough; but a track that is edited loads at once.
-            if (!LevelEditor::Editor::hasInstance() && ++races == 3)
+            if (!FindService<LevelEditor::Editor>() && ++races == 3)
                 ForEachInScenes<Button>(
                     [](Button& button) { button.isInteractable &= button.object().name != "Career"; }, true);
         }

@@ -1,5 +1,6 @@
 #include "tests/server/ServerInside.h"
 
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 
 using namespace Engine;
@@ -16,7 +17,7 @@ ServerInside::ServerInside(uint64_t seed, std::filesystem::path folder)
       random(seed) {
     Application& application = Application::Current();
     operations.clock.DriveByHand(application.clock.utcNow());
-    ZarvoNet::GlobalSettings::Current().serverUrl = address;
+    Service<ZarvoNet::GlobalSettings>().serverUrl = address;
     WebRequest::substitute() = [this](const WebRequest& request) { return Receive(request); };
     application.loop.AddWork(FrameLoop::Phase::Input, [this] { Deliver(); });
 }

@@ -1,5 +1,6 @@
 #include "game/account/login/LoginFlow.h"
 
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/backend/api/PlayerData.h"
@@ -54,11 +55,11 @@ Promise<> LoginProvider::LoggedIn(Component&, Credential credential, bool isNewA
         MoveFolder(GamePaths::notLoggedInSavePath(), GamePaths::GetUserSavePath(credential.userId), "save");
         MoveFolder(GamePaths::notLoggedInTempPath(), GamePaths::GetUserTempPath(credential.userId), "temp");
     }
-    GlobalSettings::Current().credential = std::move(credential);
+    Engine::Service<GlobalSettings>().credential = std::move(credential);
 }
 
 Promise<LoginResult> LoginProvider::RunLogin() {
-    GlobalSettings::Current().credential.reset();
+    Engine::Service<GlobalSettings>().credential.reset();
     co_await Engine::NextFrame();
     LoginResult result = co_await LoginInternal();
     if (result.status != LoginResult::Status::LoginExistingAccount) co_return result;
@@ -76,7 +77,7 @@ Promise<LoginResult> LoginProvider::RunLogin() {
 }
 
 Promise<CreateAccountResult> LoginProvider::RunCreation(NewAccount account) {
-    GlobalSettings::Current().credential.reset();
+    Engine::Service<GlobalSettings>().credential.reset();
     co_await Engine::NextFrame();
     const API::IsUsernameAvailable::Request question{account.username, CreateLoginMethod()};
     const auto name = co_await API::IsUsernameAvailable::SendRequest(*this, question);

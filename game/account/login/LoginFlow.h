@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Accounts.h"
 
@@ -52,7 +53,7 @@ protected:
     /// is made, so nobody else gets to see it.
     template <class Send>
     static auto SendAs(const Credential& account, Send send) {
-        auto& current = GlobalSettings::Current().credential;
+        auto& current = Engine::Service<GlobalSettings>().credential;
         const auto before = std::exchange(current, account);
         auto answer = send();
         current = before;

@@ -1,5 +1,6 @@
 #include "game/economy/records/Career.h"
 
+#include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
 #include "game/services/GameABTests.h"
@@ -14,7 +15,7 @@ namespace ZarvoNet::Qrux::UserData {
 // --- A zone
 
 bool Career::ZoneProgress::isUnlocked() const {
-    return Wallet::instance().OwnsZone(zoneNumber);
+    return Engine::Service<Wallet>().OwnsZone(zoneNumber);
 }
 
 int Career::ZoneProgress::completedTracks() const {

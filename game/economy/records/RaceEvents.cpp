@@ -1,5 +1,6 @@
 #include "game/economy/records/RaceEvents.h"
 
+#include "engine/data/Service.h"
 #include "game/backend/RaceEvent.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Reward.h"
@@ -13,7 +14,7 @@ namespace ZarvoNet::Qrux::UserData {
 void RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {
     const auto prizes = raceEvent.GetPrizesForRank(playerRank);
     if (prizes.empty()) return;
-    Wallet& wallet = Wallet::instance();
+    Wallet& wallet = Engine::Service<Wallet>();
     ClaimedEventPrize claim{
         .rank = playerRank,
         .timeWhenClaimed = Utils::TimeUtil::ToServerMillis(Utils::TimeUtil::serverTime())};

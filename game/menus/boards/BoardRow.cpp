@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Picture.h"
@@ -26,7 +27,7 @@ void BoardRow::Show(int64_t place, const User& user, const std::string& valueTex
     if (hasMedal) medal->texture = Resources::Load<Texture>("Icons/medal-" + metal);
     position->text = hasMedal || place < 1 ? "" : std::to_string(place);
     ownBackground->SetActive(user.isMe());
-    username->text = user.isMe() ? ZarvoNet::GlobalSettings::Current().playerUsername() : user.username;
+    username->text = user.isMe() ? Service<ZarvoNet::GlobalSettings>().playerUsername() : user.username;
     if (username->text.empty()) username->text = Localisation::Text("Menus/Board/Nameless");
     value->text = valueText;
     avatar->UseDefaultAvatar();  // until his own is there

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "engine/data/Service.h"
 #include "game/account/Account.h"
 #include "game/account/login/FacebookLoginFlow.h"
 #include "game/account/login/GooglePlayLoginFlow.h"
@@ -26,7 +27,7 @@ protected:
         Engine::ReplaceFile((GamePaths::notLoggedInSavePath().AppendDir("Data").unsafePath()) / "progress",
                             "much");
     }
-    static const std::optional<Credential>& account() { return GlobalSettings::Current().credential; }
+    static const std::optional<Credential>& account() { return Engine::Service<GlobalSettings>().credential; }
     static std::string ProgressOf(const std::string& userId) {
         const auto file = GamePaths::GetUserSavePath(userId).AppendDir("Data").unsafePath() / "progress";
         return std::filesystem::exists(file) ? Engine::ReadFile(file) : "";
@@ -107,9 +108,9 @@ TEST_F(LoginFlowTest, AnAccountIsWorthWhatItWasBeforeAGuestSignsIn) {
         GameServices::StandIn("cleo");
         Settle(UserDataManager::LoadAll(application->helper()));
         Settle(Wallet::Load(application->helper()));
-        Wallet::instance().EarnSoft(money);
-        Wallet::instance().SpendSoft(money / 2);
-        Settle(Wallet::instance().Save());
+        Engine::Service<Wallet>().EarnSoft(money);
+        Engine::Service<Wallet>().SpendSoft(money / 2);
+        Settle(Engine::Service<Wallet>().Save());
     };
     begin(phone, 1000);
     Settle(GooglePlayLoginFlow::Login(*screen));
@@ -119,13 +120,13 @@ TEST_F(LoginFlowTest, AnAccountIsWorthWhatItWasBeforeAGuestSignsIn) {
     };
     equipment().data.bike.bikePartsIds[BikePartType::Engine] = "a";
     equipment().Save();
-    EXPECT_TRUE(Settle(Wallet::instance().Synchronize()).isResolved());
+    EXPECT_TRUE(Settle(Engine::Service<Wallet>().Synchronize()).isResolved());
 
     begin(tablet, 5000);
     EXPECT_FALSE(Settle(GooglePlayLoginFlow::Login(*screen)).value().credential.isNewAccount);
-    EXPECT_EQ(Wallet::instance().softAmount(), 2500);
+    EXPECT_EQ(Engine::Service<Wallet>().softAmount(), 2500);
     Settle(Account::Load(application->helper()));
-    EXPECT_EQ(Wallet::instance().soft, (Wallet::Currency{1000, 500, 0}));
+    EXPECT_EQ(Engine::Service<Wallet>().soft, (Wallet::Currency{1000, 500, 0}));
     EXPECT_EQ(equipment().data.bike.bikePartsIds.at(BikePartType::Engine), "a");
 }
 

@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "game/account/LoginPopup.h"
 #include "game/account/UsernameValidator.h"
 #include "game/backend/UserDataManager.h"
@@ -23,23 +24,24 @@ protected:
         GameServices::StandIn(player);
         Engine::Component& helper = application->helper();
         const auto credential = ZarvoNet::Credential::Load(helper);
-        if (Settle(credential).isResolved()) GlobalSettings::Current().credential = credential.value();
+        if (Settle(credential).isResolved())
+            Engine::Service<GlobalSettings>().credential = credential.value();
         Settle(Catalogues::Load(helper));
         Settle(UserDataManager::LoadAll(helper));
         Settle(Wallet::Load(helper));
-        Wallet::instance().TakeStartEquipment();
+        Engine::Service<Wallet>().TakeStartEquipment();
     }
     // Does something for his progress.
     void Race(int64_t soft, int flips) {
-        Wallet::instance().EarnSoft(soft);
-        Wallet::instance().Save();
+        Engine::Service<Wallet>().EarnSoft(soft);
+        Engine::Service<Wallet>().Save();
         UserDataManager::Get<Stats>().data.backflips += flips;
         UserDataManager::Get<Stats>().Save();
-        if (GlobalSettings::Current().isLoggedIn()) Settle(Wallet::instance().Synchronize());
+        if (Engine::Service<GlobalSettings>().isLoggedIn()) Settle(Engine::Service<Wallet>().Synchronize());
         application->RunFor(1);
     }
     static std::pair<int64_t, int64_t> progress() {
-        return {Wallet::instance().softAmount(), UserDataManager::Get<Stats>().data.backflips};
+        return {Engine::Service<Wallet>().softAmount(), UserDataManager::Get<Stats>().data.backflips};
     }
     /// Opens the popup, and counts what it tells.
     LoginPopup& Open() {
@@ -74,7 +76,7 @@ TEST_F(LoginPopupTest, BringsAPlayersProgressToHisOtherDevice) {
     Race(20, 1);
     const auto earned = progress();
     Begin(phone, "");
-    EXPECT_EQ(GlobalSettings::Current().playerUsername(), "Cleo");
+    EXPECT_EQ(Engine::Service<GlobalSettings>().playerUsername(), "Cleo");
     EXPECT_EQ(progress(), earned);
 
     Begin(tablet, "cleo");
@@ -83,7 +85,7 @@ TEST_F(LoginPopupTest, BringsAPlayersProgressToHisOtherDevice) {
     Click("List/Game");
     EXPECT_EQ(oldAccounts, 1);
     EXPECT_EQ(progress(), earned);
-    EXPECT_EQ(GlobalSettings::Current().playerUsername(), "Cleo");
+    EXPECT_EQ(Engine::Service<GlobalSettings>().playerUsername(), "Cleo");
 }
 
 TEST_F(LoginPopupTest, SaysWhatIsWrongAndCanBeTriedAgain) {
@@ -99,7 +101,7 @@ TEST_F(LoginPopupTest, SaysWhatIsWrongAndCanBeTriedAgain) {
     Open();
     Click("Login/Guest");
     EXPECT_EQ(newAccounts, 1);
-    EXPECT_TRUE(GlobalSettings::Current().isLoggedIn());
+    EXPECT_TRUE(Engine::Service<GlobalSettings>().isLoggedIn());
 }
 
 TEST_F(LoginPopupTest, NobodyBecomesAGuestByTheCross) {
@@ -107,7 +109,7 @@ TEST_F(LoginPopupTest, NobodyBecomesAGuestByTheCross) {
     Open().Init(true);
     Click("Frame/Close");
     EXPECT_EQ(Popup<>::current(), nullptr);
-    EXPECT_FALSE(GlobalSettings::Current().isLoggedIn());
+    EXPECT_FALSE(Engine::Service<GlobalSettings>().isLoggedIn());
 }
 
 TEST(UsernameValidator, KnowsWhichNamesPlayersCanHave) {

@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Json.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
@@ -20,7 +21,7 @@ namespace {
 
 class RequestTest : public testing::Test {
 protected:
-    RequestTest() { GlobalSettings::Current().serverUrl = server.address(); }
+    RequestTest() { Engine::Service<GlobalSettings>().serverUrl = server.address(); }
 
     // Runs frames until the promise is settled, or as many as an answer of this machine may take.
     template <class T>
@@ -56,7 +57,7 @@ TEST_F(RequestTest, CarriesTheAccountAndSetsTheClock) {
               R"({"version":"0.7","game":"qrux-release","gameVersion":"0.5.1059","platform":"android",)"
               R"("userId":null,"password":null,"data":{"userId":"a"}})");
 
-    GlobalSettings::Current().credential = Credential{.userId = "me", .password = "secret"};
+    Engine::Service<GlobalSettings>().credential = Credential{.userId = "me", .password = "secret"};
     Settle(API::GetServerTime::SendRequest(listener));
     EXPECT_EQ(LastParameters().userId, "me");
     EXPECT_EQ(LastParameters().password, "secret");
@@ -66,7 +67,7 @@ TEST_F(RequestTest, CarriesTheAccountAndSetsTheClock) {
 TEST_F(RequestTest, FindsAnOperationAtItsServer) {
     using ZNRequestHandler::GetUrlFromServletPath;
     for (const char* base : {"https://a.org/x", "https://a.org/x/"}) {
-        GlobalSettings::Current().serverUrl = base;
+        Engine::Service<GlobalSettings>().serverUrl = base;
         EXPECT_EQ(GetUrlFromServletPath("qrux/getuser"), "https://a.org/x/qrux/getuser");
         EXPECT_EQ(GetUrlFromServletPath("https://b.org/?c"), "https://b.org/?c");
     }
@@ -175,7 +176,7 @@ TEST_F(RequestTest, WhoeverSendsAnUploadMayLeaveItAtTheFirstAnswer) {
 }
 
 TEST_F(RequestTest, ThePasswordGoesToTheServerAlone) {
-    GlobalSettings::Current().credential = Credential{.userId = "me", .password = "secret"};
+    Engine::Service<GlobalSettings>().credential = Credential{.userId = "me", .password = "secret"};
     const WebServer other([](const auto&) { return WebServer::Answer{R"({"result":1})"}; });
     answer = R"({"result":1,"uploadUrl":")" + other.address() + "\"}";
     EXPECT_TRUE(Settle(SetHighscore::SendRequest(listener, {}, {{"blob", "replay"}})).isResolved());
@@ -187,7 +188,7 @@ TEST_F(RequestTest, ThePasswordGoesToTheServerAlone) {
 TEST_F(RequestTest, ARunComesBackFromTheRealServerAsItWasSent) {
     const TemporaryFolder folder;
     const BackEnd::Server realServer({.dataFolder = folder.path});
-    auto& settings = GlobalSettings::Current();
+    auto& settings = Engine::Service<GlobalSettings>();
     settings.serverUrl = realServer.url();
     const auto login = Settle(API::LoginGuest::SendRequest(listener)).value();
     settings.credential = Credential{.userId = login.userId, .password = login.password};

@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UnsyncedTrackStats.h"
@@ -42,9 +43,9 @@ TEST_F(UnsyncedTrackStatsTest, AttemptsAreAddedToTheFileOfTheirAccount) {
     EXPECT_EQ(CountAndSave(3), 3);
     StartAnew();
     EXPECT_EQ(CountAndSave(2), 5);  // counted before the file was read
-    ZarvoNet::GlobalSettings::Current().credential = {"42"};
+    Engine::Service<ZarvoNet::GlobalSettings>().credential = {"42"};
     EXPECT_EQ(CountAndSave(1), 1);
-    ZarvoNet::GlobalSettings::Current().credential.reset();
+    Engine::Service<ZarvoNet::GlobalSettings>().credential.reset();
     EXPECT_EQ(CountAndSave(1), 6);
 }
 
@@ -52,13 +53,13 @@ TEST_F(UnsyncedTrackStatsTest, AttemptsOfAGuestGoAlongToHisAccount) {
     CountAndSave(3);
     Count(2);
     GamePaths::notLoggedInSavePath().Move(GamePaths::GetUserSavePath("42"));
-    ZarvoNet::GlobalSettings::Current().credential = {"42"};
+    Engine::Service<ZarvoNet::GlobalSettings>().credential = {"42"};
     EXPECT_EQ(NewAttempts(), 5);
     EXPECT_TRUE(UnsyncedTrackStats::isDirty());
     UnsyncedTrackStats::Save();
     StartAnew();
     EXPECT_FALSE(GamePaths::notLoggedInSavePath().Exists());
-    ZarvoNet::GlobalSettings::Current().credential = {"42"};
+    Engine::Service<ZarvoNet::GlobalSettings>().credential = {"42"};
     EXPECT_EQ(NewAttempts(), 5);
 }
 

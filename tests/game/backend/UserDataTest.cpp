@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "game/account/Account.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
@@ -36,7 +37,7 @@ protected:
         // The clock of each run begins at the real time, and a later run's changes are to be newer.
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         OnlineTest::Start(device, player);
-        if (!isOnline) GlobalSettings::Current().serverUrl = "http://127.0.0.1:1/";
+        if (!isOnline) Engine::Service<GlobalSettings>().serverUrl = "http://127.0.0.1:1/";
         UserDataManager::LoadAll(application->helper()).Done(UserDataManager::UploadUserData);
         application->RunFor(0.2);
         ASSERT_TRUE(UserDataManager::didLoadAll());
@@ -219,8 +220,8 @@ TEST(UserDataLoadingTest, NothingIsSavedBeforeAllIsLoadedAndAllShareOneRequest) 
     const WebServer server(
         [](const auto&) { return WebServer::Answer{R"({"serverTime":1700000000000,"result":1})"}; });
     Engine::Application application({.dataFolder = folder.path});
-    GlobalSettings::Current().serverUrl = server.address();
-    GlobalSettings::Current().credential = Credential{.userId = "me"};
+    Engine::Service<GlobalSettings>().serverUrl = server.address();
+    Engine::Service<GlobalSettings>().credential = Credential{.userId = "me"};
     auto& garage = UserDataManager::Get<Garage>();
     garage.data.level = 5;
     garage.Save();

@@ -2,6 +2,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Culture.h"
+#include "engine/data/Service.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/CountryFlag.h"
@@ -50,7 +51,7 @@ TEST(CountryFlagTest, TriesAgainFromTimeToTimeAndTakesTheShapeOfTheFlag) {
     std::string answer = "no picture";
     const WebServer server([&](const auto&) { return WebServer::Answer{answer}; });
     Engine::Application application;
-    GlobalSettings::Current().serverUrl = server.address();
+    Engine::Service<GlobalSettings>().serverUrl = server.address();
     auto& picture = Engine::SceneObject::Create("flag").Add<Engine::Picture>();
     picture.rectangle().SetSize({10, 10});
     picture.object().Add<CountryFlag>().SetNation("SE");

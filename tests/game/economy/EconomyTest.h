@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "game/economy/Wallet.h"
 #include "tests/TemporaryFolder.h"
 
@@ -17,7 +18,7 @@ protected:
     /// crashes.
     void Restart(bool crashes = false);
 
-    ZarvoNet::Qrux::Wallet& wallet() { return ZarvoNet::Qrux::Wallet::instance(); }
+    ZarvoNet::Qrux::Wallet& wallet() { return Engine::Service<ZarvoNet::Qrux::Wallet>(); }
 
 private:
     void Start();

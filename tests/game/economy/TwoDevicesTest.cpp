@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
@@ -78,7 +79,7 @@ protected:
         Stats keptStats;
     };
 
-    static Wallet& wallet() { return Wallet::instance(); }
+    static Wallet& wallet() { return Engine::Service<Wallet>(); }
     static Stats& stats() { return UserDataManager::Get<Stats>().data; }
     static Counters counters() {
         Counters all{{"soft", wallet().soft}, {"hard", wallet().hard}};
@@ -93,7 +94,7 @@ protected:
         device = &next;
         application.reset();
         application.emplace(Engine::Application::Options{.dataFolder = next.folder.path});
-        auto& settings = ZarvoNet::GlobalSettings::Current();
+        auto& settings = Engine::Service<ZarvoNet::GlobalSettings>();
         settings.serverUrl = player.url;
         settings.credential = {.userId = player.userId, .password = player.password};
         const std::vector loads{UserDataManager::LoadAll(application->helper()),

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Reward.h"
 #include "game/economy/Wallet.h"
@@ -23,7 +24,7 @@ protected:
         OnlineTest::Start(device, player);
         EXPECT_EQ(LoadTables(Wallet::Load), "");
     }
-    static Wallet& wallet() { return Wallet::instance(); }
+    static Wallet& wallet() { return Engine::Service<Wallet>(); }
 
     TestClient player = SignUp();
 };

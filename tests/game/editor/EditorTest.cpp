@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Random.h"
+#include "engine/data/Service.h"
 #include "game/editor/Editor.h"
 #include "game/editor/LevelTerrain.h"
 #include "game/editor/TrackUtil.h"
@@ -27,7 +28,7 @@ private:
     Engine::Application application{{.dataFolder = folder.path}};
 
 protected:
-    Editor& editor = Editor::instance();
+    Editor& editor = Engine::Service<Editor>();
 
     const TrackData& track() const { return editor.trackData(); }
     // Raises a stretch by some metres in its middle.
@@ -337,9 +338,9 @@ TEST_F(EditorTest, TheSelectionStaysOnTheTrack) {
 TEST_F(EditorTest, ManyEditsAreSavedTogetherAndEachDraftOnItsOwn) {
     const auto one = editor.Save();
     std::vector<Engine::Promise<>> all;
-    const int started = DraftManager::instance().modificationCount();
+    const int started = Engine::Service<DraftManager>().modificationCount();
     for (int i = 0; i < 10; ++i) all.push_back(editor.Save());
-    EXPECT_EQ(DraftManager::instance().modificationCount(), started);
+    EXPECT_EQ(Engine::Service<DraftManager>().modificationCount(), started);
     editor.levelData.seed = 7;
     const auto first = editor.draftMeta;
     editor.Restart();  // before the ten are served
@@ -348,9 +349,9 @@ TEST_F(EditorTest, ManyEditsAreSavedTogetherAndEachDraftOnItsOwn) {
     Run(1);
     EXPECT_TRUE(one.isResolved());
     for (const auto& saved : all) EXPECT_TRUE(saved.isResolved());
-    EXPECT_EQ(DraftManager::instance().modificationCount(), started + 2);
+    EXPECT_EQ(Engine::Service<DraftManager>().modificationCount(), started + 2);
     const auto seedOf = [&](const std::shared_ptr<DraftMeta>& draft) {
-        const auto level = DraftManager::instance().Load(draft);
+        const auto level = Engine::Service<DraftManager>().Load(draft);
         Run(1);
         return level.isResolved() ? level.value().seed : -1;
     };

@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "engine/ui/EventSystem.h"
 #include "game/editor/Editor.h"
 #include "game/editor/HUDEditor.h"
@@ -32,26 +33,26 @@ TEST_F(EditorVisitTest, LeavesTheTrackAsItWasForTheNextTime) {
     EXPECT_FALSE(TopBar::isActive());
     EXPECT_FALSE(Service<EventSystem>().isOff());
     Raise(15, 3);
-    const auto draft = Editor::instance().draftMeta;
+    const auto draft = Service<Editor>().draftMeta;
     draft->name = "Dune";
     Hand::Click("Frame/Home");
     application->RunFor(3);
-    EXPECT_FALSE(Editor::hasInstance());
+    EXPECT_FALSE(FindService<Editor>());
     EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
     EXPECT_TRUE(Menu<>::current()->object().isActive());
     EXPECT_TRUE(TopBar::isActive());
     EXPECT_FALSE(Service<EventSystem>().isOff());
 
     Restart(true);
-    const auto& drafts = DraftManager::instance().manifest();
+    const auto& drafts = Service<DraftManager>().manifest();
     ASSERT_EQ(drafts.size(), 1u);
-    const auto level = DraftManager::instance().Load(drafts[0]);
+    const auto level = Service<DraftManager>().Load(drafts[0]);
     application->RunFor(1);
     MainMenu::Open();
     application->RunFor(1);
     Editor::Open(drafts[0], level.value());
     application->RunFor(3);
-    EXPECT_NEAR(Editor::instance().trackData().GetElevation(15), 3, 0.01f);
+    EXPECT_NEAR(Service<Editor>().trackData().GetElevation(15), 3, 0.01f);
 }
 
 TEST_F(EditorVisitTest, AsksForANameBeforeItIsLeft) {
@@ -62,12 +63,12 @@ TEST_F(EditorVisitTest, AsksForANameBeforeItIsLeft) {
     Raise(15, 3);
     click("Frame/Home");
     click("AlertPopup/Panel/Close");
-    EXPECT_TRUE(Editor::hasInstance());
+    EXPECT_TRUE(FindService<Editor>());
     click("Frame/Home");
     Hand::ClickText("YES");
     application->RunFor(1);
     click("Panel/Cancel");
-    EXPECT_TRUE(Editor::hasInstance());
+    EXPECT_TRUE(FindService<Editor>());
     EXPECT_FALSE(Service<EventSystem>().isOff());
 
     click("Frame/Home");
@@ -77,6 +78,6 @@ TEST_F(EditorVisitTest, AsksForANameBeforeItIsLeft) {
     Hand::Type("  Dune ");
     click("Panel/Save");
     application->RunFor(2);
-    EXPECT_FALSE(Editor::hasInstance());
-    EXPECT_EQ(DraftManager::instance().manifest().at(0)->name, "Dune");
+    EXPECT_FALSE(FindService<Editor>());
+    EXPECT_EQ(Service<DraftManager>().manifest().at(0)->name, "Dune");
 }

@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "game/backend/api/Tracks.h"
 #include "game/editor/Editor.h"
@@ -85,10 +86,10 @@ protected:
 TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
     OpenEditor();
     EXPECT_LT(Try(10), 3);
-    const HUDEditor& board = *Editor::instance().overlay;
+    const HUDEditor& board = *Service<Editor>().overlay;
     EXPECT_TRUE(board.replayList->GetReplay(0)->isWhole);
     board.flyingStart->SetOn(true);
-    board.startPosition->OnMove(Editor::instance().camera.TransformWorldPointToHUD({20, 3}));
+    board.startPosition->OnMove(Service<Editor>().camera.TransformWorldPointToHUD({20, 3}));
     application->RunFor(1);
     EXPECT_GT(Try(1), 5);
 
@@ -97,27 +98,27 @@ TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
     Type("Dune");
     RunUntil(isInMenu);
     for (const double wait : {1.0, 0.2, 2.0}) Record(wait);
-    const std::vector<float> kept = times(Editor::instance().levelData.replays);
+    const std::vector<float> kept = times(Service<Editor>().levelData.replays);
     ASSERT_EQ(kept.size(), 3u);
     EXPECT_TRUE(std::ranges::is_sorted(kept));
     EXPECT_LT(kept.front(), kept.back());
 
     // One more has to wait until there is room, however fast it is.
     Record(0);
-    EXPECT_EQ(times(Editor::instance().levelData.replays), kept);
+    EXPECT_EQ(times(Service<Editor>().levelData.replays), kept);
     EXPECT_FALSE(Hand::Find<Button>("Content/Publish").isInteractable);
     Click("Third/Delete");
-    const std::vector<float> published = times(Editor::instance().levelData.replays);
+    const std::vector<float> published = times(Service<Editor>().levelData.replays);
     EXPECT_EQ(published.size(), 3u);
     EXPECT_LT(published.front(), kept.front());
 
     Click("Content/Publish", 4);
     Click("ActionSuccessPopup/Panel/Ok", 4);
-    EXPECT_FALSE(Editor::hasInstance());
+    EXPECT_FALSE(FindService<Editor>());
     auto* tracks = dynamic_cast<MyTracksMenu*>(Menu<>::current());
     ASSERT_TRUE(tracks);
     EXPECT_EQ(tracks->tabs->chosen(), 1);
-    EXPECT_EQ(DraftManager::instance().manifest().size(), 1u);
+    EXPECT_EQ(Service<DraftManager>().manifest().size(), 1u);
 
     Start(tablet, SignUp());
     OpenTracks();
@@ -163,12 +164,12 @@ TEST_F(PublishTest, RunsGoWhenTheTrackChanges) {
     Type("Dune");
     RunUntil(isInMenu);
     Record(0);
-    EXPECT_EQ(Editor::instance().levelData.replays.size(), 1u);
+    EXPECT_EQ(Service<Editor>().levelData.replays.size(), 1u);
     Click("First/Watch", 2);
     EXPECT_FALSE(isInMenu());
     RunUntil(isInMenu);
     Click("Back", 3);
-    EXPECT_TRUE(Editor::instance().overlay->object().isActive());
-    Editor::instance().Undo();
-    EXPECT_TRUE(Editor::instance().levelData.replays.empty());
+    EXPECT_TRUE(Service<Editor>().overlay->object().isActive());
+    Service<Editor>().Undo();
+    EXPECT_TRUE(Service<Editor>().levelData.replays.empty());
 }

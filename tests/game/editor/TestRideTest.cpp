@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "game/editor/EditorLevelOptionsPopup.h"
 #include "game/editor/EditorStartPosition.h"
 #include "game/editor/EditorTestMode.h"
@@ -121,7 +122,7 @@ TEST_F(TestRideTest, TheMarkerOnlyStaysWhereABikeCanStand) {
 TEST_F(TestRideTest, RidesWithTheKeysThatThePlayerHasBound) {
     const auto bind = [&](const char* button, Key key) {
         Hand::Click(button);
-        EXPECT_TRUE(PlayerInput::Current().isListening());
+        EXPECT_TRUE(Service<PlayerInput>().isListening());
         Press(key);
     };
     const auto distanceWith = [&](Key key) {
@@ -144,14 +145,14 @@ TEST_F(TestRideTest, RidesWithTheKeysThatThePlayerHasBound) {
     Hand::Click("Rebinding/Brake");
     bind("Rebinding/Throttle", Key::Enter);  // which presses buttons at other times
     bind("Rebinding/LeanLeft", Key::Escape);
-    EXPECT_FALSE(PlayerInput::Current().isListening());
+    EXPECT_FALSE(Service<PlayerInput>().isListening());
     EXPECT_TRUE(Popup<>::isShowingPopup());
     bind("Rebinding/LeanLeft", Key::T);
-    EXPECT_EQ(PlayerInput::Current().leanLeft.bindings.back(), Binding(Key::T));
-    EXPECT_EQ(PlayerInput::Current().brake.bindings.size(), 5u);
+    EXPECT_EQ(Service<PlayerInput>().leanLeft.bindings.back(), Binding(Key::T));
+    EXPECT_EQ(Service<PlayerInput>().brake.bindings.size(), 5u);
     Hand::Click("Panel/Close");
     RunFor(1);
-    PlayerInput::Current().RemoveNow();  // as if the game began anew
+    Service<PlayerInput>().RemoveNow();  // as if the game began anew
     EXPECT_GT(distanceWith(Key::Enter), 10);
 
     showKeys();

@@ -60,7 +60,7 @@ TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
     Hand::Click("Main/Goals");
     application->RunFor(1);
     EXPECT_TRUE(dynamic_cast<DailyGoalsMenu*>(Menu<>::current()));
-    EXPECT_FALSE(Overlay::hasInstance());
+    EXPECT_FALSE(FindService<Overlay>());
 }
 
 TEST_F(OnboardingOverlay, GoesWithItsScreen) {
@@ -69,27 +69,27 @@ TEST_F(OnboardingOverlay, GoesWithItsScreen) {
     application->RunFor(1);
     Popup<>::current()->Close();
     application->RunFor(1);
-    EXPECT_TRUE(Overlay::hasInstance());
+    EXPECT_TRUE(FindService<Overlay>());
     DailyGoalsMenu::Open();
     application->RunFor(1);
-    EXPECT_FALSE(Overlay::hasInstance());
+    EXPECT_FALSE(FindService<Overlay>());
 }
 
 TEST_F(OnboardingOverlay, ANewStepTakesOverFromOneThatFades) {
     Explain();
     int ends = 0;
-    Overlay::instance().onEnd = [&ends] { ++ends; };
+    Service<Overlay>().onEnd = [&ends] { ++ends; };
     Overlay::Hide();
     application->RunFor(0.1);
     Overlay::Show();
     application->RunFor(1);
     EXPECT_EQ(ends, 1);
-    ASSERT_TRUE(Overlay::hasInstance());
-    EXPECT_EQ(Overlay::instance().group->alpha, 1);
+    ASSERT_TRUE(FindService<Overlay>());
+    EXPECT_EQ(Service<Overlay>().group->alpha, 1);
     EXPECT_THROW(Hand::Click("Menus/Career"), std::runtime_error);
 
     Hand::Click("Skip");
     application->RunFor(1);
-    EXPECT_FALSE(Overlay::hasInstance());
+    EXPECT_FALSE(FindService<Overlay>());
     EXPECT_TRUE(Onboarding::skipOnboarding());
 }

@@ -1,5 +1,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/Cached.h"
@@ -177,7 +178,7 @@ TEST_F(FilesTest, IdsFromOutsideNeverLeaveTheirFolder) {
 
 TEST_F(FilesTest, ThePlayersFolderFollowsTheAccount) {
     EXPECT_EQ(GamePaths::userData().dir, folder.path / "not-logged-in" / "Data");
-    ZarvoNet::GlobalSettings::Current().credential = {"42"};
+    Engine::Service<ZarvoNet::GlobalSettings>().credential = {"42"};
     EXPECT_EQ(GamePaths::levelDraftManifest().unsafePath(), folder.path / "42" / "Drafts" / "manifest");
 }
 

@@ -1,4 +1,5 @@
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Rectangle.h"
@@ -94,7 +95,7 @@ TEST_F(Hub, CountsUpWhatThePlayerHasGained) {
 }
 
 TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
-    ZarvoNet::GlobalSettings::Current().credential = ZarvoNet::Credential{.userId = "me", .username = "Mara"};
+    Service<ZarvoNet::GlobalSettings>().credential = ZarvoNet::Credential{.userId = "me", .username = "Mara"};
     Stats& stats = UserDataManager::Get<Stats>().data;
     stats.backflips = 1312;
     stats.timePlayed = 3725;
@@ -123,7 +124,7 @@ TEST_F(Hub, GoalsAreAlsoShownToThoseWhoSkipTheTutorial) {
         goal.stored = goal.current = goal.shownStored = goal.shownCurrent = 0;
         MissionManager::OnWinCareerRace();
         application->RunFor(0.5);
-        EXPECT_EQ(DailyGoalToast::instance().object().isActive(), isShown);
+        EXPECT_EQ(Service<DailyGoalToast>().object().isActive(), isShown);
     }
 }
 
@@ -133,11 +134,11 @@ TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
     DailyGoalToast::Preload();
     for (int i = 0; i < goals[0].amount; ++i) MissionManager::OnWinCareerRace();
     application->RunFor(0.5);
-    EXPECT_TRUE(DailyGoalToast::instance().defaultRoot->isActive());
+    EXPECT_TRUE(Service<DailyGoalToast>().defaultRoot->isActive());
     application->RunFor(2.5);
-    EXPECT_TRUE(DailyGoalToast::instance().completedRoot->isActive());
+    EXPECT_TRUE(Service<DailyGoalToast>().completedRoot->isActive());
     application->RunFor(3);
-    EXPECT_FALSE(DailyGoalToast::instance().object().isActive());
+    EXPECT_FALSE(Service<DailyGoalToast>().object().isActive());
 
     Click("Main/Goals");
     const int64_t before = wallet().softAmount();
@@ -159,7 +160,7 @@ TEST_F(Hub, OptionsHoldAtOnceAndAfterARestart) {
     Click("AutoThrottle");
     Click("Panel/Sound");
     Click("Panel/Play");
-    EXPECT_TRUE(Audio::instance().isMuted());
+    EXPECT_TRUE(Service<Audio>().isMuted());
     Click("SoundOptionsPopup/Panel/Close");
     Restart();
     EXPECT_TRUE(settings().generalAutoThrottle);
@@ -228,7 +229,7 @@ TEST_F(Hub, WhatIsChangedInAPauseHoldsInTheRace) {
     application->RunFor(1);
     Click("Panel/Resume");
     EXPECT_EQ(application->clock.timeScale, 1);
-    EXPECT_TRUE(Audio::instance().isMuted());
+    EXPECT_TRUE(Service<Audio>().isMuted());
     EXPECT_NEAR(place().x, before.x - 150, 1);
     EXPECT_NEAR(place().y, before.y + 150, 1);
 }

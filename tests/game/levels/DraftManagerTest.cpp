@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelManager.h"
@@ -16,10 +17,10 @@ protected:
     // Starts the game with its store, and gives the server the time to answer.
     void Open(const TemporaryFolder& device, const TestClient& player) {
         Start(device, player);
-        DraftManager::instance();
+        Engine::Service<DraftManager>();
         application->RunFor(0.2);
     }
-    static DraftManager& drafts() { return DraftManager::instance(); }
+    static DraftManager& drafts() { return Engine::Service<DraftManager>(); }
     static const Draft& only() {
         EXPECT_EQ(drafts().manifest().size(), 1u);
         return drafts().manifest().at(0);

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/LevelDataFormat.h"
@@ -27,7 +28,7 @@ protected:
     Engine::Promise<LevelData> Load(const std::string& id) {
         return Settle(LevelManager::LoadLevelData(application->helper(), id));
     }
-    static LevelManager& levels() { return LevelManager::instance(); }
+    static LevelManager& levels() { return Engine::Service<LevelManager>(); }
 
     const TestClient creator = SignUp();
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
@@ -22,7 +23,7 @@ protected:
         SignIn(player);
     }
     static void SignIn(const TestClient& player) {
-        auto& settings = ZarvoNet::GlobalSettings::Current();
+        auto& settings = Engine::Service<ZarvoNet::GlobalSettings>();
         settings.serverUrl = player.url;
         settings.credential.reset();
         if (!player.userId.empty())

@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "game/menus/DownloadAssets.h"
 #include "tests/TemporaryFolder.h"
@@ -17,7 +18,7 @@ namespace {
 class Downloads : public testing::Test {
 protected:
     Downloads() {
-        AddressableAssetManager& manager = AddressableAssetManager::instance();
+        AddressableAssetManager& manager = Service<AddressableAssetManager>();
         manager.contentAddress = server.address();
         manager.assetBundleGroups = std::make_shared<AssetBundleGroups>();
         manager.assetBundleGroups->assetBundleGroups = {
@@ -49,12 +50,12 @@ TEST_F(Downloads, FailAreTriedAgainAndSucceed) {
     application.RunFor(0.5);
 
     const auto waited = wait();
-    RunUntil([&] { return DownloadAssets::current() && !AddressableAssetManager::instance().isDownloading; });
+    RunUntil([&] { return DownloadAssets::current() && !Service<AddressableAssetManager>().isDownloading; });
     application.RunFor(0.5);
     hasIt = true;
     Hand::Click("Error/Retry");
     RunUntil([&] { return waited.isResolved(); });
-    EXPECT_EQ(AddressableAssetManager::instance().GetDownloadProgress(AssetBundleGroup::main).progress, 1);
+    EXPECT_EQ(Service<AddressableAssetManager>().GetDownloadProgress(AssetBundleGroup::main).progress, 1);
     EXPECT_TRUE(wait().isResolved());
     EXPECT_EQ(server.requests().size(), 3u);
 }

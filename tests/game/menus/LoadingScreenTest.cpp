@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/ScreenFade.h"
 #include "game/versus/VersusLoadingScreen.h"
@@ -10,7 +11,7 @@ using namespace Engine;
 TEST(LoadingScreens, CoverAndUncover) {
     Application application;
     application.clock.timeScale = 0;  // as when a paused race is left
-    LoadingScreen& screen = LoadingScreen::instance();
+    LoadingScreen& screen = Service<LoadingScreen>();
     screen.Close();
     application.RunFrame();
     EXPECT_FALSE(screen.object().isActive());
@@ -47,7 +48,7 @@ TEST(LoadingScreens, APlainFadeTurnsAroundHalfWay) {
     ScreenFade::Show([&] { story += "a"; });
     application.RunFor(0.25);
     ScreenFade::Show([&] { story += "b"; });
-    EXPECT_NEAR(ScreenFade::instance().fadeImage->colour.a, 0.5, 0.05);
+    EXPECT_NEAR(Service<ScreenFade>().fadeImage->colour.a, 0.5, 0.05);
     ScreenFade::Hide([&] { story += "c"; });  // who waited for the colour does so in vain
     application.RunFor(0.28);
     EXPECT_EQ(story, "c");

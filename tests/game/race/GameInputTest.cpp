@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "game/race/GameInput.h"
 #include "game/race/HudInputDevice.h"
 #include "game/race/PlayerInput.h"
@@ -17,7 +18,7 @@ struct Race : Component {
 
     void OnFixedStep() override {
         input.ClearRaceButtons();
-        input.UpdateBoundInput(PlayerInput::Current());
+        input.UpdateBoundInput(Service<PlayerInput>());
         restarts += input.restart();
         pauses += input.pause();
         input.SetRestart(false);
@@ -93,7 +94,7 @@ TEST_F(GameInputTest, DoesNotPauseAgainByTheKeyThatEndedThePause) {
 }
 
 TEST_F(GameInputTest, KeepsThePlayersBindings) {
-    PlayerInput& input = PlayerInput::Current();
+    PlayerInput& input = Service<PlayerInput>();
     input.Listen(input.throttle);
     Keys::Press(Key::Escape);
     RunFrames(1);
@@ -103,9 +104,9 @@ TEST_F(GameInputTest, KeepsThePlayersBindings) {
     input.brake.bindings = {Key::B};
     input.SaveBindings();
     input.RemoveNow();
-    EXPECT_EQ(PlayerInput::Current().brake.bindings, std::vector<Binding>{Key::B});
+    EXPECT_EQ(Service<PlayerInput>().brake.bindings, std::vector<Binding>{Key::B});
     PlayerInput::ClearBindings();
-    EXPECT_EQ(PlayerInput::Current().brake.bindings.size(), 5u);
+    EXPECT_EQ(Service<PlayerInput>().brake.bindings.size(), 5u);
 }
 
 TEST_F(GameInputTest, ButtonsOfAnOverlayActLikeAController) {

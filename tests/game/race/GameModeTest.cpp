@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -106,14 +107,14 @@ TEST_F(GameModeTest, WaitsWhileThePlayerChangesHisClothes) {
 
 TEST_F(GameModeTest, APausedRaceLeavesNothingBehind) {
     ShortRace& mode = Start<ShortRace>();
-    EXPECT_FALSE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed());
+    EXPECT_FALSE(Service<ZarvoNet::GlobalSettings>().isSyncingAllowed());
     Press(Key::Escape);
     EXPECT_TRUE(FindInScenes<PausePopup>());
     EXPECT_EQ(application.clock.timeScale, 0);
     mode.object().RemoveNow();
     EXPECT_FALSE(FindInScenes<PausePopup>());
     EXPECT_EQ(application.clock.timeScale, 1);
-    EXPECT_TRUE(ZarvoNet::GlobalSettings::Current().isSyncingAllowed());
+    EXPECT_TRUE(Service<ZarvoNet::GlobalSettings>().isSyncingAllowed());
 }
 
 TEST_F(GameModeTest, TellsWhyARaceCannotBegin) {
@@ -180,6 +181,6 @@ TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
     EXPECT_FALSE(HUDTopBar::isShowing());
     flyToTheFinish();
     const Ref<CannonMode> race = mode;
-    HUDTopBar::instance().OnClickHome();
+    Service<HUDTopBar>().OnClickHome();
     EXPECT_FALSE(race) << "the button in the finish leads out";
 }

@@ -29,10 +29,10 @@ TEST(RaceSound, IsClearAndNeitherTooLoudNorTooSoft) {
     while (loaded.isPending()) application.RunFrame();
     auto& race = *FindInScenes<GameMode>();
     race.script = InputScript("0 -\n180 t", "script");
-    Audio::instance().MusicFadeToVolume(0, 0);
+    Service<Audio>().MusicFadeToVolume(0, 0);
     application.RunFor(2.5);
     const double idle = hear(0.5).Pitch(20, 60);
-    Audio::instance().MusicFadeToVolume(1, 0);
+    Service<Audio>().MusicFadeToVolume(1, 0);
     const double start = now();
     while (!race.currentPlayer()->hasCrossedFinishLine) application.RunFrame();
     const Hearing ride{output.recording(), start, now()};
@@ -43,11 +43,11 @@ TEST(RaceSound, IsClearAndNeitherTooLoudNorTooSoft) {
     application.RunFor(0.1);
     const double music = hear(2).loudness();
     application.clock.timeScale = 1;
-    Audio::instance().MusicFadeToVolume(0, 0);
+    Service<Audio>().MusicFadeToVolume(0, 0);
     race.Restart();
     application.RunFor(0.5);
     const double engine = hear(2).loudness();
-    Audio::instance().SetMuted(true);
+    Service<Audio>().SetMuted(true);
     application.RunFor(0.05);
     const float rest = hear(1).peak();
 

@@ -52,7 +52,7 @@ protected:
     }
 
     Application application;
-    AdsManager& ads = AdsManager::instance();
+    AdsManager& ads = Service<AdsManager>();
     TestNetwork* network;
 };
 

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "engine/data/Service.h"
 #include "game/economy/Wallet.h"
 #include "game/services/Analytics.h"
 #include "game/services/GameABTests.h"
@@ -66,7 +67,7 @@ TEST_F(AnalyticsTest, ReportsThePlayersPropertiesOnceAFrame) {
 
 TEST_F(AnalyticsTest, KnowsWhatThePlayerHas) {
     Analytics::EnableAnalytics();
-    ZarvoNet::Qrux::Wallet::instance().EarnSoft(70);
+    Engine::Service<ZarvoNet::Qrux::Wallet>().EarnSoft(70);
     Analytics::CareerClickUnlockZone(2, false);
     EXPECT_EQ(ReadLog(), R"(career_click_unlock_zone{"zone":2,"player_level":1,"soft_currency":70,)"
                          R"("meets_requirements":0}

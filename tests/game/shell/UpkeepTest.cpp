@@ -1,3 +1,4 @@
+#include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/levels/LevelFinder.h"
@@ -20,7 +21,7 @@ TEST_F(UpkeepTest, GoesOnBehindEveryScreenAndRestsInRaces) {
         exchanges += request.url.ends_with("synchronizewallet");
         return Promise<WebAnswer>::Rejected("No connection");  // so it tries again after some seconds
     };
-    ZarvoNet::GlobalSettings& settings = ZarvoNet::GlobalSettings::Current();
+    ZarvoNet::GlobalSettings& settings = Service<ZarvoNet::GlobalSettings>();
     settings.serverUrl = "http://server/";
     settings.credential = ZarvoNet::Credential{.userId = "me", .username = "Mara"};
     SceneObject::Create("Upkeep").Add<Upkeep>();

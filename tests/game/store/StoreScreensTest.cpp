@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/economy/CSVRewardManager.h"
@@ -210,7 +211,7 @@ TEST_F(StoreScreens, TellWhatIsMissingForAPrice) {
 }
 
 TEST_F(StoreScreens, ThreeBagsInThreeHoursComeFromTheSponsor) {
-    auto& ads = AdsManager::instance();
+    auto& ads = Engine::Service<AdsManager>();
     ads.Initialize(std::make_unique<FakeAds>());
     ads.autoRequest = true;
     MainMenu* menu = MainMenu::Open();

@@ -1,5 +1,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/GridScroller.h"
 #include "game/editor/TrackNameValidator.h"
@@ -33,7 +34,7 @@ protected:
     void AddDraft(const char* name) {
         const auto draft = DraftMeta::New();
         draft->name = name;
-        Settle(DraftManager::instance().Save(draft, LevelData(std::make_shared<LevelMeta>(*draft))));
+        Settle(Service<DraftManager>().Save(draft, LevelData(std::make_shared<LevelMeta>(*draft))));
     }
     static std::string Publish(const TestClient& builder, const std::string& name, size_t runs = 0) {
         LevelData level = LevelManager::GenerateLevelData(std::make_shared<LevelMeta>());

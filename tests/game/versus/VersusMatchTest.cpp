@@ -1,4 +1,5 @@
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
@@ -35,7 +36,7 @@ Replay MakeRun(double time) {
 class VersusMatchTest : public testing::Test {
 protected:
     VersusMatchTest() {
-        ZarvoNet::GlobalSettings::Current().credential = {.userId = self.userId, .password = self.password};
+        Service<ZarvoNet::GlobalSettings>().credential = {.userId = self.userId, .password = self.password};
     }
 
     static void Ride(const TestClient& player, const std::string& challengeId, double time) {
