@@ -315,6 +315,7 @@ void GameMode::OnPause(bool isPaused) {
 }
 
 void GameMode::OnRemove() {
+    syncPause = nullptr;
     OnMoment(Moment::Leave);
     OnLeaveRace();
     Tell(Moment::Leave);
