@@ -175,20 +175,27 @@ void Window::SetCanSleep(bool canSleep) {
 
 void Window::HandleEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
-        if (IsEnd(event)) Application::Current().Quit();
+        Handle(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED)
             WaitWhileMinimised();
-        Devices::Handle(event);
     }
+}
+
+void Window::Handle(const SDL_Event& event) {
+    if (IsEnd(event)) Application::Current().Quit();
+    if (event.type == SDL_WINDOWEVENT) {
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) hasFocus = false;
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) hasFocus = true;
+    }
+    Devices::Handle(event);
 }
 
 void Window::WaitWhileMinimised() {
     Application& application = Application::Current();
     application.SetPaused(true);
     for (SDL_Event event; !application.isQuitting() && SDL_WaitEvent(&event);) {
-        if (IsEnd(event)) application.Quit();
+        Handle(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) break;
-        Devices::Handle(event);
     }
     application.SetPaused(false);
 }

@@ -7,6 +7,8 @@
 
 #include <glm/vec2.hpp>
 
+union SDL_Event;
+
 namespace Engine {
 
 /// The connection to the display and its graphics card: a window, or without one a hidden place to draw in.
@@ -25,6 +27,8 @@ public:
     /// Whether the screen may go dark when nobody touches anything for a while. At first it may not.
     static void SetCanSleep(bool canSleep);
 
+    bool hasFocus = true;  ///< what the player types reaches it
+
     Window();
     ~Window() override;
 
@@ -33,6 +37,7 @@ private:
     /// Begins with it, or frees what it needed once it is done.
     void CompileShaders();
     void HandleEvents();
+    void Handle(const SDL_Event& event);
     void WaitWhileMinimised();
     void Show();
 
