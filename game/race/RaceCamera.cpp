@@ -108,8 +108,8 @@ void RaceCamera::Follow(const Vector2& point) {
 }
 
 void RaceCamera::DrawBack(float height) {
-    constexpr float usualHeight = 2.5f, highest = 9;      // metres
-    constexpr float farthestFlight = 1.8f, farthest = 2;  // times the usual distance
+    constexpr float usualHeight = 2.5f, highest = 9;         // metres
+    constexpr float farthestFlight = 1.8f, farthest = 1.1f;  // times the usual distance
     constexpr float foresight = 1.3f;  // seconds of the way ahead, of which the camera trails a tenth
     constexpr float aspect = 16 / 9.0f;
     constexpr float share = 0.06f;  // of the way that is left, in each step
@@ -118,19 +118,19 @@ void RaceCamera::DrawBack(float height) {
     const float turn = glm::radians(turnAhead * std::min(speed / fullSpeed, 1.0f));
     const float halfAngle = std::atan(HalfViewAt(1) * aspect);
     const float seenAhead = offset.x + std::abs(offset.z) * (std::tan(halfAngle + turn) - std::tan(turn));
-    const float wanted = std::clamp(speed * foresight / seenAhead, forFlight, farthest);
-    drawBack += (wanted - drawBack) * share;
+    const float forSpeed = std::min(speed * foresight / seenAhead, farthest);  // riders must not get small
+    drawBack += (std::max(forFlight, forSpeed) - drawBack) * share;
 }
 
 float RaceCamera::FramedHeight(const Vector2& point) {
-    constexpr float heightShare = 0.6f;   // of the height above the ground that is followed
-    constexpr float farthestFlight = 10;  // metres to look ahead
-    constexpr float lowerMargin = 0.4f, upperMargin = 0.9f;  // shares of half the height that is seen
+    constexpr float heightShare = 0.6f;                // of the height above the ground that is followed
+    constexpr float nearest = 4, farthestFlight = 10;  // metres to look ahead
+    constexpr float lowerMargin = 0.4f, upperMargin = 0.75f;  // shares of half the height that is seen
     const float halfView = HalfViewAt(offset.z * drawBack);
     const float lowest = point.y - 2 * halfView;
     // The higher somebody flies, the farther on he lands.
     const float flight = std::clamp(point.y - GroundAround(point, lowest), 0.0f, farthestFlight);
-    const float ground = GroundAround(point + Vector2(flight, 0), lowest);
+    const float ground = GroundAround(point + Vector2(std::max(flight, nearest), 0), lowest);
     DrawBack(point.y - ground);
     return std::clamp(ground + (point.y - ground) * heightShare, point.y - halfView * (1 - lowerMargin),
                       point.y + halfView * (1 - upperMargin));
