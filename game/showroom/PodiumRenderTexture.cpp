@@ -4,7 +4,6 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Type.h"
 #include "game/showroom/MenuBackground.h"
-#include "game/showroom/ShopCameraManager.h"
 
 #include <algorithm>
 #include <cmath>
