@@ -123,7 +123,9 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
     EXPECT_TRUE(CompletedChallenges().empty());
     EXPECT_FALSE(UserDataManager::Get<Career>().data.GetTrackProgress(1, 1)->isUnlocked);
 
-    Hand::Click("Podium/Restart");
+    Keys::Press(Key::R);
+    application.RunFor(0.1);
+    Keys::Release(Key::R);
     application.RunFor(1);
     Ride(true);
     const int64_t after = wallet.softAmount();
