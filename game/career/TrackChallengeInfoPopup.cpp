@@ -65,7 +65,7 @@ Promise<> TrackChallengeInfoPopup::ShowTrack(int track) {
     namePlate->colour = Style::ColourOf(isBoss ? "red" : "ink");
     ShowChallenges();
     const auto rewards = CareerManager::GetBigMediumSmallRewards(zoneNumber, track);
-    ShowFirstPlace(rewards[0]);
+    ShowFirstPlace(isBoss ? rewards[0] + rewards[1] + rewards[2] : rewards[0]);
     constexpr float usualHeight = 196, wholeHeight = 300;
     winner->SetHeight(isBoss ? wholeHeight : usualHeight);
     for (size_t i = 0; i < otherRewards.size(); ++i) {
