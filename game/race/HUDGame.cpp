@@ -39,7 +39,7 @@ void HUDGame::Show(GameMode& gameMode) {
     const bool hasTouchScreen = Devices::hasTouchScreen();
     raceButtons->SetActive(hasTouchScreen);
     drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
-    drivingHelp->FindInChildren<LocalisedText>()->SetTerm(
+    drivingHelp->FindInChildren<LocalisedText>(true)->SetTerm(
         gameMode.pauseExitAction() == GameMode::PauseExitAction::None ? "HUD/DrivingHelpWithoutPause"
                                                                       : "HUD/DrivingHelp");
     gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;

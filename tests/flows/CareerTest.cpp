@@ -133,8 +133,9 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
     EXPECT_EQ(std::ranges::count(CompletedChallenges(), "1_1_2"), 1);
     EXPECT_TRUE(UserDataManager::Get<Career>().data.GetTrackProgress(1, 1)->isUnlocked);
 
-    // The same once more pays nothing, so there is nothing to show between podium and result.
-    ClickInTurn({"Podium/Continue", "Rewards/Continue", "Result/Restart"});
+    // It has paid neither a part nor a level, so there is nothing to show between podium and result. The same
+    // once more pays nothing.
+    ClickInTurn({"Podium/Continue", "Result/Restart"});
     Ride(true);
     EXPECT_EQ(wallet.softAmount(), after);
     EXPECT_EQ(std::ranges::count(CompletedChallenges(), "1_1_2"), 1);
@@ -162,7 +163,7 @@ TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
     };
     const std::string before = records();
     const Ref menu(*CurrentMenu<EndRaceMenu>());
-    ClickInTurn({"Podium/Continue", "Rewards/Continue"});
+    ClickInTurn({"Podium/Continue"});
     for (const bool isLeft : {true, false}) {
         Hand::Click("Result/Watch");
         application.RunFor(5);
