@@ -16,6 +16,7 @@
 #include "game/tracks/MyTracksMenuPublishedTab.h"
 #include "game/tracks/UserTrackMode.h"
 #include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
 #include "tests/game/levels/OnlineTest.h"
 
 using namespace Engine;
@@ -35,6 +36,7 @@ protected:
         const auto draft = DraftMeta::New();
         draft->name = name;
         Settle(Service<DraftManager>().Save(draft, LevelData(std::make_shared<LevelMeta>(*draft))));
+        RunUntil([&] { return !draft->hasUnsentEdits; });
     }
     static std::string Publish(const TestClient& builder, const std::string& name, size_t runs = 0) {
         LevelData level = LevelManager::GenerateLevelData(std::make_shared<LevelMeta>());
