@@ -13,7 +13,7 @@ constexpr int64_t firstMonday = 4 * day;  // of 1970
 constexpr int64_t weeksKept = 3;
 constexpr int64_t longestRace = 900 * second;
 
-constexpr std::array<std::string_view, 12> names{"Mudflap",   "Rusty Chain", "Loud Goose", "Flat Tyre",
+constexpr std::array<std::string_view, 12> names{"Mudflap",   "Rusty Chain", "Loud Goose", "Flat Tire",
                                                  "Kickstand", "Dusty Otter", "Big Air",    "Low Fuel",
                                                  "Wheelie",   "Hot Exhaust", "Sandstorm",  "Third Elbow"};
 

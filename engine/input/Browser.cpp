@@ -7,10 +7,11 @@
 
 namespace Engine {
 
-void Browser::Open(const std::string& address) {
+bool Browser::Open(const std::string& address) {
     Log::Info("Opening " + address);
-    if (!Application::Current().options.isHeadless && SDL_OpenURL(address.c_str()) != 0)
-        Log::Warning("There is no browser for " + address);
+    if (Application::Current().options.isHeadless || SDL_OpenURL(address.c_str()) == 0) return true;
+    Log::Warning("There is no browser for " + address);
+    return false;
 }
 
 }  // namespace Engine

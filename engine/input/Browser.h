@@ -7,8 +7,8 @@ namespace Engine {
 /// The player's browser.
 namespace Browser {
 
-/// Shows a page in it. Without a window nothing opens.
-void Open(const std::string& address);
+/// Shows a page in it. False when there is no browser; without a window nothing opens.
+bool Open(const std::string& address);
 
 }  // namespace Browser
 }  // namespace Engine

@@ -5,6 +5,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
+#include "engine/input/Keys.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Plate.h"
@@ -13,6 +14,7 @@
 #include "engine/ui/Text.h"
 
 #include <algorithm>
+#include <cctype>
 
 namespace Engine {
 
@@ -31,6 +33,7 @@ ChoiceList& ChoiceList::Open(Rectangle& below, const std::vector<std::string>& c
     ChoiceList& list = *object.Find<ChoiceList>();
     list.Fill(choices, chosen);
     list.PlaceBeside(below, static_cast<int>(choices.size()));
+    list.Reveal(std::max(chosen, 0));
     return list;
 }
 
@@ -48,6 +51,9 @@ void ChoiceList::Fill(const std::vector<std::string>& choices, int chosen) {
         Text& text = *choice.FindInChildren<Text>();
         text.isRich = false;
         text.text = choices[static_cast<size_t>(i)];
+        firstLetters += text.text.empty()
+                            ? ' '
+                            : static_cast<char>(std::toupper(static_cast<unsigned char>(text.text[0])));
         choice.Find<Button>()->onClick.Add(*this, [this, i] {
             object().Remove();
             onChosen(i);
@@ -68,6 +74,21 @@ void ChoiceList::PlaceBeside(Rectangle& opener, int rowCount) {
     panel->SetAnchor({0.5f, 0.5f});
     panel->offsetMin = {low.x, isBelow ? low.y - padding - height : high.y + padding};
     panel->offsetMax = {high.x, panel->offsetMin.y + height};
+}
+
+void ChoiceList::Reveal(int row) const {
+    auto& view = *rows->object().FindInParents<ScrollView>();
+    const float height = view.object().Find<Rectangle>()->size().y;
+    const float wanted = rowHeight * (static_cast<float>(row) + 0.5f) - height / 2;
+    view.SetScrolled(glm::clamp(Vector2(0, wanted), Vector2(0), view.farthest()));
+}
+
+void ChoiceList::OnFrame() {
+    for (char letter = 'A'; letter <= 'Z'; ++letter) {
+        const auto key = static_cast<Key>(static_cast<int>(Key::A) + letter - 'A');
+        const size_t row = firstLetters.find(letter);
+        if (Keys::wentDown(key) && row != std::string::npos) Reveal(static_cast<int>(row));
+    }
 }
 
 void ChoiceList::OnClickBeside() {

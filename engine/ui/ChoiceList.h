@@ -11,7 +11,8 @@ namespace Engine {
 
 class Rectangle;
 
-/// The open list of a drop-down. A click beside it, or the back key, closes it.
+/// The open list of a drop-down. A click beside it, or the back key, closes it; a letter leads to the first
+/// choice that begins with it.
 class ChoiceList : public Component, public BackTarget {
 public:
     Ref<Rectangle> panel;  ///< around the rows
@@ -21,6 +22,7 @@ public:
     /// Opens it below a rectangle, or above where there is more room.
     static ChoiceList& Open(Rectangle& below, const std::vector<std::string>& choices, int chosen);
 
+    void OnFrame() override;
     void OnBack() override { OnClickBeside(); }
     void OnClickBeside();
 
@@ -29,6 +31,10 @@ public:
 private:
     void Fill(const std::vector<std::string>& choices, int chosen);
     void PlaceBeside(Rectangle& opener, int rowCount);
+    /// Moves a row to the middle of the list.
+    void Reveal(int row) const;
+
+    std::string firstLetters;  ///< of the choices, as capitals
 };
 
 }  // namespace Engine

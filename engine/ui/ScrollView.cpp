@@ -19,6 +19,7 @@ constexpr float slowDown = 0.135f;    // the share of its speed that is left aft
 constexpr float springStrength = 12;  // per second
 constexpr float restSpeed = 4;        // units in a second
 constexpr float wheelStep = 90;       // units for a notch
+constexpr float mostNotches = 60;     // from one end to the other
 
 // How far something gives way that is pulled past its end: less and less, and never by the whole view.
 float Stretch(float pull, float size) {
@@ -91,8 +92,9 @@ void ScrollView::OnEndDrag(const PointerEvent&) {
 void ScrollView::OnWheel(float notches) {
     if (grip) return;
     const Vector2 start = destination.value_or(offset);
-    const Vector2 step = isVertical ? Vector2(0, -notches * wheelStep) : Vector2(-notches * wheelStep, 0);
-    GlideTo(glm::clamp(start + step, Vector2(0), farthest()));
+    const Vector2 most = farthest(), along = isVertical ? Vector2(0, 1) : Vector2(1, 0);
+    const float step = std::max(wheelStep, glm::dot(most, along) / mostNotches);
+    GlideTo(glm::clamp(start - notches * step * along, Vector2(0), most));
 }
 
 void ScrollView::OnHide() {

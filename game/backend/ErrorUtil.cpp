@@ -10,7 +10,7 @@ using ZarvoNet::RequestFailure;
 std::string ErrorUtil::GetUserMessage(const Engine::Failure& error) {
     const auto* request = error.As<RequestFailure>();
     if (request && request->status == Quorvex::Net::ResponseStatus::WEBREQUEST_ERROR)
-        return Engine::Localisation::Text("Errors/NoConnection");
+        return Engine::Localisation::Text("Errors/NoConnectionDetails");
     const bool hasOnlyStatus = request && error.message.empty();
     return Engine::Localisation::Text("Errors/Other") + "\n" +
            (hasOnlyStatus ? Engine::NameOf(request->status) : error.message);

@@ -51,6 +51,7 @@ std::string CareerMenu::localizedTitle() const {
 }
 
 void CareerMenu::BeforeEnter() {
+    revealedZone = 0;
     if (zoneButtons.empty()) MakeButtons();
     Init(currentZoneNumber > 0 ? currentZoneNumber : career().lastUnlockedZone());
     Service<AdsManager>().autoRequest = true;
@@ -58,6 +59,10 @@ void CareerMenu::BeforeEnter() {
 
 void CareerMenu::OnFrame() {
     ShowStoreOffersPopup::ShowNewOffers();
+    // The row has its length as soon as it has been shown.
+    if (revealedZone == currentZoneNumber || zoneRow->farthest().x <= 0) return;
+    revealedZone = currentZoneNumber;
+    zoneRow->Reveal(*zoneButton(currentZoneNumber).object().Find<Rectangle>());
 }
 
 void CareerMenu::MakeButtons() {

@@ -4,6 +4,7 @@
 #include "engine/data/Template.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Ribbon.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/career/CareerBossButton.h"
 #include "game/career/CareerBuyZonePopup.h"
@@ -22,6 +23,7 @@ public:
     Engine::Ref<Engine::SceneObject> loadingScreen, tracksScreen, errorScreen;  ///< one of them shows
     Engine::Ref<Engine::Ribbon> road;  ///< as far as the player has come
     Engine::Ref<Engine::SceneObject> trackButtonRoot, zoneButtonRoot;
+    Engine::Ref<Engine::ScrollView> zoneRow;
     std::shared_ptr<Engine::Template> trackButtonTemplate, zoneButtonTemplate;
     Engine::Ref<CareerBossButton> bossButton;
     Engine::Ref<CareerBuyZonePopup> buyZonePopup;
@@ -47,8 +49,8 @@ public:
     void OnClickRace();
 
     ENGINE_DESCRIBE(CareerMenu, (Menu), map, loadingScreen, tracksScreen, errorScreen, road, trackButtonRoot,
-                    zoneButtonRoot, trackButtonTemplate, zoneButtonTemplate, bossButton, buyZonePopup,
-                    raceButton, nextTrackLabel, OnClickRace)
+                    zoneButtonRoot, zoneRow, trackButtonTemplate, zoneButtonTemplate, bossButton,
+                    buyZonePopup, raceButton, nextTrackLabel, OnClickRace)
 
 private:
     void MakeButtons();
@@ -63,5 +65,6 @@ private:
     std::vector<Engine::Ref<CareerZoneButton>> zoneButtons;
     std::vector<Engine::Ref<CareerTrackButton>> trackButtons;
     int currentZoneNumber = 0;                 ///< 0 until one is chosen
+    int revealedZone = 0;                      ///< in the row
     std::map<int, Engine::Promise<>> fetches;  ///< by zone: what the server tells of its tracks
 };

@@ -10,6 +10,7 @@
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Stats.h"
+#include "game/career/CareerMenu.h"
 #include "game/career/CareerOverlay.h"
 #include "game/career/EndRaceMenu.h"
 #include "game/career/HUDTrackChallengeToast.h"
@@ -164,6 +165,13 @@ void CareerMode::OnHalt(PausePopup& popup) {
 
 std::string CareerMode::raceId() const {
     return levelMeta->id + "_" + std::to_string(UserDataManager::Get<Stats>().data.tracksPlayed);
+}
+
+// He came from the map, but for his first races.
+std::string CareerMode::menuTerm() const {
+    for (const Menu<>* menu = Menu<>::current(); menu; menu = menu->parent)
+        if (dynamic_cast<const CareerMenu*>(menu)) return "Menus/Career/Map";
+    return PlayMode::menuTerm();
 }
 
 void CareerMode::TellTrackEvent(std::string_view name) const {

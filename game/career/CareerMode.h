@@ -46,7 +46,7 @@ public:
 
     GameModeType gameModeType() const override { return GameModeType::Career; }
     bool showPlayerNames() const override { return true; }
-    std::string menuTerm() const override { return "Menus/Career/Map"; }
+    std::string menuTerm() const override;
     bool canRestartAfterFinishLine() const override { return false; }
     bool hasPhysicalStartGate() const override { return true; }
     std::string raceId() const override;

@@ -26,7 +26,9 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, i
     Service<AdsManager>().autoRequest = true;
     const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,
                                                                                 mode.zoneTrackNumber - 1);
-    continueButton->SetActive(progress && progress->won);
+    isTrackWon = progress && progress->won;
+    if (!hasNextTrack()) continueLabel->SetTerm(mode.menuTerm());
+    ShowWaysOn();
     hasWon = Career::DidWinByPlacement(placement, mode.isBoss);
     Analytics::UpdateAllUserProperties();
     rewardPage->Initialize(payment);
@@ -48,6 +50,16 @@ void EndRaceMenu::TellPage() {
 void EndRaceMenu::ShowOnlyWayOn(const SceneObject& button) {
     for (SceneObject* way : otherWays) way->SetActive(false);
     for (SceneObject* way : {&*continueButton, &*menuButton}) way->SetActive(way == &button);
+}
+
+void EndRaceMenu::ShowWaysOn() const {
+    for (SceneObject* way : otherWays) way->SetActive(true);
+    continueButton->SetActive(isTrackWon);
+    menuButton->SetActive(!isTrackWon || hasNextTrack());  // else both would lead to the same place
+}
+
+bool EndRaceMenu::hasNextTrack() const {
+    return careerMode->zoneTrackNumber + 1 < CareerManager::bossTrackNumber;
 }
 
 void EndRaceMenu::OnClickContinue() {
@@ -101,12 +113,11 @@ void EndRaceMenu::OnClickMenuButton() {
     });
 }
 
-// A boss is met from the map alone.
 void EndRaceMenu::OnClickNextTrackButton() {
     Service<AdsManager>().LevelCompleted().Finally(*this, [this] {
         if (!careerMode) return;
+        if (!hasNextTrack()) return careerMode->ExitToMenu();
         const int next = careerMode->zoneTrackNumber + 1;
-        if (next >= CareerManager::bossTrackNumber) return careerMode->ExitToMenu();
         CareerManager::StartRace(careerMode->currentPlayingZoneNumber, next, [menu = Ref(*this)] {
             if (!menu) return;
             if (menu->careerMode) menu->careerMode->object().RemoveNow();

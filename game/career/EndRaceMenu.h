@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/LocalisedText.h"
 #include "game/career/EndRacePodiumPage.h"
 #include "game/career/EndRaceResultPage.h"
 #include "game/career/EndRaceRewardsPage.h"
@@ -12,9 +13,10 @@ public:
     static constexpr float musicVolume = 0.5f;
 
     Engine::Ref<EndRacePodiumPage> podiumPage;
-    Engine::Ref<EndRaceRewardsPage> rewardPage;  ///< left out when there is nothing to show
+    Engine::Ref<EndRaceRewardsPage> rewardPage;  ///< left out when the result tells all
     Engine::Ref<EndRaceResultPage> resultPage;
-    Engine::Ref<Engine::SceneObject> continueButton;  ///< to the next track
+    Engine::Ref<Engine::SceneObject> continueButton;  ///< to the next track, or where the last ones lead
+    Engine::Ref<Engine::LocalisedText> continueLabel;
     Engine::Ref<Engine::SceneObject> menuButton;
     std::vector<Engine::Ref<Engine::SceneObject>> otherWays;  ///< on the result's page
 
@@ -33,6 +35,8 @@ public:
 
     /// Leaves a single one of the result's ways on.
     void ShowOnlyWayOn(const Engine::SceneObject& button);
+    /// Shows all again that lead on from this track.
+    void ShowWaysOn() const;
 
     void OnClickContinue();
     void OnClickBack() { ShowPage(currentPage - 1); }
@@ -43,18 +47,21 @@ public:
     void OnClickMenuButton();
     void OnClickNextTrackButton();
 
-    ENGINE_DESCRIBE(EndRaceMenu, (BareMenu), podiumPage, rewardPage, resultPage, continueButton, menuButton,
-                    otherWays, OnClickContinue, OnClickBack, OnClickRestartButton, OnClickWatchButton,
-                    OnClickMenuButton, OnClickNextTrackButton)
+    ENGINE_DESCRIBE(EndRaceMenu, (BareMenu), podiumPage, rewardPage, resultPage, continueButton,
+                    continueLabel, menuButton, otherWays, OnClickContinue, OnClickBack, OnClickRestartButton,
+                    OnClickWatchButton, OnClickMenuButton, OnClickNextTrackButton)
 
 private:
+    /// A boss is met from the map alone.
+    bool hasNextTrack() const;
     void ShowPage(size_t page);
     void TellPage();
 
     Engine::Ref<CareerMode> careerMode;
     std::vector<Engine::Ref<Engine::SceneObject>> pages;
     size_t currentPage = 0;
-    bool hasWon = false;  ///< so that the next track is open
+    bool hasWon = false;      ///< so that the next track is open
+    bool isTrackWon = false;  ///< in this race or an earlier one
     bool hasLoaded = false;
     bool hasShownRewards = false;
 };

@@ -3,19 +3,17 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
-#include "game/economy/records/Career.h"
 
 #include <algorithm>
 
 using namespace Engine;
-using ZarvoNet::Qrux::UserData::Career;
 
 ENGINE_TYPE(EndRacePodiumPage)
 
 Promise<> EndRacePodiumPage::Initialize(const CareerMode& mode, int placement,
                                         const UserTrackResult& results) {
     trackName->text = mode.levelMeta->name;
-    restartButton->SetActive(!Career::DidWinByPlacement(placement, mode.isBoss));
+    restartButton->SetActive(placement > 0);
     Shine();
     const size_t count = std::min(results.players.size(), mode.isBoss ? 1 : nameLabels.size());
     std::vector<WinnersPodium::Rider> riders;

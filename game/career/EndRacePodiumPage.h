@@ -14,7 +14,7 @@ public:
     Engine::Ref<Engine::Text> trackName;
     Engine::Ref<Engine::Picture> sunGlowBig, sunGlowSmall;
     Engine::Ref<Engine::SceneObject> continueButton;
-    Engine::Ref<Engine::SceneObject> restartButton;  ///< for those who have lost
+    Engine::Ref<Engine::SceneObject> restartButton;  ///< for those who can do better
 
     /// Resolved when all riders are dressed. A place of 0 is the first one.
     Engine::Promise<> Initialize(const CareerMode& mode, int placement, const UserTrackResult& results);

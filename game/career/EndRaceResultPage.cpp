@@ -45,7 +45,7 @@ void EndRaceResultPage::Initialize(const CareerMode& mode, const UserTrackResult
                                    const CareerMode::Payment& payment,
                                    const std::vector<const TrackChallenge*>& completed) {
     title->text = RaceResult::TitleOf(placement + 1);
-    constexpr float behindMedal = 272, behindArrow = 148;
+    constexpr float behindMedal = 272, behindArrow = 168;
     title->rectangle().SetPosition(
         {placement < 3 ? behindMedal : behindArrow, title->rectangle().position().y});
     trackName->text = mode.levelMeta->name;
@@ -102,8 +102,9 @@ void EndRaceResultPage::FillChallenges(const CareerMode& mode,
         SceneObject& line = challengeRow->Instantiate(&*challengeRows);
         line.Find<Rectangle>()->SetPosition({0, y});
         y -= distance;
-        line.Find<TrackChallengeInfo>()->Show(*challenge, isDone,
-                                              reward && (isNew || !isDone) ? PayOf(*reward, isDone) : "");
+        TrackChallengeInfo& info = *line.Find<TrackChallengeInfo>();
+        info.Show(*challenge, isDone, reward && (isNew || !isDone) ? PayOf(*reward, isDone) : "");
+        info.description->colour = info.reward->colour = Style::ColourOf(isDone ? "ink" : "dust");
     }
 }
 
@@ -119,7 +120,12 @@ void EndRaceResultPage::FillRewards(const CareerMode::Payment& payment) const {
         SceneObject& tile = rewardTile->Instantiate(&*rewards);
         tile.Find<Rectangle>()->SetPosition({distance * static_cast<float>(i), 0});
         tile.Find<Rectangle>()->SetWidth(distance - gap);
-        tile.Find<ThingPicture>()->Show(thing);
+        ThingPicture& picture = *tile.Find<ThingPicture>();
+        picture.Show(thing);
+        if (!thing.isItem()) {
+            picture.ground->colour = Style::ColourOf("inkPlate");
+            picture.ground->lowerColour.reset();
+        }
         Write(tile, "Amount", thing.isItem() ? "" : "+" + std::to_string(thing.amount));
         Write(tile, "Label", thing.isItem() ? thing.name() : Localisation::Text("Menus/EndRace/" + thing.id));
     }

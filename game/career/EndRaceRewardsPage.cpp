@@ -21,7 +21,7 @@ ENGINE_TYPE(EndRaceRewardsPage)
 void EndRaceRewardsPage::Initialize(const CareerMode::Payment& payment) {
     xpProgress = payment.xpProgress;
     softCurrency = payment.reward.soft;
-    hasXPOrSoft = xpProgress.xpGained > 0 || softCurrency > 0;
+    const bool hasXPOrSoft = xpProgress.xpGained > 0 || softCurrency > 0;
     const int parts = static_cast<int>(payment.reward.itemRewards.size());
     hasParts = parts > 0;
     panel->object().SetActive(hasXPOrSoft);
@@ -63,7 +63,7 @@ void EndRaceRewardsPage::Show() {
 
 // One new level is shown, however many there are.
 Routine EndRaceRewardsPage::CountUp() {
-    constexpr double pause = 0.5, duration = 0.5;  // seconds
+    constexpr double pause = 0.25, duration = 0.5;  // seconds
     const auto fill = [this, duration](float from, float to) {
         return Animate(*this).Unscaled().Run(duration, Ease::CubicInOut, [this, from, to](float share) {
             xpSlider->value = std::lerp(from, to, share);

@@ -22,8 +22,8 @@ public:
     Engine::Ref<Engine::SceneObject> continueButton;
 
     void Initialize(const CareerMode::Payment& payment);
-    /// False when the race paid nothing.
-    bool hasRewards() const { return hasXPOrSoft || hasParts; }
+    /// There is more than amounts, which the result tells as well: a new level, or a part to put on.
+    bool hasRewards() const { return xpProgress.didLevelUp() || hasParts; }
     /// Of the first part that can still be put on; none without one.
     Engine::SceneObject* equipButton() const;
     /// Begins to count.
@@ -40,6 +40,5 @@ private:
 
     CareerMode::ProgressionResult xpProgress;
     int softCurrency = 0;
-    bool hasXPOrSoft = false;
     bool hasParts = false;
 };

@@ -1,6 +1,7 @@
 #include "game/career/HUDTrackChallengeToast.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "engine/motion/Animator.h"
@@ -49,7 +50,7 @@ void HUDTrackChallengeToast::Init(const TrackChallenge& challenge, const CareerM
     timerLeave = -durationStart;
     timerCompleted = 0;
 
-    title->text = challenge.localizedDescription();
+    ShowTitle();
     icon->texture = TrackChallengeIcon::PictureOf(challenge);
     if (reward) {
         const auto prize = CareerManager::GetChallengeReward(mode.currentPlayingZoneNumber);
@@ -60,6 +61,14 @@ void HUDTrackChallengeToast::Init(const TrackChallenge& challenge, const CareerM
     ShowStatus(status());
     if (animator) animator->Reset();
     Show();
+}
+
+void HUDTrackChallengeToast::ShowTitle() const {
+    if (trackChallenge) title->text = trackChallenge->localizedDescription();
+}
+
+void HUDTrackChallengeToast::OnCreate() {
+    Localisation::onLanguageChange().Add(*this, [this] { ShowTitle(); });
 }
 
 void HUDTrackChallengeToast::Show() {
@@ -111,7 +120,7 @@ void HUDTrackChallengeToast::OnFrame() {
 }
 
 void HUDTrackChallengeToast::ShowProgress() const {
-    progressText->text = trackChallenge->GetProgressText(currentProgress);
+    progressText->text = isCompleted() ? "" : trackChallenge->GetProgressText(currentProgress);
     currentSlider->value = isSaved ? 0 : currentProgress;
     storedSlider->value = isSaved ? 0 : storedProgress;
 }

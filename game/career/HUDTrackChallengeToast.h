@@ -46,6 +46,7 @@ public:
     void SetCurrentPlayerPosition(int position) { currentPlayerPosition = position; }
     void Show();
 
+    void OnCreate() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(HUDTrackChallengeToast, (Engine::Component), animator, title, progressText, reward, icon,
@@ -54,6 +55,7 @@ public:
 private:
     bool isCompleted() const;
     Status status() const;
+    void ShowTitle() const;
     void ShowProgress() const;
     void ShowStatus(Status status);
 

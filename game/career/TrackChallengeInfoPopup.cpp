@@ -65,9 +65,13 @@ Promise<> TrackChallengeInfoPopup::ShowTrack(int track) {
     namePlate->colour = Style::ColourOf(isBoss ? "red" : "ink");
     ShowChallenges();
     const auto rewards = CareerManager::GetBigMediumSmallRewards(zoneNumber, track);
-    ShowFirstPlace(rewards[0]);
-    for (size_t i = 0; i < otherRewards.size(); ++i)
+    ShowFirstPlace(isBoss ? rewards[0] + rewards[1] + rewards[2] : rewards[0]);
+    constexpr float usualHeight = 196, wholeHeight = 300;
+    winner->SetHeight(isBoss ? wholeHeight : usualHeight);
+    for (size_t i = 0; i < otherRewards.size(); ++i) {
+        otherRewards[i]->object().parent()->SetActive(!isBoss);
         otherRewards[i]->text = rewards[i + 1].ToStringWithSprites();
+    }
     previousButton->isInteractable = IsOpen(track - 1);
     nextButton->isInteractable = IsOpen(track + 1);
     FindLeader(id);
@@ -84,22 +88,20 @@ void TrackChallengeInfoPopup::ShowChallenges() const {
         const bool isDone = MissionManager::IsCompleted(*track->challenges[i]);
         challengeInfos[i]->Show(*track->challenges[i], isDone,
                                 isDone || !reward ? "" : reward->ToStringWithSprites());
+        challengeInfos[i]->description->colour = Style::ColourOf(isDone ? "dust" : "ink");
     }
 }
 
-// One thing is shown, two are named.
+// One thing is shown, two are named: each by two lines, its kind and its name. Then comes the money.
 void TrackChallengeInfoPopup::ShowFirstPlace(const Reward& reward) const {
     constexpr float besidePicture = 202, alone = 36;
+    constexpr float leastWidth = 126, shortWidth = 190, longWidth = 320;
     std::vector<std::string> lines;
     const bool hasPicture = reward.itemRewards.size() == 1;
     for (const auto& [id, amount] : reward.itemRewards) {
         const Thing thing{id, amount};
-        if (hasPicture) {
-            part->Show(thing);
-            lines = {thing.kind(), thing.name()};
-        } else {
-            lines.push_back(thing.kind() + " " + thing.name());
-        }
+        if (hasPicture) part->Show(thing);
+        lines.insert(lines.end(), {thing.kind(), thing.name()});
     }
     lines.resize(firstRewards.size() - 1);
     lines.push_back(Reward(reward.soft, reward.hard, reward.xp).ToStringWithSprites());
@@ -108,6 +110,8 @@ void TrackChallengeInfoPopup::ShowFirstPlace(const Reward& reward) const {
     for (size_t i = 0; i < firstRewards.size(); ++i) {
         firstRewards[i]->object().SetActive(!lines[i].empty());
         firstRewards[i]->text = lines[i];
+        const float besideMedal = hasPicture ? leastWidth : longWidth - 30;
+        firstRewards[i]->rectangle().SetWidth(i == 0 ? besideMedal : hasPicture ? shortWidth : longWidth);
     }
 }
 

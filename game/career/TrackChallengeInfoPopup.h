@@ -24,9 +24,11 @@ public:
     Engine::Ref<Engine::Rectangle> content;  ///< everything that changes with the track
     std::vector<Engine::Ref<TrackChallengeInfo>> challengeInfos;
     Engine::Ref<ThingPicture> part;                       ///< the one that the first place pays
-    Engine::Ref<Engine::Rectangle> firstPlace;            ///< what is written beside it
+    Engine::Ref<Engine::Rectangle> winner;                ///< the plate of the first place
+    Engine::Ref<Engine::Rectangle> firstPlace;            ///< what is written beside the part
     std::vector<Engine::Ref<Engine::Text>> firstRewards;  ///< one below the other
-    std::vector<Engine::Ref<Engine::Text>> otherRewards;  ///< of the second and the third place
+    /// Of the second and the third place, on their plates; a boss pays the winner alone.
+    std::vector<Engine::Ref<Engine::Text>> otherRewards;
     Engine::Ref<Engine::Slab> worldLeader;                ///< hidden until he is known
     Engine::Ref<Engine::Text> leaderName, leaderTime;
     Engine::Ref<Engine::Button> previousButton, nextButton, playTrackButton;
@@ -41,7 +43,7 @@ public:
     void OnClickWorldLeader();
 
     ENGINE_DESCRIBE(TrackChallengeInfoPopup, (Popup), namePlate, sign, title, content, challengeInfos, part,
-                    firstPlace, firstRewards, otherRewards, worldLeader, leaderName, leaderTime,
+                    winner, firstPlace, firstRewards, otherRewards, worldLeader, leaderName, leaderTime,
                     previousButton, nextButton, playTrackButton, OnClickNextTrack, OnClickPreviousTrack,
                     OnClickStartRace, OnClickWorldLeader)
 

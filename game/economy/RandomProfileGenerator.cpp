@@ -53,7 +53,7 @@ constexpr std::array lastNames{
     "Ibarra",    "Singh",    "Schmidt",  "Blake",    "Larsen",   "Berg",    "Santos",   "Bloom",
     "Harper",    "Lund",     "Doyle",    "Cruz",     "Barnes",   "Morales", "Garcia",   "Dawson",
     "Boone",     "Hill",     "Hunt",     "De vries", "Mason",    "Bennett", "Miller",   "Jensen",
-    "Gardner",   "Jones",    "Garza",    "Kelly",    "Da silva", "Fox",     "Petersen", "Martin",
+    "Gardner",   "Jones",    "Garza",    "Kelly",    "Da Silva", "Fox",     "Petersen", "Martin",
     "Pearson",   "Cole",     "Tanaka",   "Shaw",     "Ramirez",  "Becker",  "Briggs",   "Banks",
     "Cortez",    "King",     "Novak",    "Hopkins",  "Nelson",   "Cook",    "Foster",   "Rossi",
     "Bowen",     "Calder",   "Drake",    "Carlsen",  "Holm",     "Ahlgren", "Lopez",    "Asher",

@@ -6,6 +6,7 @@
 #include "game/account/SelectNationPopup.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Profile.h"
+#include "game/economy/Reward.h"
 #include "game/events/EventPrizesMenu.h"
 #include "game/events/EventTracksMenu.h"
 #include "game/foundation/TimeUtil.h"
@@ -30,6 +31,13 @@ void EventCard::Init(std::shared_ptr<RaceEvent> event, const DateTime& now) {
     else
         timer->text = Localisation::Text("Menus/Events/EndsIn",
                                          {{"TIME", ToUIString(end - now, smallerLetters, true)}});
+    constexpr int secondsPerMinute = 60;
+    rules->text = Localisation::Text(
+        shownEvent->isJamEvent() ? "Menus/Events/JamRules" : "Menus/Events/Rules",
+        {{"MINUTES", std::to_string(std::max(shownEvent->sessionSeconds / secondsPerMinute, 1))}});
+    const auto prizes = shownEvent->GetPrizesForRank(1);
+    firstPrize->object().parent()->SetActive(!prizes.empty());
+    if (!prizes.empty()) firstPrize->text = CreateReward(prizes.front()).ToStringWithSprites();
     openButton->isInteractable = !isUpcoming;
     upcomingView->SetActive(isUpcoming);
     pastView->SetActive(isOver);

@@ -9,6 +9,7 @@
 class EventCard : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> title, timer;
+    Engine::Ref<Engine::Text> rules, firstPrize;
     Engine::Ref<Engine::Button> openButton;
     Engine::Ref<Engine::SceneObject> liveView, upcomingView, pastView;  ///< one of them shows
     Engine::Ref<Engine::SceneObject> highlightRoot, unclaimedPrizesTag;
@@ -21,8 +22,8 @@ public:
 
     void OnClickOpen();
 
-    ENGINE_DESCRIBE(EventCard, (Engine::Component), title, timer, openButton, liveView, upcomingView,
-                    pastView, highlightRoot, unclaimedPrizesTag, OnClickOpen)
+    ENGINE_DESCRIBE(EventCard, (Engine::Component), title, timer, rules, firstPrize, openButton, liveView,
+                    upcomingView, pastView, highlightRoot, unclaimedPrizesTag, OnClickOpen)
 
 private:
     std::shared_ptr<RaceEvent> shownEvent;

@@ -29,7 +29,9 @@ ENGINE_TYPE(EventEndRaceMenu)
 namespace {
 
 std::string Write(const BoardRank& rank) {
-    return rank.hasRank() ? rank.ToUIPercentString() + " (#" + std::to_string(rank.rank) + ")" : "-";
+    if (!rank.hasRank()) return "-";
+    return Localisation::Text("Menus/Events/Rank", {{"RANK", std::to_string(rank.rank)},
+                                                    {"COUNT", std::to_string(rank.totalPlayers)}});
 }
 
 }  // namespace

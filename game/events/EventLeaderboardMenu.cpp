@@ -46,7 +46,6 @@ void EventLeaderboardMenu::Init(EventLeaderboardScroller::Board shownBoard) {
     for (EventLeaderboardTab* tab : tabs) tab->Init();
     tabColumn->SetHeight(tabs.front()->object().Find<Rectangle>()->size().y * static_cast<float>(count));
     prizesRoot->SetActive(raceEvent->hasPrizes() && raceEvent->GetPrizesBoardId() == board.id());
-    DownloadRanks();
 }
 
 void EventLeaderboardMenu::DownloadRanks() {

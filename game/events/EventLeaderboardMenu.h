@@ -22,6 +22,8 @@ public:
     void InitOverall(std::shared_ptr<RaceEvent> event);
 
     std::string localizedTitle() const override { return EventsMenu::TitleOf(*raceEvent); }
+    /// Also when he comes back from a race: his times and places are others then.
+    void BeforeEnter() override { DownloadRanks(); }
     /// Its tabs no longer fit when the player has moved to another nation or region.
     void OnFrame() override;
 

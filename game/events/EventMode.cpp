@@ -237,13 +237,13 @@ void EventMode::StoreHighscore() {
 void EventMode::ExitToMenu() {
     if (hasTimedOut() || raceEvent().unlimitedSessions) return Leave();
     gameCore.isPaused = true;
-    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNo, Localisation::Text("Menus/Events/LeaveTitle"),
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNoCancel, Localisation::Text("Menus/Events/LeaveTitle"),
                                  Localisation::Text("Menus/Events/Leave"),
-                                 Localisation::Text("Menus/Events/EndSession"),
-                                 Localisation::Text("General/Cancel"))
+                                 Localisation::Text("Menus/Pause/Resume"),
+                                 Localisation::Text("Menus/Events/EndSession"))
         .Done(*this, [this](AlertPopup::Button answer) {
             gameCore.isPaused = false;
-            if (answer == AlertPopup::Button::Yes) Leave();
+            if (answer == AlertPopup::Button::No) Leave();
         });
 }
 

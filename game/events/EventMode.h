@@ -58,7 +58,10 @@ public:
 
     std::string raceId() const override;
     bool showPlayerNames() const override { return true; }
-    std::string menuTerm() const override { return "Menus/Events/Title"; }
+    /// Whoever leaves before his time is over loses the rest of it.
+    std::string menuTerm() const override {
+        return raceEvent().isJamEvent() ? "Menus/Events/Title" : "Menus/Events/EndSession";
+    }
     bool canRestart() const override { return !hasTimedOut(); }
     bool canRestartAfterFinishLine() const override { return false; }
     std::optional<float> challengeTimeLeft() const override;

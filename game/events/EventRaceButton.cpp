@@ -4,7 +4,6 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/menus/AlertPopup.h"
 
 using namespace Engine;
 using Utils::TimeUtil::serverTime;
@@ -47,8 +46,4 @@ void EventRaceButton::ShowSessions(int count) {
                                              : isLast     ? "Menus/Events/SessionLeft"
                                              : isCounted  ? "Menus/Events/SessionsLeft"
                                                           : "Menus/Events/AllSessions");
-}
-
-void EventRaceButton::OnClickBuySessions() {
-    AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Events/BuyTitle", "Menus/Events/Buy");
 }

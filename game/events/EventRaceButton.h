@@ -12,16 +12,14 @@ public:
     Engine::Ref<Engine::Text> countLabel;     ///< the number alone, on a splash of mud
     Engine::Ref<Engine::SceneObject> splat;   ///< that splash; not in a jam, where nobody counts
     Engine::Ref<Engine::SceneObject> raceButton, waitNode;
-    Engine::Ref<Engine::Button> buySessionsButton;
 
     void Init(std::shared_ptr<const RaceEvent> event, size_t track);
     bool hasEventEnded() const;
 
     void OnFrame() override;
-    void OnClickBuySessions();
 
     ENGINE_DESCRIBE(EventRaceButton, (Engine::Component), label, sessionsLabel, countLabel, splat, raceButton,
-                    waitNode, buySessionsButton, OnClickBuySessions)
+                    waitNode)
 
 private:
     void ShowSessions(int count);

@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
+#include "engine/ui/Rectangle.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Events.h"
@@ -44,6 +45,17 @@ std::string EventsMenu::localizedTitle() const {
 void EventsMenu::OnCreate() {
     Menu::OnCreate();
     allowChildMenus = true;
+}
+
+void EventsMenu::OnFrame() {
+    constexpr float shortest = 280;
+    const Vector3 edge = row->object().Find<Rectangle>()->worldCorners()[0];
+    for (const SceneObject* group : {activeUpcoming.get(), past.get()}) {
+        const Rectangle& whole = *group->Find<Rectangle>();
+        const float hidden = group->transform.ToLocal(edge).x - whole.rect().left();
+        group->FindChild("Heading")->FindChild("Label")->Find<Rectangle>()->shift.x =
+            std::clamp(hidden, 0.f, std::max(whole.size().x - shortest, 0.f));
+    }
 }
 
 void EventsMenu::DownloadEvents() {

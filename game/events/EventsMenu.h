@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/backend/CancelableRequest.h"
 #include "game/events/EventCard.h"
@@ -14,6 +15,7 @@ public:
     // Each with a heading and a place for its cards.
     Engine::Ref<Engine::SceneObject> activeUpcoming, past;
     Engine::Ref<Engine::SceneObject> activeUpcomingCards, pastCards;
+    Engine::Ref<Engine::ScrollView> row;  ///< of all cards
 
     bool highlightJamEvent = false;  ///< a goal of the player leads there
 
@@ -24,10 +26,12 @@ public:
     void OnCreate() override;
     void BeforeEnter() override { DownloadEvents(); }
     void OnLeave() override { highlightJamEvent = false; }
+    /// The headings stay in sight while their cards pass below them.
+    void OnFrame() override;
     void OnClickTryAgain() { DownloadEvents(); }
 
     ENGINE_DESCRIBE(EventsMenu, (Menu), eventTemplate, loadingScreen, eventScreen, errorScreen, errorLabel,
-                    activeUpcoming, past, activeUpcomingCards, pastCards, OnClickTryAgain)
+                    activeUpcoming, past, activeUpcomingCards, pastCards, row, OnClickTryAgain)
 
 private:
     using Events = std::vector<RaceEvent>;

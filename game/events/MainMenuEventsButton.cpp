@@ -1,9 +1,8 @@
 #include "game/events/MainMenuEventsButton.h"
 
-#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
-#include "engine/ui/Text.h"
+#include "engine/ui/LocalisedText.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Events.h"
@@ -29,6 +28,7 @@ void MainMenuEventsButton::OnShow() {
         const auto now = Utils::TimeUtil::serverTime();
         const auto count = std::ranges::count_if(answer.raceEvents,
                                                  [&](const RaceEvent& event) { return event.IsActive(now); });
-        liveLabel->text = Localisation::Text("Menus/Events/LiveNow", {{"COUNT", std::to_string(count)}});
+        liveLabel->SetParameter("COUNT", std::to_string(count));
+        liveLabel->SetTerm("Menus/Events/LiveNow");
     });
 }

@@ -4,13 +4,13 @@
 #include "engine/data/Describe.h"
 
 namespace Engine {
-class Text;
+class LocalisedText;
 }
 
 /// The way from the main menu to the race events. It tells how many are under way.
 class MainMenuEventsButton : public Engine::Component {
 public:
-    Engine::Ref<Engine::Text> liveLabel;  ///< keeps its text until the server has answered
+    Engine::Ref<Engine::LocalisedText> liveLabel;  ///< keeps its text until the server has answered
 
     /// Whoever has not signed in is asked to. A goal can lead to the jam.
     static void OpenEvents(bool highlightJamEvent = false);

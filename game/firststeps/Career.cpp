@@ -435,6 +435,7 @@ void OnSkip() {
         button->Find<Control>()->isInteractable = true;
     result->rewardPage->continueButton->SetActive(true);
     result->skipsRewards = false;
+    result->ShowWaysOn();
 }
 
 void Begin(Lessons& lessons) {

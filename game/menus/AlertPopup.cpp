@@ -42,5 +42,6 @@ void AlertPopup::Answer(Button button) {
 }
 
 void AlertPopup::OnClickBack() {
-    if (Has(Button::Cancel)) OnClickCancel();
+    for (const Button button : {Button::Cancel, Button::No, Button::Ok})
+        if (Has(button)) return Answer(button);
 }

@@ -36,7 +36,7 @@ public:
     void OnClickYes() { Answer(Button::Yes); }
     void OnClickNo() { Answer(Button::No); }
     void OnClickCancel() { Answer(Button::Cancel); }
-    /// Does nothing when there is no way to cancel.
+    /// Gives the answer that changes least.
     void OnClickBack() override;
 
     ENGINE_DESCRIBE(AlertPopup, (Popup), titleLabel, messageLabel, titleLocalize, messageLocalize, okButton,

@@ -7,6 +7,7 @@
 #include "game/menus/MenuTransition.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
+#include "game/missions/challenges/ProgressText.h"
 
 #include <algorithm>
 #include <cmath>
@@ -106,8 +107,7 @@ void DailyGoalToast::ShowCompleted(bool isCompleted) {
 void DailyGoalToast::ShowBars(const DailyGoal& goal) {
     currentProgressSlider->value = goal.shownCurrent;
     storedProgressSlider->value = goal.shownStored;
-    const int done = static_cast<int>(std::lround(goal.shownCurrent * static_cast<float>(goal.amount)));
-    progressText->text = std::to_string(done) + "/" + std::to_string(goal.amount);
+    progressText->text = ProgressText::OfCount(goal.shownCurrent, goal.amount);
 }
 
 // What is lost is not shown.

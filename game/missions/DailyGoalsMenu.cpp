@@ -55,6 +55,7 @@ void DailyGoalsMenu::UpdateContent() {
     const Missions& missions = UserDataManager::Get<Missions>().data;
     resetDate = MissionManager::GetUniversalDailyGoalExpireTime(missions.receivedDailyMissionsTime);
     UpdateSubtitle();
+    nothingYet->SetActive(missions.dailyGoals.empty());
     if (dailyGoalWidgets.size() != missions.dailyGoals.size()) MakeRows();
     for (size_t i = 0; i < dailyGoalWidgets.size(); ++i) dailyGoalWidgets[i]->Init(missions.dailyGoals[i]);
 }

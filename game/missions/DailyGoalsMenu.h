@@ -10,7 +10,8 @@ class DailyGoalsMenu : public Menu<DailyGoalsMenu> {
 public:
     std::shared_ptr<Engine::Template> dailyGoalTemplate;  ///< of a row
     Engine::Ref<Engine::SceneObject> goalListRoot;
-    Engine::Ref<Engine::Text> subtitleText;  ///< when new goals come
+    Engine::Ref<Engine::SceneObject> nothingYet;  ///< until the server has told which day it is
+    Engine::Ref<Engine::Text> subtitleText;       ///< when new goals come
     Engine::Ref<Engine::Text> levelUpText;   ///< "LEVEL 7!", for a moment
 
     void Init();
@@ -26,7 +27,8 @@ public:
     void BeforeLeave() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, subtitleText, levelUpText)
+    ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, nothingYet, subtitleText,
+                    levelUpText)
 
 private:
     void UpdateSubtitle();

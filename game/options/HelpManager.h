@@ -1,8 +1,12 @@
 #pragma once
 
-/// Help for players: pages that open in the browser.
+#include <string_view>
+
+/// Help for players: pages that open in the browser. Who has none is told where they are.
 namespace HelpManager {
 
+/// One of Pages.
+void ShowPage(std::string_view name);
 /// What players ask most, with answers.
 void ShowFAQs();
 /// How to reach whoever can help.

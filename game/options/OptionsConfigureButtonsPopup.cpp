@@ -35,15 +35,29 @@ std::vector<OptionsConfigureButtonsPopup::Place> OptionsConfigureButtonsPopup::p
 }
 
 void OptionsConfigureButtonsPopup::Init() {
-    Show(UserDataManager::Get<Settings>().data.controlsCurrentLayout);
+    layout = UserDataManager::Get<Settings>().data.controlsCurrentLayout;
+    Show();
     Hold(nullptr);
 }
 
-void OptionsConfigureButtonsPopup::Show(const ControlLayout& layout) {
+void OptionsConfigureButtonsPopup::OnFrame() {
+    if (buttonArea->size() != shownArea) Show();
+}
+
+void OptionsConfigureButtonsPopup::Show() {
+    shownArea = buttonArea->size();
     for (const Place& place : places()) {
         const Vector2 position = layout.*place.position;
         const Vector2 share = position / ControlLayout::screen + Vector2(0.5f, 0);
-        PlaceOf(*place.button).SetPosition(position + ShiftOf(share, buttonArea->size()));
+        PlaceOf(*place.button).SetPosition(position + ShiftOf(share, shownArea));
+    }
+}
+
+void OptionsConfigureButtonsPopup::TakePlaces() {
+    for (const Place& place : places()) {
+        const Vector2 shown = PlaceOf(*place.button).position();
+        const Vector2 share = shown / shownArea + Vector2(0.5f, 0);
+        layout.*place.position = shown - ShiftOf(share, shownArea);
     }
 }
 
@@ -53,9 +67,6 @@ void OptionsConfigureButtonsPopup::Hold(DraggableButton* button) {
             Style::ColourOf(&*place.button == button ? "sun" : "pad");
     draggingButton = button;
     actionText->text = Localisation::Text("Menus/Buttons/" + (button ? button->name : "Drag"));
-    // A held button lies above the panel.
-    SceneObject& area = buttonArea->object();
-    area.SetSiblingIndex(button ? area.parent()->children().size() : 0);
 }
 
 void OptionsConfigureButtonsPopup::OnPointerDown(const PointerEvent& event) {
@@ -75,6 +86,7 @@ void OptionsConfigureButtonsPopup::OnDrag(const PointerEvent& event) {
     button.SetPosition(glm::clamp(event.PlaceIn(*buttonArea) - draggingButtonOffset,
                                   Vector2(area.left(), area.bottom()) + half,
                                   Vector2(area.right(), area.top()) - half));
+    TakePlaces();
 }
 
 void OptionsConfigureButtonsPopup::OnPointerUp(const PointerEvent&) {
@@ -82,21 +94,19 @@ void OptionsConfigureButtonsPopup::OnPointerUp(const PointerEvent&) {
 }
 
 void OptionsConfigureButtonsPopup::OnClickDefault() {
-    Show({});
+    layout = {};
+    Show();
 }
 
 void OptionsConfigureButtonsPopup::OnClickMirror() {
     for (const Place& place : places())
         PlaceOf(*place.button).SetPosition(PlaceOf(*place.button).position() * Vector2(-1, 1));
+    TakePlaces();
 }
 
 void OptionsConfigureButtonsPopup::OnClickClose() {
     auto& settings = UserDataManager::Get<Settings>();
-    for (const Place& place : places()) {
-        const Vector2 shown = PlaceOf(*place.button).position();
-        const Vector2 share = shown / buttonArea->size() + Vector2(0.5f, 0);
-        settings.data.controlsCurrentLayout.*place.position = shown - ShiftOf(share, buttonArea->size());
-    }
+    settings.data.controlsCurrentLayout = layout;
     settings.Save();
     Close();
 }

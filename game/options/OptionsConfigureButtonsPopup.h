@@ -22,6 +22,8 @@ public:
     void OnPointerDown(const Engine::PointerEvent& event) override;
     void OnPointerUp(const Engine::PointerEvent& event) override;
     void OnDrag(const Engine::PointerEvent& event) override;
+    /// The buttons keep their places when the window changes its shape.
+    void OnFrame() override;
     void OnEndDrag(const Engine::PointerEvent& event) override { OnPointerUp(event); }
     void OnClickDefault();
     void OnClickMirror();
@@ -37,9 +39,13 @@ private:
         Engine::Vector2 ControlLayout::*position;
     };
     std::vector<Place> places() const;
-    void Show(const ControlLayout& layout);
+    void Show();
     void Hold(DraggableButton* button);
+    /// Takes the places of the buttons into the layout.
+    void TakePlaces();
 
+    ControlLayout layout;             ///< as it is shown
+    Engine::Vector2 shownArea{0, 0};  ///< the size for which it is laid out
     Engine::Ref<DraggableButton> draggingButton;
     Engine::Vector2 draggingButtonOffset{0, 0};
 };

@@ -15,6 +15,12 @@
 
 using namespace Engine;
 
+namespace {
+
+constexpr double longestRollOut = 1.5;  // seconds behind the finish
+
+}  // namespace
+
 void PlayMode::OnCreate() {
     if (TopBar::instance()) TopBar::SetActive(false);
 }
@@ -28,6 +34,7 @@ void PlayMode::OnMoment(RaceNews::Moment moment) {
             if (isWatchingReplay()) StartRoutine(BeginWatching());
             break;
         case Finish:
+            restsFrom = Application::Current().clock.time + longestRollOut;
             if (isWatchingReplay())
                 endOfWatching = StartRoutine(EndWatching());
             else if (isOverAtFinish())
@@ -70,7 +77,8 @@ Routine PlayMode::DelayedFinishRace() {
 }
 
 bool PlayMode::isAtRest() const {
-    return currentPlayer()->hasStopped() && !MenuTransition::isTransitioning();
+    const bool isStill = currentPlayer()->hasStopped() || Application::Current().clock.time >= restsFrom;
+    return isStill && !MenuTransition::isTransitioning();
 }
 
 bool PlayMode::isCovered() {

@@ -44,7 +44,7 @@ protected:
     void OnMoment(RaceNews::Moment moment) final;
     void OnPauseWanted() final;
     virtual bool hasRaceMusic() const { return true; }
-    /// The player has stopped, and no menu is on its way.
+    /// The player has stopped or had time enough for it, and no menu is on its way.
     bool isAtRest() const;
     /// A loading screen hides the race.
     static bool isCovered();
@@ -55,6 +55,7 @@ private:
     void TakeMedal() const;
 
     Engine::RunningRoutine finishRaceRoutine, endOfWatching;
+    double restsFrom = 0;  ///< on Clock::time, when he does not stop before
     Engine::Ref<RaceResult> shownResult;
     Engine::Ref<PausePopup> pausePopup;
 };

@@ -5,6 +5,7 @@
 #include "engine/motion/Animation.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/LocalisedText.h"
 #include "engine/ui/Ring.h"
 #include "game/backend/records/Settings.h"
 #include "game/levels/Level.h"
@@ -38,6 +39,9 @@ void HUDGame::Show(GameMode& gameMode) {
     const bool hasTouchScreen = Devices::hasTouchScreen();
     raceButtons->SetActive(hasTouchScreen);
     drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
+    drivingHelp->FindInChildren<LocalisedText>(true)->SetTerm(
+        gameMode.pauseExitAction() == GameMode::PauseExitAction::None ? "HUD/DrivingHelpWithoutPause"
+                                                                      : "HUD/DrivingHelp");
     gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
     if (const Level* level = gameMode.gameCore.level)
         debugInfo->Show("Level", std::to_string(level->levelData().seed));

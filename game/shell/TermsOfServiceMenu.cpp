@@ -2,7 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
-#include "game/backend/Pages.h"
+#include "game/options/HelpManager.h"
 
 #include <utility>
 
@@ -38,9 +38,9 @@ void TermsOfServiceMenu::OnClickContinue() {
 }
 
 void TermsOfServiceMenu::OnClickViewTermsOfService() {
-    Pages::Open("terms");
+    HelpManager::ShowPage("terms");
 }
 
 void TermsOfServiceMenu::OnClickViewPrivacyPolicy() {
-    Pages::Open("privacy");
+    HelpManager::ShowPage("privacy");
 }

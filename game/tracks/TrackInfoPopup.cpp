@@ -141,8 +141,3 @@ void TrackInfoPopup::OnClickFeatureTrack() {
 void TrackInfoPopup::OnClickLevelPack() {
     LevelPackPopup::Open()->Init(meta->id);
 }
-
-void TrackInfoPopup::TellDisabled() {
-    AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Disabled",
-                                 "Dang, this feature has been disabled by the devs!");
-}

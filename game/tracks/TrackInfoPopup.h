@@ -34,19 +34,15 @@ public:
     void OnClickClone();
     void OnClickToggleFavorite();
     void OnClickDelete();
-    void OnClickLeaderboard() { TellDisabled(); }
-    void OnClickProfile() { TellDisabled(); }
     void OnClickFeatureTrack();
     void OnClickLevelPack();
 
     ENGINE_DESCRIBE(TrackInfoPopup, (Popup), world, trackId, trackName, lapCount, yourAttempts,
                     globalAttempts, times, builderPicture, builderName, builderRating, favoriteButton,
                     favoriteIcon, favoriteSpinner, deleteButtonRoot, moderatorTools, OnClickRace,
-                    OnClickClone, OnClickToggleFavorite, OnClickDelete, OnClickLeaderboard, OnClickProfile,
-                    OnClickFeatureTrack, OnClickLevelPack)
+                    OnClickClone, OnClickToggleFavorite, OnClickDelete, OnClickFeatureTrack, OnClickLevelPack)
 
 private:
-    static void TellDisabled();
     void ShowTimes(const LevelData& level) const;
     void ShowFavorite(bool isAsking) const;
     /// It outlives the popup, which closes before the server has answered.

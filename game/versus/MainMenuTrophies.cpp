@@ -21,8 +21,10 @@ ENGINE_TYPE(MainMenuTrophies)
 void MainMenuTrophies::Show() {
     const bool isLoggedIn = Service<GlobalSettings>().isLoggedIn();
     trophyNode->SetActive(isLoggedIn);
-    trophyLabel->object().SetActive(false);
-    if (isLoggedIn) DownloadTrophyCount();
+    if (!isLoggedIn) return;
+    const Versus& known = UserDataManager::Get<Versus>().data;
+    SetTrophyCount({.trophies = known.trophies, .tier = std::max(known.tier, 1)});
+    DownloadTrophyCount();
 }
 
 // He may sign in while the menu is open.
@@ -33,7 +35,6 @@ void MainMenuTrophies::OnFrame() {
 void MainMenuTrophies::DownloadTrophyCount() {
     ZarvoNet::API::Qrux::Versus::GetTrophies::SendRequest(*this).Done(*this, [this](const auto& answer) {
         SetTrophyCount(answer.trophyCount);
-        trophyLabel->object().SetActive(true);
         UserDataManager::Get<Versus>().Save();
     });
 }

@@ -144,7 +144,8 @@ void MainMenuVersusButton::FollowMatch() {
 }
 
 void MainMenuVersusButton::ShowOutcome() {
-    ShowTrophies(record().currentChallenge->trophiesWonOrLost);
+    if (std::exchange(toldMatch, record().currentChallengeId) != record().currentChallengeId)
+        ShowTrophies(record().currentChallenge->trophiesWonOrLost);
     if (VersusOutcome::Compare() < 0) return Show(State::Claim);
     Analytics::VersusFinishRaceMainMenu(VersusOutcome::Book().report);
     InitState();

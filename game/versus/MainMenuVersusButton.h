@@ -60,4 +60,5 @@ private:
     State state = State::PlayNew;
     Engine::Ref<VersusMatch> match;
     bool shouldHighlight = false;
+    std::string toldMatch;  ///< the last one of which he has seen what it brought
 };

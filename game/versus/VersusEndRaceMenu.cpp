@@ -141,6 +141,7 @@ void VersusEndRaceMenu::ShowResult(const std::optional<VersusOutcome>& outcome) 
     watchButton->object().Find<Rectangle>()->shift.x = besideMenu;
     newRaceButton->object().SetActive(true);
     if (outcome) {
+        MoveGaps();
         yourTrophies->Show(versusMode->match->challenge, comparison);
         opponentTrophies->Show(versusMode->match->opponentChallenge, -comparison);
     }
@@ -152,6 +153,16 @@ void VersusEndRaceMenu::ShowResult(const std::optional<VersusOutcome>& outcome) 
     }
     AllowToLeave(!hasBag);
     if (outcome) News<VersusResultNews>()({*this, outcome->hasWon()});
+}
+
+// Below the times, since the trophies take their place.
+void VersusEndRaceMenu::MoveGaps() const {
+    for (const RacerPanel* panel : {you.get(), opponent.get()}) {
+        Rectangle& gap = *panel->gapNode->Find<Rectangle>();
+        gap.SetCorner({0, 1});
+        gap.SetPosition({300, -158});
+        gap.SetSize({96, 36});
+    }
 }
 
 void VersusEndRaceMenu::AllowToLeave(bool isAllowed) {
@@ -181,9 +192,9 @@ void VersusEndRaceMenu::OnClickClose() {
 
 void VersusEndRaceMenu::OnClickNewRace() {
     Service<AdsManager>().LevelCompleted().Finally(*this, [this] {
+        // The search lies over this menu, and takes it away as soon as there is a race.
         VersusMatchmaker::Matchmake().onCancel = [mode = versusMode] {
             if (mode) mode->ExitToMenu();
         };
-        Close();
     });
 }

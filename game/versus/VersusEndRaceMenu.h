@@ -59,6 +59,7 @@ private:
     void ShowClock();
     void ShowRiders();
     void ShowLeader(bool isYou);
+    void MoveGaps() const;
     void AllowToLeave(bool isAllowed);
 
     Engine::Ref<VersusMode> versusMode;

@@ -53,8 +53,6 @@ void VersusLoadingScreen::OpponentFound(const std::string& userId, const std::st
 }
 
 void VersusLoadingScreen::SetFound(bool isFound) {
-    constexpr float waitingOpacity = 0.9f;
-    background->alpha = isFound ? 1 : waitingOpacity;
     foundGround->SetActive(isFound);
     opponentAvatar->SetActive(isFound);
     opponentWaitingForAvatar->SetActive(!isFound);

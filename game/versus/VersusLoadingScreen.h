@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 #include "game/menus/LoadingCover.h"
@@ -13,7 +12,6 @@ class VersusLoadingScreen : public LoadingCover<VersusLoadingScreen> {
 public:
     static constexpr std::string_view templatePath = "Menu/VersusLoadingScreen";
 
-    Engine::Ref<Engine::CanvasGroup> background;
     Engine::Ref<Engine::SceneObject> foundGround;  ///< lies over the opponent's side when he is found
     Engine::Ref<ProfilePicture> playerPicture, opponentPicture;  ///< only of who has chosen one
     Engine::Ref<Engine::Text> playerNameLabel, playerTrophyLabel;
@@ -34,10 +32,10 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(VersusLoadingScreen, (LoadingCover), background, foundGround, playerPicture,
-                    opponentPicture, playerNameLabel, playerTrophyLabel, opponentNameLabel,
-                    opponentTrophyLabel, lookingForOpponentLabel, vsTextLabel, opponentAvatar,
-                    opponentWaitingForAvatar, versusCancelButton, spinnerWheel, OnClickWheelSpinner)
+    ENGINE_DESCRIBE(VersusLoadingScreen, (LoadingCover), foundGround, playerPicture, opponentPicture,
+                    playerNameLabel, playerTrophyLabel, opponentNameLabel, opponentTrophyLabel,
+                    lookingForOpponentLabel, vsTextLabel, opponentAvatar, opponentWaitingForAvatar,
+                    versusCancelButton, spinnerWheel, OnClickWheelSpinner)
 
 private:
     void SetFound(bool isFound);

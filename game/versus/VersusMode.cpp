@@ -132,8 +132,12 @@ void VersusMode::Begin(VersusMatch& begun) {
 }
 
 // The time that it took to come here is a gift, if it was short.
-Routine VersusMode::CountDown() {
+bool VersusMode::isTimeGiven() const {
     constexpr double longestGift = 4;  // seconds
+    return !hasCountedDown && !match->isResumed && (match->clock.used() < longestGift || isOnboardingRace);
+}
+
+Routine VersusMode::CountDown() {
     HUDGame& hud = HUD::game();
     hud.versus->ShowOpponent(true);
     if (match->isResumed) {
@@ -146,7 +150,7 @@ Routine VersusMode::CountDown() {
         co_await Seconds(1);
         hud.ShowMidScreenText("1", 0.8f, 2);
         co_await Seconds(1);
-        if (match->clock.used() < longestGift || isOnboardingRace) StartClock();
+        if (isTimeGiven()) StartClock();
     }
     hud.ShowMidScreenText(Localisation::Text("Race/Versus/Go"), 0.4f, 3.5f);
     hud.versus->ShowOpponent(false);
@@ -202,8 +206,8 @@ void VersusMode::OnReady() {
 void VersusMode::OnRaceFrame() {
     if (!match) return;
     HUDGame& hud = HUD::game();
-    hud.versus->SetChallengeTime(static_cast<float>(timeLeft()));
-    match->isRiding = gameCore.hasRaceStarted && !endRaceMenu;
+    hud.versus->SetChallengeTime(static_cast<float>(isTimeGiven() ? match->clock.seconds : timeLeft()));
+    match->isRiding = gameCore.hasRaceStarted && !isResting;
     if (!gameCore.hasRaceStarted) ShowOpponent();
     if (const auto time = match->opponentChallenge.finishTime;
         Utils::RaceTimeUtil::IsNewTimeValidAndBetter(shownOpponentTime, time)) {
@@ -211,7 +215,7 @@ void VersusMode::OnRaceFrame() {
         hud.versus->SetOpponentBestTime(time);
         hud.versus->AnimateNewLeader();
     }
-    if (endRaceMenu) return;
+    if (isResting) return;
     hud.SetRestartButtonEnabled(canRestart() && !currentPlayer()->hasCrossedFinishLine);
     if (hasCountedDown && !gameCore.hasRaceStarted && timeLeft() <= 0) EndRun();
 }
@@ -243,6 +247,7 @@ void VersusMode::BeforeRestart() {
 }
 
 void VersusMode::OnRestart(float) {
+    isResting = false;
     endRaceMenu = nullptr;
     ShowOpponent();
     gameCore.permissions.allowPlayerToThrottle = hasCountedDown;
@@ -264,6 +269,7 @@ Routine VersusMode::DelayedFinishRace() {
 
 void VersusMode::EndRun() {
     if (isExiting) return;
+    isResting = true;
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = gameCore.permissions.allowPlayerToThrottle = false;
     endRaceMenu = VersusEndRaceMenu::Open();

@@ -72,10 +72,13 @@ private:
 
     void ShowOpponent();
     void EndRun();
+    /// The clock begins anew when the player may ride.
+    bool isTimeGiven() const;
     void TellEarlyExit() const;
 
     Engine::Ref<Player> ghost;
     Engine::Ref<VersusEndRaceMenu> endRaceMenu;  ///< while the player rests between two runs
+    bool isResting = false;                      ///< between two runs, and after the last one
     std::shared_ptr<Replay> bestRun;             ///< to watch
     std::optional<double> shownOpponentTime;
     bool hasCountedDown = false;

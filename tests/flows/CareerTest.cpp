@@ -123,7 +123,9 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
     EXPECT_TRUE(CompletedChallenges().empty());
     EXPECT_FALSE(UserDataManager::Get<Career>().data.GetTrackProgress(1, 1)->isUnlocked);
 
-    Hand::Click("Podium/Restart");
+    Keys::Press(Key::R);
+    application.RunFor(0.1);
+    Keys::Release(Key::R);
     application.RunFor(1);
     Ride(true);
     const int64_t after = wallet.softAmount();
@@ -131,8 +133,9 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
     EXPECT_EQ(std::ranges::count(CompletedChallenges(), "1_1_2"), 1);
     EXPECT_TRUE(UserDataManager::Get<Career>().data.GetTrackProgress(1, 1)->isUnlocked);
 
-    // The same once more pays nothing, so there is nothing to show between podium and result.
-    ClickInTurn({"Podium/Continue", "Rewards/Continue", "Result/Restart"});
+    // It has paid neither a part nor a level, so there is nothing to show between podium and result. The same
+    // once more pays nothing.
+    ClickInTurn({"Podium/Continue", "Result/Restart"});
     Ride(true);
     EXPECT_EQ(wallet.softAmount(), after);
     EXPECT_EQ(std::ranges::count(CompletedChallenges(), "1_1_2"), 1);
@@ -160,7 +163,7 @@ TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
     };
     const std::string before = records();
     const Ref menu(*CurrentMenu<EndRaceMenu>());
-    ClickInTurn({"Podium/Continue", "Rewards/Continue"});
+    ClickInTurn({"Podium/Continue"});
     for (const bool isLeft : {true, false}) {
         Hand::Click("Result/Watch");
         application.RunFor(5);

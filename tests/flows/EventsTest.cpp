@@ -151,7 +151,7 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     RunUntil([] { return CurrentMenu<EventEndRaceMenu>(); }, patience);
     Keys::Release(Key::Up);
     const auto* result = CurrentMenu<EventEndRaceMenu>();
-    RunUntil([&] { return result->newGlobalRankLabel->text == "100% (#1)"; });
+    RunUntil([&] { return result->newGlobalRankLabel->text == "#1 of 1"; });
     EXPECT_TRUE(result->restartButton->isActive());
     // A time on the other track makes a place among all.
     const auto boards = race()->raceEvent().GetAllTrackBoardIds();
@@ -163,7 +163,7 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
 
     const auto leave = [] {
         RunUntil([] { return Popup<>::current(); });
-        Hand::Click("Yes");
+        Hand::Click("Panel/No");
         RunUntil([] { return !race() && areTracksOpen() && !isCovered(); });
     };
     Hand::Click("End");

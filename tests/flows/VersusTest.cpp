@@ -178,6 +178,20 @@ TEST(VersusFlow, ASearchThatEndsWithoutARaceLeadsBack) {
     EXPECT_TRUE(Hand::Find<MainMenuVersusButton>("Versus").canPlayNewRace());
 }
 
+TEST(VersusFlow, WhoeverStandsAtTheGateUntilTheEndCanLeaveTheNextSearch) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    game.SearchForTheFirstTime();
+    RunUntil([] { return Game::race(); }, 20);
+    RunUntil([] { return Game::result() && Game::result()->newRaceButton->object().isActive(); }, 300);
+    Hand::Click("NewRace");
+    game.application.RunFor(0.5);
+    Hand::Click("VersusLoadingScreen/Cancel");
+    RunUntil(Game::isAtHome);
+    game.application.RunFor(15);
+    EXPECT_FALSE(FindInScenes<GameMode>());
+}
+
 // Whatever the server answers, and whether it does: there is a race, or the player is back and knows why.
 // QRUX_MATCHES sets how many searches there are.
 TEST(VersusFlow, EverySearchEndsHoweverBadTheConnectionIs) {

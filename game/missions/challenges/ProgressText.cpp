@@ -9,7 +9,9 @@
 using Engine::Format;
 
 std::string ProgressText::OfCount(float progress, int count) {
-    return Format("{0}/{1}", static_cast<int>(std::nearbyint(static_cast<float>(count) * progress)), count);
+    constexpr float inexact = 0.001f;  // what a share of thirds lacks
+    return Format("{0}/{1}", static_cast<int>(std::floor(static_cast<float>(count) * progress + inexact)),
+                  count);
 }
 
 std::string ProgressText::OfSeconds(float progress, float seconds) {

@@ -1,3 +1,4 @@
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "game/account/Account.h"
 #include "game/backend/ErrorUtil.h"
@@ -170,7 +171,8 @@ TEST_F(UserDataTest, TheGameGoesOnWhenTheServerIsBack) {
     StopServer();
     const auto away = API::GetServerTime::SendRequest(application->helper());
     Change([](Garage& garage) { garage.level = 2; });
-    EXPECT_EQ(ErrorUtil::GetUserMessage(away.failure()), "No connection");
+    EXPECT_EQ(ErrorUtil::GetUserMessage(away.failure()),
+              Engine::Localisation::Text("Errors/NoConnectionDetails"));
 
     StartServer();
     UserDataManager::UploadUserData();

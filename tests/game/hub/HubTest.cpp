@@ -175,6 +175,8 @@ TEST_F(Hub, RaceButtonsStayWhereTheyWereLaid) {
         application->RunFor(1);
         Drag({1156, 112}, {1056, 212});  // the throttle
         Drag({114, 96}, {-500, 96});     // no farther than to the edge
+        Drag({1056, 212}, {640, 440});   // on the panel, and away again
+        Drag({640, 440}, {1056, 212});
         isKept ? Hand::Click("Panel/Done") : Popup<>::current()->OnClickBack();
         application->RunFor(1);
         const ControlLayout& layout = settings().controlsCurrentLayout;

@@ -100,7 +100,8 @@ TEST_F(Popups, AnAlertPromisesTheAnswer) {
                  {Alert::Type::YesNoCancel, "Panel/Yes", Alert::Button::Yes},
                  {Alert::Type::OkCancel, "Panel/Close", Alert::Button::Cancel},
                  {Alert::Type::OkCancel, nullptr, Alert::Button::Cancel},
-                 {Alert::Type::YesNo, nullptr, std::nullopt}};
+                 {Alert::Type::YesNo, nullptr, Alert::Button::No},
+                 {Alert::Type::Ok, nullptr, Alert::Button::Ok}};
     for (const auto& [type, button, answer] : cases) {
         const auto promise = Alert::ShowNonLocalized(type, "<b>Leave?</b>", "Really?");
         application.RunFor(0.5);
