@@ -47,10 +47,6 @@ double FlightOf(const Replay& run) {
            static_cast<double>(run.snapshots.size());
 }
 
-double BikeFor(const Goals& goals) {
-    return 0.1 + 0.13 * (goals.tier - 1);
-}
-
 // Lets drivers of all skills and tempers ride on bikes of the level's tier, and keeps those without a fall,
 // the fastest first.
 std::vector<Replay> RideAll(const Goals& goals, const LevelData& level) {
@@ -61,7 +57,7 @@ std::vector<Replay> RideAll(const Goals& goals, const LevelData& level) {
         for (int temper = 0; temper < tempers; ++temper)
             drivers.push_back({.skill = 1 - skill / (skills - 1.0),
                                .courage = 1 - temper / (tempers - 1.0),
-                               .bike = BikeFor(goals)});
+                               .bike = DriverRace::BikeOfTier(goals.tier)});
     std::vector<Replay> runs;
     for (DriverRace::Run& run : DriverRace::Ride(level, drivers))
         if (run.replay.header.didFinish && run.crashes == 0) runs.push_back(std::move(run.replay));
@@ -95,7 +91,8 @@ float MiddlingTime(const Goals& goals, const LevelData& level) {
     constexpr int days = 8;                      // on some he rides better
     std::vector<DriverRace::Driver> drivers;
     for (int day = 0; day < days; ++day)
-        drivers.push_back({.skill = 0.5 + 0.05 * day, .courage = 0.6, .bike = BikeFor(goals)});
+        drivers.push_back(
+            {.skill = 0.5 + 0.05 * day, .courage = 0.6, .bike = DriverRace::BikeOfTier(goals.tier)});
     std::vector<float> times;
     for (const DriverRace::Run& run : DriverRace::Ride(level, drivers))
         if (run.replay.header.didFinish) times.push_back(TimeOf(run.replay));

@@ -90,7 +90,7 @@ int main(int argumentCount, char** arguments) {
         for (size_t race = i; race < static_cast<size_t>(races); race += tracks.size())
             riders.push_back({.skill = 0.5 + 0.05 * static_cast<double>(riders.size()),
                               .courage = 0.6,
-                              .bike = 0.1 + 0.13 * (tracks[i].tier - 1)});
+                              .bike = DriverRace::BikeOfTier(tracks[i].tier)});
         if (riders.empty()) break;
         for (const DriverRace::Run& run : DriverRace::Ride(level, riders)) figures.Add(level, run);
     }

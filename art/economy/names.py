@@ -130,7 +130,10 @@ GARMENTS = ("Helmet", "Goggles", "Gloves", "Jersey", "Pants", "Boots")
 
 # Name, id, what it is for, and brand and colours: of the whole set, of its halves, or of each garment.
 GEAR_SETS = [
-    ("Plain", "plain_rider_gear_set", "fallback start wear", ("Unbranded1", "rough_sand", "rough_sand")),
+    ("Plain", "plain_rider_gear_set", "start wear",
+     ("Unbranded1", "oat_milk", "swimming_pool"), ("Unbranded1", "midnight_snack", "sunburn"),
+     ("Unbranded1", "swimming_pool", "oat_milk"), ("Unbranded1", "sunburn", "oat_milk"),
+     ("Unbranded1", "midnight_snack", "sunburn"), ("Unbranded1", "oat_milk", "swimming_pool")),
     ("Goose Works", "loud_goose_works", "fallback wear", ("Loud Goose", "oat_milk", "traffic_cone")),
     ("Elbow Works", "third_elbow_works", "fallback wear", ("Third Elbow", "old_denim", "mustard_stain")),
     ("Otter Works", "dusty_otter_works", "fallback wear", ("Dusty Otter", "wet_clay", "bubble_bath")),
@@ -274,6 +277,7 @@ OFFERS = {
 EXTRA_TEXTS = {
     "mystery_part": "One part of tier {TIER} | En del av klass {TIER}",
     "fine_mystery_part": "Tier {TIER}, rare or epic | Klass {TIER}, ej vanlig",
+    "mystery_decal": "Fits tier {TIER} | För klass {TIER}",
     "whole_bike": "Eight rare parts of tier {TIER} | Åtta sällsynta delar av klass {TIER}",
 }
 

@@ -175,6 +175,68 @@ def golden_hour():
     return song.mix(guitar=0, flute=-2, bass=-2.5, kick=-2.5, drums=-4, piano=-6, wah=-11)
 
 
+# --- Porch light: the menu, later in the evening
+
+
+def porch_light():
+    song = Song(84, 36, swing=0.14, seed=11)
+    shapes = {  # bass and keys
+        "Gmaj9": (31, (54, 57, 59, 62)), "Em9": (28, (55, 59, 62, 66)), "Am9": (33, (55, 59, 60, 64)),
+        "D13": (38, (54, 59, 60, 64)), "Cmaj9": (36, (55, 59, 62, 64)), "D9sus": (38, (55, 57, 60, 64)),
+        "Bm7": (35, (54, 57, 62, 66)),
+    }  # fmt: skip
+    verse = ["Gmaj9", "Em9", "Am9", "D13", "Gmaj9", "Em9", "Cmaj9", "D9sus"]
+    chorus = ["Cmaj9", "D13", "Bm7", "Em9", "Am9", "D13", "Gmaj9", "D9sus"]
+    chords = ["Gmaj9", "Cmaj9"] * 2 + verse * 2 + chorus + verse
+    story = """- 2 B4 2 D5 3 B4 1 A4 2 G4 2 A4 4
+        B4 3 G4 5 - 2 E4 2 G4 2 A4 2
+        C5 3 B4 1 A4 2 E5 4 D5 2 C5 4
+        B4 3 A4 1 F#4 6 - 6
+        - 2 B4 2 D5 3 B4 1 D5 2 G5 2 F#5 4
+        E5 3 D5 5 - 2 B4 2 D5 2 B4 2
+        C5 3 D5 1 E5 4 G5 2 E5 2 D5 4
+        A4 3 B4 1 A4 6 - 6"""
+    answer = """- 16
+        - 8 B4 2 D5 2 G5 4
+        - 16
+        - 10 F#5 2 E5 2 D5 2
+        - 16
+        - 8 G5 3 F#5 1 E5 4
+        - 16
+        - 10 D5 2 E5 2 F#5 2"""
+    refrain = """E5 6 G5 2 E5 8
+        - 2 F#5 2 E5 2 D5 2 F#5 8
+        D5 3 F#5 3 A5 2 F#5 8
+        - 2 E5 2 F#5 2 G5 2 B5 4 G5 4
+        C5 6 E5 2 G5 8
+        F#5 6 E5 2 D5 4 B4 4
+        D5 12 - 4
+        C5 3 D5 3 E5 4 - 6"""
+    for bar in (4, 12, 28):
+        song.tune("guitar", guitar, bar, story, place=-0.12, strength=0.7)
+    for bar in (12, 28):
+        song.tune("flute", flute, bar, answer, place=0.2, strength=0.55)
+    song.tune("flute", flute, 20, refrain, place=0.1, strength=0.7)
+    song.tune("guitar", guitar, 20, refrain, level=0.45, place=-0.25, up=-12)
+
+    for bar, name in enumerate(chords):
+        root, keys = shapes[name]
+        line = ((0, root, 4), (6, root + 7, 1.5), (8, root + 12, 3), (12, root + 7, 1.5), (14, root, 1.5))
+        song.notes("bass", bass, bar, line, strength=0.7)
+        song.chord("piano", electric_piano, bar, keys, ((0, 5), (6, 2), (10, 5)), place=0.25, strength=0.45)
+        if 20 <= bar < 28:
+            song.chord("organ", organ, bar, keys, ((0, 15),), place=0.4, strength=0.4)
+
+    song.drum("kick", kick, range(2, 36), "X.....x...x.....")
+    song.drum("drums", snare, range(4, 36), "....x..o....x.o.", 0.7)
+    song.drum("drums", hat, range(2, 36), "x.o.x.o.x.o.x.oo", 0.6, -0.3)
+    song.drum("drums", shaker, range(36), "o.xoo.xoo.xoo.xo", 0.5, 0.5)
+    song.drum("drums", tambourine, range(20, 28), "....x.......x...", 0.5, 0.4)
+    song.drum("drums", crash, (4, 20, 28), "o...............", 0.5, 0.2)
+    song.parts["piano"] = tremolo(song.parts["piano"], 3.5, 0.3)
+    return song.mix(guitar=0, flute=-2, bass=-2.5, kick=-3, drums=-5, piano=-5, organ=-11)
+
+
 # --- Dust devil: surf on dry land
 
 
@@ -362,8 +424,12 @@ def home_straight():
     return fade(song.mix(guitar=0, brass=-3, bass=-3, kick=-2.5, drums=-4, piano=-7, organ=-9), end=1.5)
 
 
+MENU = -14  # players hear it at half its volume until they change that; then it is nearly as loud as a race
+
+
 def write_all():
-    write("music/golden_hour", golden_hour(), -19, loop=True)
+    write("music/golden_hour", golden_hour(), MENU, loop=True)
+    write("music/porch_light", porch_light(), MENU, loop=True)
     write("music/dust_devil", dust_devil(), -22, loop=True)
     write("music/full_tilt", full_tilt(), -22, loop=True)
     write("music/home_straight", home_straight(), -18)

@@ -6,7 +6,7 @@ layout(std140) uniform Frame {
     mat4 fromClip;
     mat4 toShadow[2];   // from the world to the shadow maps
     vec4 eye;           // where the camera stands; w is 1 for an orthographic one
-    vec4 gaze;          // the direction that it looks in
+    vec4 gaze;          // the direction that it looks in; w is the way before it without fog
     vec4 pictureSize;   // in pixels; z and w are the inverses
     vec4 toSun;         // direction; w is the strength of shadows
     vec4 sunLight;      // colour times strength; w is the strength
@@ -106,7 +106,7 @@ float sunlit(vec3 normal) {
 }
 
 vec3 fogged(vec3 light, float haze) {
-    float distance = length(place - eye.xyz);
+    float distance = length(place - eye.xyz) - gaze.w;
     float along = sqrt(clamp((distance - _FogDist_Min) / (_FogDist_Max - _FogDist_Min), 0.0, 1.0));
     vec4 fog = texture(_FogRamp, vec2(0.5, along));
     return mix(light, fog.rgb, fog.a * haze);

@@ -31,6 +31,10 @@ public:
     Colour zenith{0.247f, 0.592f, 0.745f, 1};
     float sunGlow = 0.25f;  ///< how bright the sky is around the sun
 
+    /// Metres before the camera that count for no fog. Below 0 it is as if there were more of them than there
+    /// are.
+    float clearWay = 0;
+
     /// By rising distance; between two layers the air changes with the square root of the distance.
     const std::vector<FogLayer>& fog() const { return fogLayers; }
     void SetFog(std::vector<FogLayer> layers);

@@ -85,7 +85,7 @@ FrameValues Describe(const Camera& camera, int width, int height, const Atmosphe
     values.toClip = camera.ProjectionMatrix(size.x / size.y) * camera.viewMatrix();
     values.fromClip = glm::inverse(values.toClip);
     values.eye = Vector4(place.position(), camera.isOrthographic);
-    values.gaze = Vector4(place.forward(), 0);
+    values.gaze = Vector4(place.forward(), air.clearWay);
     values.pictureSize = Vector4(size, 1.0f / size);
     values.skyLight = Strengthen(air.skyLight, air.softStrength);
     values.groundLight = Strengthen(air.groundLight, air.softStrength);
@@ -168,6 +168,18 @@ struct Painter::Tools {
         uint64_t lastFrame = 0;  ///< that used it; it goes when the next one does not
     };
 
+    // All that lies behind a camera which has blurred it altogether. It is drawn once and then kept.
+    struct Still {
+        Still(const Camera& itsCamera, const GpuTarget& whole, const GpuTarget& soft)
+            : camera(itsCamera), width(whole.width), height(whole.height), picture(soft.width, soft.height) {
+            soft.CopyTo(picture.target);
+        }
+
+        Ref<const Camera> camera;
+        int width, height;  ///< of the whole screen
+        Canvas picture;
+    };
+
     Tools() {
         everything.Edit().positions = {{-1, -1, 1}, {-1, 3, 1}, {3, -1, 1}};
         everything.Edit().parts = {{0, 1, 2}};
@@ -181,7 +193,8 @@ struct Painter::Tools {
     void Draw(const Camera& camera);
     void UpdateShadows(const Camera& camera, const Sight& sight, FrameValues& values);
     void Draw(const DrawCall& call, GpuProgram::Pass pass, float smallest = 0);
-    void AddBlur(float strength);
+    void AddBlur(const Camera& camera);
+    const Still* FindStill(const Camera& camera) const;
     void AddLensEffects();
     void Blur(const GpuTexture& source, const Canvas (&canvases)[2], float spread);
     void DrawPass(const Shader& shader, const GpuTexture& source, const Vector4& value,
@@ -193,6 +206,7 @@ struct Painter::Tools {
     Quality quality = QualityChooser::steps.front();  ///< of the picture that is being drawn
     std::optional<ShadowMaps> shadows;
     std::list<Picture> pictures;
+    std::list<Still> stills;
     Picture* picture = nullptr;         ///< that is being drawn
     const GpuTarget* canvas = nullptr;  ///< where that is done
 
@@ -268,6 +282,14 @@ void Painter::Tools::DrawScreen(int width, int height) {
         std::ranges::find_if(cameras, [](const Camera* camera) { return camera->Sees(Layers::Interface); });
     const auto alone = std::ranges::find(cameras.rbegin(), cameras.rend(), true, &Camera::isInterfaceAlone);
     if (alone != cameras.rend()) cameras.erase(overlay, std::prev(alone.base()));
+    stills.remove_if([&](const Still& still) {
+        return !still.camera || !still.camera->isActive() || still.camera->blur < 1 || still.width != width ||
+               still.height != height;
+    });
+    for (size_t i = cameras.size(); i-- > 0;)
+        if (const Still* still = FindStill(*cameras[i]))
+            return Draw({cameras.begin() + static_cast<std::ptrdiff_t>(i), cameras.end()}, width, height,
+                        Colour::black, &still->picture.colours);
     const GpuTexture* world = nullptr;
     if (quality.sharpness < 1 && overlay != cameras.begin()) {
         const auto pixels = [this](int size) {
@@ -347,7 +369,7 @@ void Painter::Tools::Draw(const Camera& camera) {
 
     UpdateShadows(camera, sight, values);
     frameValues.Set(&values, sizeof values);
-    if (camera.blur > 0) AddBlur(camera.blur);
+    if (camera.blur > 0 && !FindStill(camera)) AddBlur(camera);
     shadows->Bind();
     canvas->Use(left, bottom, width, height);
     if (camera.background == Camera::Background::Colour) GpuTarget::Clear(camera.backgroundColour);
@@ -401,12 +423,19 @@ void Painter::Tools::Draw(const DrawCall& call, GpuProgram::Pass pass, float sma
                                      : mesh.Draw(call.part, call.partCount);
 }
 
-void Painter::Tools::AddBlur(float strength) {
+const Painter::Tools::Still* Painter::Tools::FindStill(const Camera& camera) const {
+    const auto found =
+        std::ranges::find(stills, &camera, [](const Still& still) { return still.camera.get(); });
+    return found == stills.end() ? nullptr : &*found;
+}
+
+void Painter::Tools::AddBlur(const Camera& camera) {
     picture->edged.CopyTo(picture->smooth.target);
     // The same softness on screens of all sizes.
     Blur(picture->smooth.colours, picture->blur, static_cast<float>(picture->edged.height) / 720);
     picture->edged.Use();
-    DrawPass(*veil, picture->blur[1].colours, Vector4(strength));
+    DrawPass(*veil, picture->blur[1].colours, Vector4(camera.blur));
+    if (camera.blur == 1) stills.emplace_back(camera, picture->edged, picture->blur[1].target);
 }
 
 void Painter::Tools::AddLensEffects() {

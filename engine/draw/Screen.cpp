@@ -22,6 +22,11 @@ float Screen::dotsPerInch() {
     return Window::dotsPerInch();
 }
 
+bool Screen::hasFocus() {
+    const Window* window = FindService<Window>();
+    return !window || window->hasFocus;
+}
+
 Rect Screen::safeArea() {
     return {0, 0, static_cast<float>(width()), static_cast<float>(height())};
 }

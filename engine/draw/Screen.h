@@ -19,6 +19,8 @@ void Open(const std::string& title);
 int width();
 int height();
 float dotsPerInch();
+/// Else the player is busy with another window. Without one of its own the program always has it.
+bool hasFocus();
 /// The part, in pixels, that nothing covers: no notch and no rounded corner.
 Rect safeArea();
 

@@ -154,7 +154,7 @@ void Window::Make(const std::string& title, bool isVisible) {
 
 glm::ivec2 Window::Size() {
     const Window* window = FindService<Window>();
-    if (!window || !window->handles || !window->handles->isVisible) return {usualWidth, usualHeight};
+    if (!window || !window->handles || !window->handles->isVisible) return hiddenSize;
     glm::ivec2 size;
     SDL_GL_GetDrawableSize(window->handles->window, &size.x, &size.y);
     return glm::max(size, glm::ivec2(1));
@@ -175,20 +175,27 @@ void Window::SetCanSleep(bool canSleep) {
 
 void Window::HandleEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
-        if (IsEnd(event)) Application::Current().Quit();
+        Handle(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_MINIMIZED)
             WaitWhileMinimised();
-        Devices::Handle(event);
     }
+}
+
+void Window::Handle(const SDL_Event& event) {
+    if (IsEnd(event)) Application::Current().Quit();
+    if (event.type == SDL_WINDOWEVENT) {
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) hasFocus = false;
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) hasFocus = true;
+    }
+    Devices::Handle(event);
 }
 
 void Window::WaitWhileMinimised() {
     Application& application = Application::Current();
     application.SetPaused(true);
     for (SDL_Event event; !application.isQuitting() && SDL_WaitEvent(&event);) {
-        if (IsEnd(event)) application.Quit();
+        Handle(event);
         if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_RESTORED) break;
-        Devices::Handle(event);
     }
     application.SetPaused(false);
 }

@@ -7,6 +7,8 @@
 
 #include <glm/vec2.hpp>
 
+union SDL_Event;
+
 namespace Engine {
 
 /// The connection to the display and its graphics card: a window, or without one a hidden place to draw in.
@@ -19,11 +21,15 @@ public:
     /// draw.
     static void Connect();
 
-    /// In pixels; 1280 x 720 when nobody can see it.
+    /// In pixels.
     static glm::ivec2 Size();
+    /// The size when nobody can see it. For pictures of screens of other shapes.
+    static inline glm::ivec2 hiddenSize{1280, 720};
     static float dotsPerInch();
     /// Whether the screen may go dark when nobody touches anything for a while. At first it may not.
     static void SetCanSleep(bool canSleep);
+
+    bool hasFocus = true;  ///< what the player types reaches it
 
     Window();
     ~Window() override;
@@ -33,6 +39,7 @@ private:
     /// Begins with it, or frees what it needed once it is done.
     void CompileShaders();
     void HandleEvents();
+    void Handle(const SDL_Event& event);
     void WaitWhileMinimised();
     void Show();
 

@@ -49,10 +49,16 @@ void Text::Update(Layout& layout, float width, float height) const {
         const Vector2 needed = SizeOf(layout);
         return needed.x <= width + tolerance && needed.y <= height + tolerance;
     };
+    // A word rather becomes smaller than that it is broken.
+    const auto breaksWord = [&] {
+        return std::any_of(layout.lines.begin(), layout.lines.end() - 1, [&](const Line& line) {
+            return layout.rich.characters[layout.letters[line.end - 1].character] > U' ';
+        });
+    };
     breakLines();
     if (fit == Fit::Shrink) {
         const float least = std::min(leastSize / size, 1.f);
-        while (!fits() && layout.scale > least) {
+        while ((!fits() || breaksWord()) && layout.scale > least) {
             layout.scale = std::max(layout.scale * 0.96f, least);
             breakLines();
         }

@@ -16,6 +16,7 @@
 #include "game/career/MissionWatcher.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/OpponentEquipmentManager.h"
+#include "game/economy/Prizes.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
 #include "game/levels/Level.h"
@@ -234,7 +235,8 @@ CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bo
     const int before = career.GetTrackPlacement(zoneNumber, trackIndex);
     career.UpdateProgress(trackIndex, zoneNumber, placement, won);
     Payment payment;
-    payment.reward = CareerManager::GetReward(zoneNumber, trackIndex + 1, before, placement);
+    payment.reward =
+        Prizes::WithoutDuplicates(CareerManager::GetReward(zoneNumber, trackIndex + 1, before, placement));
     // Booked apart from the rest, since the menu shows how it brings the player on.
     const int xp = std::exchange(payment.reward.xp, 0);
     payment.xpProgress = UserDataManager::Get<PlayerProgression>().data.AddXp(xp);

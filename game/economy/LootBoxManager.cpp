@@ -38,8 +38,6 @@ using ZarvoNet::Qrux::UserData::Versus;
 namespace LootBoxManager {
 namespace {
 
-constexpr TimeSpan newBoxAliveTime{5 * TimeSpan::ticksPerMinute};
-
 // A bag that can be won and its chance in percent.
 using Drop = std::pair<const LootBox*, double>;
 
@@ -292,8 +290,6 @@ void UpdateBoxes() {
     ShortenWait(info.currentLootBox);
     if (info.temporaryLootBox && WasPaidOut(*info.temporaryLootBox, temporaryBoxReceipt))
         Remove(info.temporaryLootBox);
-    if (info.temporaryLootBox && serverTime() > info.temporaryLootBox->receiveTime + newBoxAliveTime)
-        DiscardTemporaryLootBox();
 }
 
 TimeSpan GetCurrentBoxTimeLeft() {

@@ -195,7 +195,7 @@ void OnShowPodiumPage(EndRaceMenu& menu, bool unlockedNextTrack) {
         Analytics::OnboardingEvent((unlockedNextTrack ? "won_" : "lost_") + race);
         if (unlockedNextTrack)
             (isFirst ? steps().hasWonFirstRace : steps().hasWonSecondRace) = true;
-        else if (!isFirst)
+        else
             Overlay::Show()
                 .ShowText(Settings::Text("Career/TryAgain"))
                 .SetPosition(AnchorPresets::BottomRight, aboveButtons);

@@ -8,7 +8,10 @@
 #include "game/graphics/TexturePainter.h"
 #include "game/services/AddressableAssetManager.h"
 
+#include <algorithm>
 #include <functional>
+#include <limits>
+#include <optional>
 
 #include <glm/gtc/matrix_transform.hpp>
 
@@ -76,7 +79,26 @@ struct Piece {
     glm::mat4 origin{1};
     Bone bone = Body;
     Rect place;
+    std::optional<BikePartType> type;  ///< none for the frame
 };
+
+/// The middle of the rearmost edge of an exhaust.
+Vector3 EndOf(const std::vector<Piece>& pieces) {
+    constexpr float edge = 0.03f;  // metres
+    Vector3 sum{0};
+    float count = 0, rear = std::numeric_limits<float>::max();
+    for (const Piece& piece : pieces) {
+        if (piece.type != BikePartType::Exhaust) continue;
+        for (const Vector3& point : piece.model->parts.front().mesh->data().positions) {
+            if (point.x > rear + edge) continue;
+            if (point.x < rear - edge) sum = Vector3(count = 0);
+            rear = std::min(rear, point.x);
+            sum += point;
+            ++count;
+        }
+    }
+    return sum / std::max(count, 1.0f);
+}
 
 std::shared_ptr<Mesh> Join(const std::vector<Piece>& pieces, const std::vector<glm::mat4>& bonePlaces) {
     MeshData mesh;
@@ -144,7 +166,7 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
         for (int i = 0; i < part.numMeshes(); ++i) {
             const Carrier carrier = CarrierOf(part.type, i);
             const Rect place = PlaceOf(part.type, part.GetTextureIndexForMesh(i));
-            models.emplace_back(Piece{nullptr, bonePlaces[carrier.origin], carrier.bone, place},
+            models.emplace_back(Piece{nullptr, bonePlaces[carrier.origin], carrier.bone, place, part.type},
                                 part.LoadMesh(*this, i, lod));
         }
         for (int i = 0; i <= part.GetTextureIndexForMesh(part.numMeshes() - 1); ++i)
@@ -163,6 +185,7 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
     }
     if (request != lastRequest) co_return;
 
+    const Vector3 end = EndOf(pieces);
     const auto joining = InBackground(*this, std::bind_front(Join, std::move(pieces), bonePlaces));
     const auto painting = TexturePainter::Paint(*this, size, std::move(paints));
     const auto shaping = hasRelief ? TexturePainter::Paint(*this, size, std::move(reliefs), true)
@@ -175,6 +198,7 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
     material->SetColour("_RimColor", rimColor);
     material->SetTexture("_Diffuse", paint);
     material->SetTexture("_Normal", relief);
+    exhaustEnd = end;
     figure->mesh = mesh;
     figure->materials = {material};
 }

@@ -31,6 +31,8 @@ public:
     /// The parts of a bike as its owner shows them.
     static std::vector<BikePart> PartsOf(const ZarvoNet::Qrux::UserData::Equipment& equipment);
 
+    Engine::Vector3 exhaustEnd{0};  ///< on the rig's body: where the smoke comes out
+
     void OnCreate() override;
 
     ENGINE_DESCRIBE(BikeGraphicsComposer, (Engine::Component))

@@ -53,6 +53,7 @@ void BikeGraphicsInGame::UpdateGraphics(const PlayerSnapshot& snapshot) {
     dust.hasRearWheelContact = snapshot.hasRearWheelContact;
     dust.frontWheelContactAngle = bike.frontWheel.contactAngle;
     dust.rearWheelContactAngle = bike.rearWheel.contactAngle;
+    dust.exhaustPosition = frame->transform.ToWorld(composer->exhaustEnd);
     dust.speed = snapshot.frameSpeed() / fastestRide;
     dust.isThrottling = snapshot.input.throttle;
 }

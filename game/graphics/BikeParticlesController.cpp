@@ -32,6 +32,7 @@ void BikeParticlesController::OnFrame() {
     const float burnoutAngle = rearWheelContactAngle - burnoutParticlesDiffAngle;
     place(*rearWheelBurnoutParticles, rearWheelHubPosition, burnoutAngle);
     rearWheelBurnoutParticles->transform.SetRotation(QuaternionExt::RotateZ(burnoutAngle + 90));
+    exhaustParticles->transform.SetPosition(exhaustPosition);
 
     if (!bikeParticles) return;
     const StartGate* gate = recordedRacer ? level->startLine().FindGate(*recordedRacer) : nullptr;

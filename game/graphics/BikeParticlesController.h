@@ -13,6 +13,7 @@ public:
     Engine::Ref<Engine::SceneObject> frontWheelParticles;
     Engine::Ref<Engine::SceneObject> rearWheelParticles;
     Engine::Ref<Engine::SceneObject> rearWheelBurnoutParticles;
+    Engine::Ref<Engine::SceneObject> exhaustParticles;
     float burnoutParticlesDiffAngle = 30;  ///< degrees from the rear wheel's contact back to the spray
     Engine::Ref<TrackParticles> bikeParticles;
 
@@ -23,6 +24,7 @@ public:
     bool hasRearWheelContact = false;
     float frontWheelContactAngle = -90;  ///< in degrees, from the hub to where the wheel touches the ground
     float rearWheelContactAngle = -90;
+    Engine::Vector3 exhaustPosition{0};
     float speed = 0;  ///< as a share of 35 m/s
     bool isThrottling = false;
 
@@ -33,7 +35,7 @@ public:
     void OnFrame() override;
 
     ENGINE_DESCRIBE(BikeParticlesController, (Engine::Component), frontWheelParticles, rearWheelParticles,
-                    rearWheelBurnoutParticles, burnoutParticlesDiffAngle, bikeParticles)
+                    rearWheelBurnoutParticles, exhaustParticles, burnoutParticlesDiffAngle, bikeParticles)
 
 private:
     const Level* level = nullptr;

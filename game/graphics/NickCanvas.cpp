@@ -4,9 +4,17 @@
 #include "engine/motion/Animation.h"
 #include "engine/ui/Text.h"
 
+#include <utility>
+
 using namespace Engine;
 
 ENGINE_TYPE(NickCanvas)
+
+namespace {
+
+constexpr double fadeTime = 0.25;  // seconds
+
+}  // namespace
 
 void NickCanvas::Init(const std::string& name, bool isLocalPlayer) {
     playerNameText->text = name;
@@ -20,19 +28,20 @@ void NickCanvas::InitVersusOpponent(const std::string& name) {
 }
 
 void NickCanvas::Show() {
-    Fade(1, 0);
+    if (std::exchange(isWanted, true)) return;
+    StopAnimations(group->object());
+    Animate(*this).Change(*group, &CanvasGroup::alpha, 1, fadeTime);
 }
 
 void NickCanvas::Hide(double delay) {
-    Fade(0, delay);
+    if (!std::exchange(isWanted, false)) return;
+    StopAnimations(group->object());
+    Animate(*this)
+        .Change(*group, &CanvasGroup::alpha, 1, fadeTime)
+        .Wait(delay)
+        .Change(*group, &CanvasGroup::alpha, 0, fadeTime);
 }
 
 void NickCanvas::Follow(const Vector3& riderPosition) {
     object().transform.SetPosition(riderPosition + positionOffset + Vector3(0, raisedBy, 0));
-}
-
-void NickCanvas::Fade(float alpha, double delay) {
-    constexpr double seconds = 0.25;
-    StopAnimations(group->object());
-    Animate(*this).Wait(delay).Change(*group, &CanvasGroup::alpha, alpha, seconds);
 }

@@ -26,7 +26,8 @@ public:
     /// The same for another opponent in his place.
     void InitVersusOpponent(const std::string& name);
     void Show();
-    void Hide(double delay);  ///< seconds
+    /// After so many seconds in which it can be read, however lately it has come.
+    void Hide(double delay);
 
     void Follow(const Engine::Vector3& riderPosition);
 
@@ -34,5 +35,5 @@ public:
                     playerNameText, group)
 
 private:
-    void Fade(float alpha, double delay);
+    bool isWanted = false;
 };

@@ -1,7 +1,6 @@
 #include "game/graphics/PlayerShadow.h"
 
 #include "engine/data/Type.h"
-#include "engine/math/Scalar.h"
 #include "game/foundation/QuaternionExt.h"
 #include "game/levels/LevelData.h"
 
@@ -19,15 +18,11 @@ void PlayerShadow::OnCreate() {
 void PlayerShadow::OnLateFrame() {
     constexpr float step = 0.2f;     // metres between two height samples
     constexpr float height = 0.05f;  // above the track
-    // Whoever flies has the shadow that the sun throws.
-    constexpr float strength = 0.4f, lowest = 0.4f, highest = 1;  // of the lowest joint above the track
     if (!level || followJoints.empty()) return;
 
     Bounds joints;
     for (const auto& joint : followJoints) joints.Enclose(joint->transform.position());
     const float left = joints.min.x - leftMargin, right = joints.max.x + rightMargin;
-    const float flight = joints.min.y - level->trackData.GetCachedElevation((left + right) / 2);
-    materials.front()->SetNumber("_Strength", strength * Engine::InverseLerp(highest, lowest, flight));
     const float depth = (joints.max.z - joints.min.z) / 2 + depthMargin;
     object().transform.SetPosition({left, 0, (joints.min.z + joints.max.z) / 2});
     object().transform.SetRotation(QuaternionExt::RotateZ(0));

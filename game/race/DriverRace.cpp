@@ -29,11 +29,12 @@ public:
 
     void AddRacers() override {
         runs.reserve(drivers.size());
-        for (const auto& [skill, courage, bike] : drivers) {
+        for (const auto& [skill, courage, bike, leans] : drivers) {
             Player& player = AddAI<FuzzyAI>();
             auto& driver = static_cast<FuzzyAI&>(*player.playerAI);
             driver.skill = skill;
             driver.courage = courage;
+            driver.leans = leans;
             player.username = "Driver";
             player.physics->SetBikePartAttributes({bike, bike, bike, bike, bike});
             player.SetShown(false);

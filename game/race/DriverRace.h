@@ -14,12 +14,18 @@ struct Driver {
     double skill = 1;    ///< see FuzzyAI
     double courage = 1;  ///< see FuzzyAI
     double bike = 0.5;   ///< from the slowest (0) to the best bike that parts can make (1)
+    bool leans = true;   ///< else he rides as fast as he dares, and does nothing else
 };
 
 struct Run {
     Replay replay;    ///< goes on behind the finish line until he stands
     int crashes = 0;  ///< up to the finish line
 };
+
+/// The bike, as a Driver has it, that a level of a tier is made for.
+inline double BikeOfTier(int tier) {
+    return 0.1 + 0.13 * (tier - 1);
+}
 
 /// Rides to the end; who is not there after four minutes gives up. The runs are in the order of the drivers.
 /// Raises an Engine::Rejection when nobody could ride the track.

@@ -88,7 +88,8 @@ PhysicsInput FuzzyAI::HandleInput() {
 PhysicsInput FuzzyAI::Decide() {
     const Bike& bike = *player->physics->bike;
     if (player->hasCrossedFinishLine || bike.isCrashing) return {};
-    if (!player->isStartGateOpen()) return {.leanRight = true};
+    if (!player->isStartGateOpen()) return {.leanRight = leans};
+    if (!leans) return {.throttle = true};
 
     const bool isFrontGrounded = bike.frontWheelInAirForTime < groundedTime;
     const bool isRearGrounded = bike.rearWheelInAirForTime < groundedTime;

@@ -12,6 +12,7 @@ class FuzzyAI : public PlayerAI {
 public:
     double skill = 1;    ///< from 0, who notices late what his bike does, to 1, who notices it at once
     double courage = 1;  ///< from 0, who rides slowly, to 1, who goes as fast as the bike can
+    bool leans = true;   ///< else he does nothing but hold the throttle
 
     /// Each one notices less than the one before.
     void SetNumber(int number) override { skill = std::max(1 - 0.1 * number, 0.0); }

@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -26,6 +27,37 @@
 
 using namespace Engine;
 using Moment = RaceNews::Moment;
+
+namespace {
+
+bool AreNamesShown(const GameMode& mode) {
+    return mode.showPlayerNames() && !GameMode::debug().hidePlayerNames;
+}
+
+// His name tells which racer is the player's, at the start and whenever bikes overlap.
+void PointOutPlayer(const GameMode& mode) {
+    constexpr float atStart = 3;          // seconds
+    constexpr Vector2 apart{2.2f, 1.8f};  // metres
+    const Player& own = *mode.currentPlayer();
+    const auto overlaps = [&](const Player* other) {
+        const Vector3 way = glm::abs(other->bikePosition() - own.bikePosition());
+        return other != &own && other->isShown() && way.x < apart.x && way.y < apart.y;
+    };
+    const bool isUnclear = mode.gameCore.raceClock.pausableTime < atStart ||
+                           std::ranges::any_of(mode.gameCore.players(), overlaps);
+    NickCanvas& name = *own.graphics->nickCanvas;
+    isUnclear ? name.Show() : name.Hide(0.5);
+}
+
+// The player rides, but looks at another window.
+bool IsAwayFromRace(const GameMode& mode) {
+    const Player* own = mode.currentPlayer();
+    return !Screen::hasFocus() && mode.pauseExitAction() == GameMode::PauseExitAction::Pause &&
+           !mode.isExiting && own && mode.gameCore.hasRaceStarted && !mode.gameCore.isPaused &&
+           !own->hasCrossedFinishLine;
+}
+
+}  // namespace
 
 GameMode::DebugSettings& GameMode::debug() {
     static PerRun<DebugSettings> settings;
@@ -103,7 +135,7 @@ void GameMode::NameRacers() const {
 }
 
 void GameMode::ShowNames() const {
-    if (!showPlayerNames() || debug().hidePlayerNames) return;
+    if (!AreNamesShown(*this)) return;
     // Those who wait side by side would hide each other's names, so they hang like the steps of a stair.
     constexpr float stair = 0.34f;  // metres
     float height = 0;
@@ -233,7 +265,9 @@ void GameMode::OnFrame() {
     if (gameCore.hasRaceStarted) timeSinceRanking += frameTime;
     if (timeSinceRanking > rankingInterval) Rank();
     UpdateSyncing();
+    if (current && gameCore.hasRaceStarted && AreNamesShown(*this)) PointOutPlayer(*this);
     if (isWatchingReplay()) return;
+    if (IsAwayFromRace(*this)) OnPauseWanted();
     if (current && gameCore.hasRaceStarted && !gameCore.isPaused)
         trickDetector->CheckForTricks(*current->physics, current->snapshot, static_cast<float>(frameTime));
     OnRaceFrame();
@@ -281,7 +315,8 @@ void GameMode::UpdateSyncing() {
 
 void GameMode::TellStart() {
     constexpr double nameTime = 1.5;  // seconds
-    for (const Player* player : gameCore.players()) player->graphics->nickCanvas->Hide(nameTime);
+    for (const Player* player : gameCore.players())
+        if (player != current) player->graphics->nickCanvas->Hide(nameTime);
     OnMoment(Moment::Start);
     if (isWatchingReplay()) return;
     OnStartRace();

@@ -57,6 +57,7 @@ void PlayerAudio::OnRestart() {
 }
 
 void PlayerAudio::OnUnpause() {
+    isThrottling = false;  // who holds the throttle is heard to open it with the next step
     if (player->isPlayersOwn() && isEngineStarted) engine->Play(State::Idle);
 }
 

@@ -3,12 +3,15 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
+#include "engine/draw/Atmosphere.h"
 #include "engine/draw/Camera.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelEffects.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include <glm/common.hpp>
 #include <glm/trigonometric.hpp>
@@ -16,6 +19,12 @@
 using Engine::Vector2, Engine::Vector3;
 
 ENGINE_TYPE(RaceCamera)
+
+namespace {
+
+constexpr float fullSpeed = 20;  // m/s
+
+}  // namespace
 
 void RaceCamera::OnCreate() {
     level = object().FindInParents<Level>();
@@ -52,10 +61,22 @@ void RaceCamera::FixedTick() {
     UpdateTarget();
     const bool isReady = target && target->hasFinishedLoading;
     if (isReady && target->isStartGateOpen()) zoomOutTime += Engine::Clock::fixedStepFloat;
-    Follow(isReady ? Vector2(target->centerOfMass()) : StartLine());
-    previous = position;
-    const Vector3 away = Engine::Lerp(offsetZoomedIn, offset, zoomOutAnimation.Evaluate(zoomOutTime));
-    position = Vector3(followed, 0) + away * Vector3(1, 1, drawBack);
+    const Vector2 point = isReady ? Vector2(target->centerOfMass()) : StartLine();
+    MeasureSpeed(point.x);
+    Follow(point);
+    previous = view;
+    const float zoomOut = zoomOutAnimation.Evaluate(zoomOutTime);
+    const Vector3 away = Engine::Lerp(offsetZoomedIn, offset, zoomOut) * drawBack;
+    const float ahead = zoomOut * turnAhead * std::min(speed / fullSpeed, 1.0f);
+    // What stands in the middle stays there, however it is turned.
+    view.position = Vector3(followed, 0) + away + Vector3(away.z * std::tan(glm::radians(ahead)), 0, 0);
+    view.turn = turnZoomedIn * (1 - zoomOut) - ahead;
+}
+
+void RaceCamera::MeasureSpeed(float x) {
+    constexpr float share = 0.05f;  // of the change, in each step
+    const float now = (x - std::exchange(lastX, x)) / Engine::Clock::fixedStepFloat;
+    speed += (std::clamp(now, 0.0f, 1.5f * fullSpeed) - speed) * share;
 }
 
 void RaceCamera::Settle() {
@@ -79,37 +100,37 @@ void RaceCamera::UpdateTarget() {
 }
 
 void RaceCamera::Follow(const Vector2& point) {
-    constexpr float glideShare = 0.1f;  // of the way that is left, in each step
     constexpr Vector2 followShare{0.15f, 0.3f};
     constexpr Vector2 slack{3, 1};  // metres that the camera may trail
-    if (glideTime > 0) {
-        followed += (point - followed) * glideShare;
-        glideTime -= Engine::Clock::fixedStepFloat;
-        return;
-    }
     const Vector2 framed(point.x, FramedHeight(point));
     followed += (framed - followed) * followShare;
     followed = glm::clamp(followed, framed - slack, framed + slack);
 }
 
 void RaceCamera::DrawBack(float height) {
-    constexpr float usualHeight = 2.5f, highest = 9;  // metres
-    constexpr float farthest = 1.6f;                  // times the usual distance
-    constexpr float share = 0.06f;                    // of the way that is left, in each step
-    const float wanted = Engine::Lerp(1.0f, farthest, Engine::InverseLerp(usualHeight, highest, height));
-    drawBack += (wanted - drawBack) * share;
+    constexpr float usualHeight = 2.5f, highest = 9;         // metres
+    constexpr float farthestFlight = 1.8f, farthest = 1.1f;  // times the usual distance
+    constexpr float foresight = 1.3f;  // seconds of the way ahead, of which the camera trails a tenth
+    constexpr float aspect = 16 / 9.0f;
+    constexpr float share = 0.06f;  // of the way that is left, in each step
+    const float forFlight =
+        Engine::Lerp(1.0f, farthestFlight, Engine::InverseLerp(usualHeight, highest, height));
+    const float turn = glm::radians(turnAhead * std::min(speed / fullSpeed, 1.0f));
+    const float halfAngle = std::atan(HalfViewAt(1) * aspect);
+    const float seenAhead = offset.x + std::abs(offset.z) * (std::tan(halfAngle + turn) - std::tan(turn));
+    const float forSpeed = std::min(speed * foresight / seenAhead, farthest);  // riders must not get small
+    drawBack += (std::max(forFlight, forSpeed) - drawBack) * share;
 }
 
 float RaceCamera::FramedHeight(const Vector2& point) {
-    constexpr float heightShare = 0.6f;   // of the height above the ground that is followed
-    constexpr float farthestFlight = 10;  // metres to look ahead
-    constexpr float lowerMargin = 0.4f, upperMargin = 0.9f;  // shares of half the height that is seen
-    const float fieldOfView = glm::radians(object().Find<Engine::Camera>()->fieldOfView);
-    const float halfView = std::tan(fieldOfView / 2) * std::abs(offset.z) * drawBack;
+    constexpr float heightShare = 0.6f;                // of the height above the ground that is followed
+    constexpr float nearest = 4, farthestFlight = 10;  // metres to look ahead
+    constexpr float lowerMargin = 0.4f, upperMargin = 0.75f;  // shares of half the height that is seen
+    const float halfView = HalfViewAt(offset.z * drawBack);
     const float lowest = point.y - 2 * halfView;
     // The higher somebody flies, the farther on he lands.
     const float flight = std::clamp(point.y - GroundAround(point, lowest), 0.0f, farthestFlight);
-    const float ground = GroundAround(point + Vector2(flight, 0), lowest);
+    const float ground = GroundAround(point + Vector2(std::max(flight, nearest), 0), lowest);
     DrawBack(point.y - ground);
     return std::clamp(ground + (point.y - ground) * heightShare, point.y - halfView * (1 - lowerMargin),
                       point.y + halfView * (1 - upperMargin));
@@ -131,30 +152,25 @@ Vector2 RaceCamera::StartLine() const {
     return {x, level->GetCachedElevation(x)};
 }
 
-void RaceCamera::OnRestart() {
-    constexpr float farAway = 30;
-    if (!target) return;
-    const Vector2 point(target->centerOfMass());
-    if (glm::distance(point, followed) <= farAway) return;
-    const Vector2 jump = point + Vector2(farAway, 0) - followed;
-    followed += jump;
-    position += Vector3(jump, 0);
-    glideTime = 1;
-}
-
 void RaceCamera::OnFrame() {
+    constexpr float usualDistance = 16;  // metres to the track, for which the air of all places is made
     const auto share = static_cast<float>(Engine::Application::Current().clock.stepShare);
-    Vector3 place = Engine::Lerp(previous, position, share);
-    const float sinceGate = zoomOutTime - (1 - share) * Engine::Clock::fixedStepFloat;
-    const float turn = turnZoomedIn * (1 - zoomOutAnimation.Evaluate(sinceGate));
+    Vector3 place = Engine::Lerp(previous.position, view.position, share);
+    const float turn = Engine::Lerp(previous.turn, view.turn, share);
     object().transform.SetRotation(Engine::AngleAxis(-turn, {0, 1, 0}) * direction);
     // A window that is higher than wide shows less of the way ahead, but all of the racer.
     constexpr float room = 1.4f;  // metres around him
     const auto& camera = *object().Find<Engine::Camera>();
-    const float halfHeight = std::tan(glm::radians(camera.fieldOfView) / 2) * std::abs(place.z);
-    const float ahead = position.x - followed.x - std::abs(place.z) * std::tan(glm::radians(turn));
-    place.x -= std::max(ahead - (halfHeight * camera.aspect() - room), 0.0f);
+    const float ahead = view.position.x - followed.x - std::abs(place.z) * std::tan(glm::radians(turn));
+    place.x -= std::max(ahead - (HalfViewAt(place.z) * camera.aspect() - room), 0.0f);
     object().transform.SetPosition(place);
+    if (const auto* effects = level->object().Find<LevelEffects>(); effects && !effects->settings.empty())
+        if (auto* air = effects->currentSetting().sky->Find<Engine::Atmosphere>())
+            air->clearWay = std::abs(place.z) - usualDistance;
+}
+
+float RaceCamera::HalfViewAt(float distance) const {
+    return std::tan(glm::radians(object().Find<Engine::Camera>()->fieldOfView) / 2) * std::abs(distance);
 }
 
 std::optional<Vector3> RaceCamera::ViewCenterInWorld(float atDepth) const {

@@ -13,8 +13,9 @@
 class Level;
 
 /// Moves the Camera beside it along the track: it follows one racer, smoothly and with an eye on the ground
-/// around him, and draws back once his start gate is open. Its object stands below the level's and looks some
-/// 3 degrees down, at the gate also back at the row of racers.
+/// around him, and draws back once his start gate is open. Its object stands below the level's and looks a
+/// little down, at the gate also back at the row of racers. The faster he is, the more of the way ahead is
+/// seen.
 class RaceCamera : public Engine::Component {
 public:
     /// Whom it follows.
@@ -29,6 +30,7 @@ public:
     Engine::Vector3 offsetZoomedIn{1.4f, 1.5f, -9};
     Engine::Vector3 offset{4, 2.3f, -12.5f};
     float turnZoomedIn = 0;  ///< degrees by which it looks back at those who wait
+    float turnAhead = 0;     ///< degrees by which it looks ahead of who rides at full speed
     /// The way from the one to the other, 0 to 1, over the seconds since the gate opened.
     Engine::Curve zoomOutAnimation{{{0, 0}, {2.5f, 1}}};
 
@@ -48,10 +50,10 @@ public:
 
     /// Once in every fixed step, when all racers have moved.
     void FixedTick();
-    /// Glides to the current player at once, so that the first picture of a race shows him.
+    /// Goes to the current player at once, so that the next picture shows him.
     void Settle();
-    /// The racers are back at the start. A camera that is far away jumps near them and glides on.
-    void OnRestart();
+    /// The racers are back at the start.
+    void OnRestart() { Settle(); }
     void OnCreate() override;
     void OnFrame() override;
 
@@ -59,7 +61,8 @@ public:
     std::optional<Engine::Vector3> ViewCenterInWorld(float atDepth) const;
     bool IsInsideViewfrustum(const Engine::Vector3& point) const;
 
-    ENGINE_DESCRIBE(RaceCamera, (Engine::Component), offsetZoomedIn, offset, turnZoomedIn, zoomOutAnimation)
+    ENGINE_DESCRIBE(RaceCamera, (Engine::Component), offsetZoomedIn, offset, turnZoomedIn, turnAhead,
+                    zoomOutAnimation)
 
 private:
     void UpdateTarget();
@@ -67,11 +70,15 @@ private:
     void SpectateNeighbour(int step);
     Racer* NearestPlayer() const;
     Engine::Vector2 StartLine() const;
+    /// Half the height that is seen at a distance.
+    float HalfViewAt(float distance) const;
     void Follow(const Engine::Vector2& point);
     /// The height to look at, so that the point and the ground below it are both in view.
     float FramedHeight(const Engine::Vector2& point);
-    /// The higher somebody flies, the farther away the camera is, so that his landing is in view.
+    /// The faster and the higher somebody is, the farther away the camera is, so that the way of his next
+    /// second and his landing are in view.
     void DrawBack(float height);
+    void MeasureSpeed(float x);
     /// The mean height of the ground; what lies lower counts as the lowest.
     float GroundAround(const Engine::Vector2& point, float lowest) const;
 
@@ -81,10 +88,15 @@ private:
     Mode currentMode = Mode::Player;
     float timeSinceChoice = 0;                 ///< seconds
     float zoomOutTime = 0;                     ///< seconds that the target's gate has been open
-    float glideTime = 0.5f;                    ///< seconds left of gliding to the target from afar
     Engine::Quaternion direction{1, 0, 0, 0};  ///< of the camera that looks at those who ride
     float drawBack = 1;                        ///< distance of the camera, in shares of the usual one
     Engine::Vector2 followed{0};               ///< trails the target
-    Engine::Vector3 position{0};               ///< of the camera after the last step
-    Engine::Vector3 previous{0};               ///< and after the one before
+    float lastX = 0;                           ///< of the target
+    float speed = 0;                           ///< of the target, in m/s; changes smoothly
+    /// Of the camera after a step; it is turned back by so many degrees.
+    struct View {
+        Engine::Vector3 position{0};
+        float turn = 0;
+    };
+    View view, previous;  ///< after the last step, and after the one before
 };

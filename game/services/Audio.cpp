@@ -118,7 +118,10 @@ void Audio::StopAllSoundEffects() {
 void Audio::SetMuted(bool isMuted) {
     if (isMuted == isMutedNow) return;
     isMutedNow = music->isMuted = isMuted;
-    if (!isMuted) return;
-    StopAllSoundEffects();
-    if (isIngame) music->Stop();
+    if (isMuted) {
+        StopAllSoundEffects();
+        if (isIngame) music->Stop();
+    } else if (isIngame && !music->song()) {
+        music->PlayNextSong();
+    }
 }

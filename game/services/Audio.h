@@ -49,7 +49,8 @@ public:
     // --- Silence
 
     bool isMuted() const { return isMutedNow; }
-    /// The music of menus goes on silently meanwhile. That of a race ends, and returns with the next change.
+    /// The music of menus goes on silently meanwhile. That of a race ends, and another song begins in the
+    /// end.
     void SetMuted(bool isMuted);
     bool isIngame = false;  ///< a race is there; it keeps this up to date
 

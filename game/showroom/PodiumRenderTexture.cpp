@@ -3,11 +3,10 @@
 #include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Type.h"
-#include "engine/math/Scalar.h"
 #include "game/showroom/MenuBackground.h"
-#include "game/showroom/ShopCameraManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace Engine;
 
@@ -34,9 +33,9 @@ void PodiumRenderTexture::OnHide() {
 void PodiumRenderTexture::OnFrame() {
     if (!hasTurned) return;
     // It follows the finger at once and comes to rest slowly.
-    const float slowing = isDragging ? 10 : 1;
-    const auto time = static_cast<float>(Application::Current().clock.unscaledFrameTime);
-    velocity = Lerp(velocity, 0.0f, slowing * time);
+    const double slowing = isDragging ? 10 : 1;
+    const double frames = Application::Current().clock.unscaledFrameTime / Clock::fixedStep;
+    velocity *= static_cast<float>(std::pow(1 - slowing * Clock::fixedStep, frames));
     MenuBackground::Load().SetVelocity(-velocity);
 }
 
@@ -51,9 +50,9 @@ void PodiumRenderTexture::OnPotentialDrag(const PointerEvent&) {
 }
 
 void PodiumRenderTexture::OnDrag(const PointerEvent& event) {
-    constexpr float speed = 55;  // degrees per second, for each pixel in a second
+    constexpr float speed = 0.92f;  // degrees per second, for each pixel
     if (!isSwipeRotateActivated) return;
-    velocity += speed * event.movement.x * static_cast<float>(Application::Current().clock.unscaledFrameTime);
+    velocity += speed * event.movement.x;
 }
 
 void PodiumRenderTexture::OnEndDrag(const PointerEvent&) {

@@ -28,6 +28,13 @@ Analytics::VersusResult MakeReport(const Challenge& mine, const Challenge& their
             .rewardRarity = "null"};
 }
 
+// The next match begins with them, and the bag is for the league that he has reached.
+void TakeTrophies(const Challenge& mine) {
+    if (mine.isTutorial || mine.id.empty()) return;
+    record().trophies = mine.trophiesAfterChallenge();
+    record().tier = mine.tierAfterChallenge;
+}
+
 }  // namespace
 
 int VersusOutcome::Compare() {
@@ -40,6 +47,7 @@ VersusOutcome VersusOutcome::Book() {
     VersusOutcome outcome{.comparison = Compare()};
     outcome.report = MakeReport(record().currentChallenge.value_or(Challenge()),
                                 record().currentOpponentChallenge.value_or(Challenge()));
+    TakeTrophies(record().currentChallenge.value_or(Challenge()));
     if (outcome.hasWon()) {
         outcome.bag = LootBoxManager::ReceiveNewVersusLootBox(LootBoxManager::GetLootboxTier());
         if (outcome.bag) {

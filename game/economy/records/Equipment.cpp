@@ -124,7 +124,8 @@ Equipment::Rider Equipment::Rider::CreateBasic() {
     const RiderGearSet* set = RiderGearManager::GetRiderGearSet(RiderGearSet::defaultId);
     for (const RiderGearType type : RiderGearManager::garments()) {
         const RiderGearDecal* setDecal = set ? RiderGearManager::GetRiderGearSetDecal(*set, type) : nullptr;
-        rider.riderGearColor0[type] = rider.riderGearColor1[type] = basicColor;
+        rider.riderGearColor0[type] = set ? set->GetColor0(type) : basicColor;
+        rider.riderGearColor1[type] = set ? set->GetColor1(type) : basicColor;
         rider.riderGearDecal[type] =
             RiderGearManager::GetRiderGearDecalIdForBrand(RiderGearDecal::defaultBrand, type);
         rider.riderGearSetDecalStashed[type] = setDecal ? setDecal->id : "";

@@ -224,7 +224,7 @@ TEST_F(PictureTest, SeesOnlyWhatIsBelowItsRoot) {
 }
 
 TEST_F(PictureTest, BlursOnlyWhatLiesBehind) {
-    Place(red, {0, 0, 0});
+    MeshRenderer& square = Place(red, {0, 0, 0});
     Camera& front = SceneObject::Create("Front").Add<Camera>();
     front.isOrthographic = true;
     front.orthographicSize = 4;
@@ -245,6 +245,13 @@ TEST_F(PictureTest, BlursOnlyWhatLiesBehind) {
     front.blur = 0.5f;
     EXPECT_NEAR(spill(4), full / 2, 3);
     EXPECT_EQ(Screen::Capture().At(640 + 3 * 90 - 88, 360)[1], 255);
+
+    front.blur = 1;
+    EXPECT_NEAR(spill(4), full, 1);
+    square.object().SetActive(false);
+    EXPECT_NEAR(spill(4), full, 1) << "nobody has drawn it anew";
+    front.blur = 0.9f;
+    EXPECT_EQ(spill(4), 0);
 }
 
 TEST_F(PictureTest, DrawsIntoTexturesWithoutBackground) {

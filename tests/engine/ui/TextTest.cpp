@@ -68,6 +68,14 @@ TEST_F(TextTest, ShrinksOrEndsInDotsWhereThereIsNoRoom) {
     EXPECT_LE(text.renderedSize().x, rectangle.size().x);
 }
 
+TEST_F(TextTest, MakesAWordSmallerRatherThanBreakIt) {
+    text.text = "Popcornmaskinen";
+    rectangle.SetSize({text.renderedSize().x * 0.95f, 100});
+    text.wraps = true;
+    text.fit = Text::Fit::Shrink;
+    EXPECT_LT(text.renderedSize().y, text.size);  // of one line
+}
+
 TEST_F(TextTest, RunningDigitsDoNotJump) {
     text.text = "1:11.1";
     const float narrow = text.renderedSize().x;

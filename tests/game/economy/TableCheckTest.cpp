@@ -31,7 +31,7 @@ TEST(TableCheck, NamesEachCellThatIsWrong) {
     // What is replaced in a table, and the place that must be named.
     const std::vector<std::array<std::string, 4>> faults{
         {"Bike Upgrades - Engine", "engine_t1_mesh0", "engine_t0_mesh0", "line 3, cell 10"},
-        {"RiderGear - Sets", ",rough_sand", ",rough_stone", "line 3, cell 8"},
+        {"RiderGear - Sets", ",oat_milk", ",goat_milk", "line 3, cell 8"},
         {"Boss Equipment", "boss_zone1", "boss_zone9", "line 2, cell 3"},
         {"Colors Item Groups", ",rough_sand", ",rough_stone", "line 2, cell 2"},
         {"Gacha Rewards", "12.5%", "13.5%", "line 2, cell 6"},

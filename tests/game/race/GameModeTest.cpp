@@ -1,4 +1,5 @@
 #include "engine/data/Service.h"
+#include "engine/draw/Window.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -7,6 +8,8 @@
 #include "game/developer/GameModes.h"
 #include "game/developer/RiderCustomizeMenu.h"
 #include "game/developer/TestTrackMode.h"
+#include "game/graphics/NickCanvas.h"
+#include "game/graphics/PlayerGraphics.h"
 #include "game/levels/LevelFinder.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/GenericErrorPopup.h"
@@ -27,6 +30,16 @@ namespace {
 
 struct ShortRace : PlayMode {
     void AddRacers() override { AddLocalPlayer(true); }
+};
+
+struct NamedRace : ShortRace {
+    Ref<Player> other;
+
+    void AddRacers() override {
+        ShortRace::AddRacers();
+        other = AddDummyPlayer(false);
+    }
+    bool showPlayerNames() const override { return true; }
 };
 
 LevelData ShortLevel() {
@@ -53,6 +66,36 @@ struct GameModeTest : testing::Test {
 };
 
 }  // namespace
+
+TEST_F(GameModeTest, NamesCanBeReadHoweverSoonTheRaceBegins) {
+    LevelData level(std::make_shared<LevelMeta>());
+    level.trackData = TrackGenerator::Build({{.length = 200}}, 1);
+    auto& mode = Start<NamedRace>(level);
+    const auto opacityOf = [](const Player& player) { return player.graphics->nickCanvas->group->alpha; };
+    Keys::Press(Key::Up);
+    application.RunFor(1);
+    mode.Restart();
+    for (const double time : {0.4, 1.2}) {
+        application.RunFor(time);
+        EXPECT_EQ(opacityOf(*mode.other), 1);
+    }
+    application.RunFor(0.8);
+    EXPECT_EQ(opacityOf(*mode.other), 0);
+    application.RunFor(2);
+    EXPECT_EQ(opacityOf(*mode.currentPlayer()), 1) << "both ride at the same place";
+}
+
+TEST_F(GameModeTest, ARaceHaltsWhileThePlayerLooksAtAnotherWindow) {
+    auto& mode = Start<ShortRace>();
+    Keys::Press(Key::Up);
+    application.RunFor(0.5);
+    Service<Window>().hasFocus = false;
+    application.RunFor(0.5);
+    EXPECT_TRUE(FindInScenes<PausePopup>());
+    const float time = mode.gameCore.raceClock.pausableTime;
+    application.RunFor(1);
+    EXPECT_EQ(mode.gameCore.raceClock.pausableTime, time);
+}
 
 TEST_F(GameModeTest, TheResultFollowsWhenThePlayerHasStopped) {
     LevelData level = ShortLevel();

@@ -35,6 +35,13 @@ TEST(PlayerAudio, TheEngineDoesWhatTheRacerDoes) {
     application.clock.timeScale = 1;
     application.RunFrame();
     EXPECT_TRUE(engine.isPlaying());
+    Keys::Press(Key::Up);
+    EXPECT_TRUE(runUntil(State::Load));
+    application.clock.timeScale = 0;
+    application.RunFrame();
+    application.clock.timeScale = 1;
+    application.RunFor(0.1);
+    EXPECT_EQ(engine.engineState(), State::Load) << "he still holds the throttle";
     race.core.Restart();
     EXPECT_FALSE(engine.isPlaying());
 }

@@ -90,14 +90,29 @@ TEST_F(RaceCameraTest, ShowsTheWholeRacerInAWindowThatIsHigherThanWide) {
     }
 }
 
-TEST_F(RaceCameraTest, JumpsNearARacerWhoIsFarAwayAfterARestart) {
+TEST_F(RaceCameraTest, ShowsTheRacerAtOnceAfterARestart) {
     TestRacer& racer = AddRacer(300);
     camera.currentPlayer = racer;
     Run(300);
     racer.place.x = 100;
     camera.OnRestart();
-    EXPECT_NEAR(Run(1).x, 130 + camera.offsetZoomedIn.x, 3.1f);
-    EXPECT_NEAR(Run(60).x, 100 + camera.offsetZoomedIn.x, 0.1f);
+    application.RunFrame();
+    EXPECT_TRUE(camera.IsInsideViewfrustum(racer.place));
+    EXPECT_TRUE(camera.IsInsideViewfrustum(racer.place + Vector3(2, 0, 0)));
+}
+
+TEST_F(RaceCameraTest, ShowsMuchOfTheWayAhead) {
+    TestRacer& racer = AddRacer();
+    camera.currentPlayer = racer;
+    camera.offset = {4.6f, 2, -12.5f};
+    camera.turnAhead = 24;
+    racer.isGateOpen = true;
+    for (int i = 0; i < 500; ++i) {
+        racer.place.x += 20.0f / 60;
+        Run(1);
+    }
+    EXPECT_TRUE(camera.IsInsideViewfrustum(racer.place - Vector3(1, 0, 0)));
+    EXPECT_TRUE(camera.IsInsideViewfrustum(racer.place + Vector3(0.75f * 20, 0, 0)));
 }
 
 TEST_F(RaceCameraTest, ShowsTheWayBetweenTwoSteps) {

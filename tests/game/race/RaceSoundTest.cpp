@@ -50,6 +50,11 @@ TEST(RaceSound, IsClearAndNeitherTooLoudNorTooSoft) {
     Service<Audio>().SetMuted(true);
     application.RunFor(0.05);
     const float rest = hear(1).peak();
+    application.clock.timeScale = 0;
+    Service<Audio>().SetMuted(false);
+    Service<Audio>().MusicFadeToVolume(1, 0);
+    application.RunFor(0.5);
+    const double musicAgain = hear(2).loudness();
 
     std::printf("idle %.1f Hz, engine %.1f LUFS, music %.1f LUFS, ride %.1f LUFS with a peak of %.2f\n", idle,
                 engine, music, loudness, static_cast<double>(peak));
@@ -60,4 +65,5 @@ TEST(RaceSound, IsClearAndNeitherTooLoudNorTooSoft) {
     EXPECT_LT(loudness, -14);
     EXPECT_LT(peak, 1);
     EXPECT_LT(rest, 0.001f);
+    EXPECT_NEAR(musicAgain, music, 4);
 }
