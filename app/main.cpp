@@ -18,6 +18,7 @@
 #include "game/race/HUDDebugInfo.h"
 #include "game/services/GameServices.h"
 #include "game/services/ZarvoLogger.h"
+#include "game/shell/DataFolder.h"
 #include "game/shell/EntryPoint.h"
 #include "server/Server.h"
 
@@ -245,6 +246,8 @@ int main(int count, char** arguments) {
             return 0;
         }
         PrepareHeap();
+        const auto folder = DataFolder::Claim(commandLine.options);
+        if (!folder) return 1;
         // Made before the application, so that it ends when nobody is connected any more.
         const auto server =
             commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
@@ -255,7 +258,9 @@ int main(int count, char** arguments) {
         ZarvoLogger::OnLoad();
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);
-        SceneObject::Create("EntryPoint").Add<EntryPoint>().opensMenus = !scene && !commandLine.isForRace();
+        auto& start = SceneObject::Create("EntryPoint").Add<EntryPoint>();
+        start.opensMenus = !scene && !commandLine.isForRace();
+        if (server && server->wasDamaged()) start.notice = "Errors/NewServer";
         if (!commandLine.recording.empty()) Service<AudioOutput>().Record();
         Ref<GameMode> race;
         if (scene || commandLine.isForRace())

@@ -232,12 +232,10 @@ Authentication SignIn(Call& call, const std::string& password) {
 
 void AddAccountOperations(Operations& operations) {
     operations.Change<LoginGuest>(For::Everybody, LogInGuest);
-    if (operations.trustsClients) {
-        operations.Change<LoginGooglePlay>(For::Everybody, LogInGooglePlay);
-        operations.Change<LoginGameCenter>(For::Everybody, LogInGameCenter);
-        operations.Change<LoginFacebook>(For::Everybody, LogInFacebook);
-        operations.Change<LoginApple>(For::Everybody, LogInApple);
-    }
+    operations.Change<LoginGooglePlay>(For::OwnClients, LogInGooglePlay);
+    operations.Change<LoginGameCenter>(For::OwnClients, LogInGameCenter);
+    operations.Change<LoginFacebook>(For::OwnClients, LogInFacebook);
+    operations.Change<LoginApple>(For::OwnClients, LogInApple);
     operations.Read<IsConnected>(For::Everybody, FindNamedAccount);
     operations.Read<IsUsernameAvailable>(For::Everybody, CheckUsername);
     operations.Change<UpdateUser>(For::Players, SetUsername);

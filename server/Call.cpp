@@ -53,6 +53,12 @@ void Call::CheckText(std::string_view text, std::string_view what, size_t longes
                       std::string(what) + (text.empty() ? " is missing" : " is too long"));
 }
 
+void Call::CheckName(std::string_view name, size_t longest) {
+    CheckText(name, "The name", longest);
+    if (std::ranges::any_of(name, [](char byte) { return byte >= 0 && byte < ' '; }))
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The name has more than one line");
+}
+
 void Call::CheckCount(size_t count, std::string_view what, size_t most) {
     if (count > most)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are too many " + std::string(what));

@@ -29,6 +29,7 @@ struct Call {
     const std::string& path;              ///< of the operation
     const std::filesystem::path& folder;  ///< for what is kept beside the database
     const std::vector<ZarvoNet::ZNFile>& files;
+    bool isTrusted;      ///< see Operations
     std::string userId;  ///< the account that asks; empty when nobody is signed in
     ZarvoNet::Authentication level{};
 
@@ -44,8 +45,10 @@ struct Call {
 
     /// Whether a text is not empty nor too long, and holds nothing but letters, digits and the given marks.
     static bool IsPlain(std::string_view text, size_t longest = 64, std::string_view marks = "");
-    /// Refuses texts from outside that are empty or have too many characters.
+    /// Refuses texts from outside that are empty or have too many characters, and names that have line
+    /// breaks.
     static void CheckText(std::string_view text, std::string_view what, size_t longest = 100);
+    static void CheckName(std::string_view name, size_t longest);
     /// Refuses lists that are too long.
     static void CheckCount(size_t count, std::string_view what, size_t most);
 

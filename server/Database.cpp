@@ -1,7 +1,5 @@
 #include "server/Database.h"
 
-#include <stdexcept>
-
 #include <sqlite3.h>
 
 namespace BackEnd {
@@ -46,7 +44,10 @@ void Database::Execute(const char* sql) {
 }
 
 void Database::Fail() {
-    throw std::runtime_error(std::string("The database failed: ") + sqlite3_errmsg(connection));
+    const std::string message = std::string("The database failed: ") + sqlite3_errmsg(connection);
+    const int code = sqlite3_errcode(connection);
+    if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Damaged(message);
+    throw std::runtime_error(message);
 }
 
 Database::Transaction::Transaction(Database& used) : database(used) {

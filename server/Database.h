@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <tuple>
@@ -30,6 +31,11 @@ public:
                                    std::tuple<Columns...>>;
 
     enum class Use { Change, Read };
+
+    /// Raised when the file is none of SQLite's, or broken.
+    struct Damaged : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
 
     /// Opens the file; to change it, also makes it.
     explicit Database(const std::filesystem::path& file, Use use = Use::Change);

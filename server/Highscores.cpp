@@ -163,7 +163,9 @@ void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeader
 }  // namespace
 
 void AddHighscoreOperations(Operations& operations) {
-    operations.Change<SetHighscore>(For::Players, StoreScore, Operations::PackRuns);
+    operations.Change<SetHighscore>(For::Players, StoreScore, [](const auto& request, auto& files) {
+        Operations::PackRun(files, request.time);
+    });
     operations.Read<GetHighscoreBlob>(For::Everybody, GiveRun);
     operations.Read<GetHighscoresByTime>(For::Everybody, FindOpponents);
     operations.Read<GetLeaderboard>(For::Everybody, ListBoard);

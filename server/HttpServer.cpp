@@ -26,7 +26,7 @@ constexpr auto longestTransfer = 120s;  // of a body, or of an answer
 constexpr auto longestFarewell = 500ms;
 constexpr size_t longestHeader = 8 << 10;
 constexpr size_t mostConnections = 1000;   // of one client
-constexpr uint64_t mostBytes = 128 << 20;  // that one client sends at a time
+constexpr uint64_t mostBytes = 128 << 20;  // that are on their way from and to one client
 constexpr int answeringThreads = 8;
 
 // Each connection needs a file handle, and programs begin with about a thousand.
@@ -37,8 +37,19 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
+// A host's name may have a port behind it: "127.0.0.1:8080", "[::1]:8080".
 bool NamesThisMachine(std::string_view host) {
-    return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
+    const bool isBracketed = host.starts_with('[');
+    if (isBracketed) host.remove_prefix(1);
+    const std::string name(host.substr(0, host.find(isBracketed ? ']' : ':')));
+    boost::system::error_code isNoAddress;
+    return name == "localhost" || asio::ip::make_address(name, isNoAddress).is_loopback();
+}
+
+bool IsForwarded(const http::request_header<>& header) {
+    constexpr std::string_view signs[] = {
+        "Forwarded", "Via", "X-Forwarded-For", "X-Forwarded-Host", "X-Forwarded-Proto", "X-Real-IP"};
+    return std::ranges::any_of(signs, [&](std::string_view sign) { return header.count(sign) > 0; });
 }
 
 HttpServer::Request ReadHeader(const http::request_header<>& header, const asio::ip::address& client,
@@ -47,14 +58,15 @@ HttpServer::Request ReadHeader(const http::request_header<>& header, const asio:
     const std::string host = named.empty() ? usualHost : named;
     // A proxy that adds encryption says so.
     const bool isEncrypted = header["X-Forwarded-Proto"] == "https";
+    const std::string origin = (isEncrypted ? "https://" : "http://") + host;
+    const auto page = header.find(http::field::origin);
     return {.method = std::string(header.method_string()),
             .path = target.substr(0, target.find('?')),
             .query = target.substr(std::min(target.find('?'), target.size() - 1) + 1),
-            .origin = (isEncrypted ? "https://" : "http://") + host,
+            .origin = origin,
             .contentType = std::string(header[http::field::content_type]),
-            // Neither through a proxy nor by a page of the web whose name leads here.
-            .isFromThisMachine =
-                client.is_loopback() && header.count("X-Forwarded-For") == 0 && NamesThisMachine(host)};
+            .isFromThisMachine = client.is_loopback() && !IsForwarded(header) && NamesThisMachine(host),
+            .isFromForeignPage = page != header.end() && page->value() != origin};
 }
 
 // Leaves the part of an answer that "bytes=FIRST-LAST" or "bytes=FIRST-" names, as players of videos ask for
@@ -83,22 +95,24 @@ struct HttpServer::Implementation {
     ~Implementation();
 
     struct Connection;
-    // Those of one client, the one that has waited longest for something to answer first.
+    // Those of one client, the one that has waited longest for him first.
     using Peer = std::list<Connection*>;
+
+    enum class Stage { Receiving, Answering, Sending };
 
     struct Connection {
         Connection(Implementation& owner, tcp::socket socket, const asio::ip::address& client);
         ~Connection();
-        // Begins to wait, for a request or for so many bytes of its body.
-        void Await(uint64_t bytes);
+        // Begins to wait until the client has sent or taken so many bytes; 0 for the next request.
+        void Await(Stage newStage, uint64_t newBytes);
 
         Implementation& server;
         beast::tcp_stream stream;
         asio::ip::address address;
         Peer& peer;
         Peer::iterator place;
-        uint64_t expectedBytes = 0;
-        bool isAnswering = false;
+        Stage stage{};
+        uint64_t bytes = 0;
     };
 
     asio::awaitable<void> Listen();
@@ -124,7 +138,7 @@ HttpServer::Implementation::Connection::Connection(Implementation& owner, tcp::s
       address(client),
       peer(server.peers[client]),
       place(peer.insert(peer.end(), this)) {
-    Await(0);
+    Await(Stage::Receiving, 0);
 }
 
 HttpServer::Implementation::Connection::~Connection() {
@@ -132,16 +146,16 @@ HttpServer::Implementation::Connection::~Connection() {
     if (peer.empty()) server.peers.erase(address);
 }
 
-// Whoever opens too many connections, or sends too much at a time, loses those that have waited longest.
-void HttpServer::Implementation::Connection::Await(uint64_t bytes) {
-    isAnswering = false;
-    expectedBytes = bytes;
+// Whoever opens too many connections, or has too much on its way, loses those that have waited longest.
+void HttpServer::Implementation::Connection::Await(Stage newStage, uint64_t newBytes) {
+    stage = newStage;
+    bytes = newBytes;
     peer.splice(peer.end(), peer, place);
     size_t connections = 0;
     uint64_t allBytes = 0;
     for (Connection* other : std::views::reverse(peer)) {
-        allBytes += other->expectedBytes;
-        if ((++connections > mostConnections || allBytes > mostBytes) && !other->isAnswering)
+        allBytes += other->bytes;
+        if ((++connections > mostConnections || allBytes > mostBytes) && other->stage != Stage::Answering)
             other->stream.close();
     }
 }
@@ -176,7 +190,7 @@ void HttpServer::Implementation::Close() {
     acceptor.close();
     for (const auto& [address, peer] : peers)
         for (Connection* connection : peer)
-            if (!connection->isAnswering) connection->stream.close();
+            if (connection->stage == Stage::Receiving) connection->stream.close();
 }
 
 asio::awaitable<void> HttpServer::Implementation::Listen() {
@@ -223,7 +237,8 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     request.isTooLarge = isTooLarge;
     stream.expires_after(longestTransfer);
     if (!isTooLarge) {
-        connection.Await(parser.content_length().value_or(parser.chunked() ? largestBody : 0));
+        connection.Await(Stage::Receiving,
+                         parser.content_length().value_or(parser.chunked() ? largestBody : 0));
         if (beast::iequals(parser.get()[http::field::expect], "100-continue")) {
             http::response<http::empty_body> goOn(http::status::continue_, parser.get().version());
             co_await http::async_write(stream, goOn, use_awaitable);
@@ -232,8 +247,9 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
         request.body = std::move(parser.get().body());
     }
 
-    connection.isAnswering = true;
+    connection.stage = Stage::Answering;
     Response answered = co_await asio::co_spawn(workers, WorkOut(request), use_awaitable);
+    request.body = {};
     http::response<http::string_body> response(static_cast<http::status>(answered.status),
                                                parser.get().version(), std::move(answered.body));
     if (!answered.contentType.empty()) response.set(http::field::content_type, answered.contentType);
@@ -241,8 +257,9 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     response.keep_alive(!isTooLarge && parser.get().keep_alive());
     response.prepare_payload();
     stream.expires_after(longestTransfer);
+    connection.Await(Stage::Sending, response.body().size());
     co_await http::async_write(stream, response, use_awaitable);
-    connection.Await(0);
+    connection.Await(Stage::Receiving, 0);
     co_return response.keep_alive();
 }
 

@@ -5,8 +5,10 @@
 #include "game/backend/RequestParameters.h"
 #include "game/foundation/Packing.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/simulation/ReplayFinish.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace BackEnd {
 
@@ -24,10 +26,30 @@ void RefuseJson(const ZNFile& file) {
     throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The file is of the wrong kind");
 }
 
+void CheckRun(const std::string& bytes, std::optional<double> time) {
+    constexpr size_t largestRun = 4'500'000;  // one of 15 minutes, in bytes
+    constexpr double tolerance = 0.01;        // seconds
+    const auto refuse = [](const std::string& why) {
+        return Refusal(ResponseStatus::WRONG_PARAMETERS, "The run " + why);
+    };
+    if (bytes.size() > largestRun) throw refuse("is too long");
+    try {
+        const Replay run(bytes, 0);
+        const bool isRight =
+            !time ||
+            (IsFinishTrue(run) && std::abs(static_cast<double>(run.header.finishTime) - *time) <= tolerance);
+        if (run.snapshots.empty() || !isRight) throw refuse("does not have this time");
+    } catch (const Refusal&) {
+        throw;
+    } catch (const std::runtime_error& error) {
+        throw refuse("cannot be read: " + std::string(error.what()));
+    }
+}
+
 }  // namespace
 
 Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, bool trusts)
-    : trustsClients(trusts), storage(usedStorage), folder(std::move(usedFolder)) {
+    : trustsOwnClients(trusts), storage(usedStorage), folder(std::move(usedFolder)) {
     AddShippedLevels(storage);
     AddAccountOperations(*this);
     AddTrackOperations(*this);
@@ -39,17 +61,18 @@ Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, b
 }
 
 std::string Operations::Answer(const std::string& path, std::string_view envelope, std::string address,
-                               std::vector<ZNFile> files) const {
+                               std::vector<ZNFile> files, bool isFromThisMachine) const {
+    const bool isTrusted = trustsOwnClients && isFromThisMachine;
     try {
         const auto found = handlers.find(path);
-        if (found == handlers.end()) throw Refusal(ResponseStatus::FAILED, "Not supported");
+        if (found == handlers.end() || (found->second.whom == For::OwnClients && !isTrusted))
+            throw Refusal(ResponseStatus::FAILED, "Not supported");
         const Handler& handler = found->second;
         const auto parameters = Engine::Json::Read<RequestParameters>(envelope);
-        const Work work = handler.read(parameters.data.text);
         std::ranges::for_each(files, RefuseJson);
-        if (handler.prepare) handler.prepare(files);
+        const Work work = handler.read(parameters.data.text, files);
         const std::string password = parameters.password.value_or("");
-        if (parameters.userId && trustsClients) AdoptAccount(storage, *parameters.userId, password);
+        if (parameters.userId && isTrusted) AdoptAccount(storage, *parameters.userId, password);
 
         const auto answer = [&](Database& database) {
             Call call{.database = database,
@@ -57,12 +80,13 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
                       .address = address,
                       .path = path,
                       .folder = folder,
-                      .files = files};
+                      .files = files,
+                      .isTrusted = isTrusted};
             if (parameters.userId) {
                 call.userId = *parameters.userId;
                 call.level = SignIn(call, password);
             }
-            if (handler.whom != For::Everybody && call.userId.empty())
+            if (handler.whom >= For::Players && call.userId.empty())
                 throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "Please sign in first");
             if (handler.whom == For::Moderators && call.level == Authentication::User)
                 throw Refusal(ResponseStatus::FAILED, "Only moderators may do this");
@@ -79,12 +103,10 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
     }
 }
 
-void Operations::PackRuns(std::vector<ZNFile>& files) {
-    constexpr size_t largestRun = 4'500'000;  // one of 15 minutes, in bytes
+void Operations::PackRun(std::vector<ZNFile>& files, std::optional<double> time) {
     for (ZNFile& file : files) {
-        if (file.data.size() > largestRun)
-            throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The run is too long");
-        if (!file.data.empty()) file.data = Utils::Packing::Pack(file.data);
+        CheckRun(file.data, time);
+        file.data = Utils::Packing::Pack(file.data);
     }
 }
 

@@ -19,16 +19,17 @@ namespace BackEnd {
 /// The handler of a download returns the file instead. May be used from any thread.
 class Operations {
 public:
-    enum class For { Everybody, Players, Moderators };
+    enum class For { Everybody, OwnClients, Players, Moderators };
 
-    /// Keeps everything in `storage`, and reports in `folder`. `trustsClients` is for development, where all
-    /// clients are our own: an unknown account is taken over with the password that it comes with, so that a
-    /// new database locks nobody out, and players may sign in with identities that nobody can check.
-    Operations(Storage& storage, std::filesystem::path folder, bool trustsClients);
+    /// Keeps everything in `storage`, and reports in `folder`. `trustsOwnClients` is for the game's own
+    /// server and for development, where programs of this machine are believed: an unknown account is taken
+    /// over with the password that it comes with, so that a new database locks nobody out, and players may
+    /// sign in with identities that nobody can check.
+    Operations(Storage& storage, std::filesystem::path folder, bool trustsOwnClients);
 
-    /// Looks at the files of a request, or packs them, before anybody has to wait for it.
-    using Prepare = void (*)(std::vector<ZarvoNet::ZNFile>& files);
-    static void PackRuns(std::vector<ZarvoNet::ZNFile>& files);
+    /// Packs a run that a request brings. Refused is one that cannot be read, and one that does not reach the
+    /// finish in the time that it is sent for, if there is one.
+    static void PackRun(std::vector<ZarvoNet::ZNFile>& files, std::optional<double> time);
 
     /// Adds an operation that changes nothing, neither in the database nor in files. Any number of them run
     /// at a time.
@@ -36,20 +37,22 @@ public:
     void Read(For whom, Function function) {
         handlers[Operation::servletPath] = {whom, false, MakeReader<Operation>(function)};
     }
-    /// Adds an operation that may change something. One at a time does.
-    template <class Operation, class Function>
-    void Change(For whom, Function function, Prepare prepare = nullptr) {
-        handlers[Operation::servletPath] = {whom, true, MakeReader<Operation>(function), prepare};
+    /// Adds an operation that may change something. One at a time does. `prepare` looks at the files of a
+    /// request, or packs them, before anybody has to wait for it:
+    ///
+    ///     void Pack(const SetHighscore::Request& request, std::vector<ZarvoNet::ZNFile>& files);
+    template <class Operation, class Function, class Prepare = std::nullptr_t>
+    void Change(For whom, Function function, Prepare prepare = {}) {
+        handlers[Operation::servletPath] = {whom, true, MakeReader<Operation>(function, prepare)};
     }
 
     /// Answers a request. `envelope` is the JSON text that all requests have, `address` the server's own as
     /// the client knows it.
     std::string Answer(const std::string& path, std::string_view envelope, std::string address,
-                       std::vector<ZarvoNet::ZNFile> files) const;
+                       std::vector<ZarvoNet::ZNFile> files, bool isFromThisMachine = true) const;
     /// What a client gets whose request failed.
     std::string Failure(ResponseStatus status, std::string_view message) const;
 
-    const bool trustsClients;
     Engine::Clock clock;  ///< what all operations go by
 
 private:
@@ -58,15 +61,15 @@ private:
         For whom = For::Everybody;
         bool canChange = false;
         /// Reads a request. What remains to be done needs the database.
-        std::function<Work(const std::string& data)> read;
-        Prepare prepare = nullptr;
+        std::function<Work(const std::string& data, std::vector<ZarvoNet::ZNFile>& files)> read;
     };
 
-    template <class Operation, class Function>
-    static auto MakeReader(Function function) {
-        return [function](const std::string& data) -> Work {
+    template <class Operation, class Function, class Prepare = std::nullptr_t>
+    static auto MakeReader(Function function, Prepare prepare = {}) {
+        return [function, prepare](const std::string& data, std::vector<ZarvoNet::ZNFile>& files) -> Work {
             typename Operation::Request request;
             Engine::Json::Read(data, request);
+            if constexpr (!std::is_null_pointer_v<Prepare>) prepare(request, files);
             return [function, request = std::move(request)](Call& call) {
                 if constexpr (requires { typename Operation::Response; }) {
                     typename Operation::Response answer;
@@ -83,6 +86,7 @@ private:
 
     int64_t now() const;
 
+    const bool trustsOwnClients;
     Storage& storage;
     const std::filesystem::path folder;
     std::unordered_map<std::string_view, Handler> handlers;

@@ -10,16 +10,16 @@ namespace {
 using namespace ZarvoNet::API::Qrux;
 using For = Operations::For;
 
-constexpr int64_t maximumFields = 2000;  // of a player
-constexpr size_t longestField = 4 << 20;
-constexpr int64_t maximumItems = 20'000;  // in a wallet
+constexpr int64_t maximumFields = 2000;         // of a player
+constexpr int64_t mostBytesOfFields = 8 << 20;  // all of his; the records of the game take a tenth of that
+constexpr int64_t maximumItems = 20'000;        // in a wallet
 
 // --- Records
 
 void StoreFields(Call& call, const SetUserData::Request& request, SetUserData::Response& answer) {
     for (const SetUserData::Field& field : request.fields) {
         Call::CheckText(field.id, "A field's id");
-        Call::CheckText(field.value, "A field's value", longestField);
+        Call::CheckText(field.value, "A field's value", mostBytesOfFields);
         const auto stored = call.database.Find<int64_t>(
             "SELECT timestamp FROM fields WHERE userId = ? AND id = ?", call.userId, field.id);
         if (stored && *stored >= field.timestamp) {
@@ -31,8 +31,9 @@ void StoreFields(Call& call, const SetUserData::Request& request, SetUserData::R
             "VALUES (?, ?, ?, ?, ?, ?)",
             call.userId, field.id, field.value, field.isPublic, field.timestamp, call.now);
     }
-    if (*call.database.Find<int64_t>("SELECT count(*) FROM fields WHERE userId = ?", call.userId) >
-        maximumFields)
+    const auto [count, bytes] = *call.database.Find<int64_t, int64_t>(
+        "SELECT count(*), total(length(CAST(value AS BLOB))) FROM fields WHERE userId = ?", call.userId);
+    if (count > maximumFields || bytes > mostBytesOfFields)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are too many fields");
 }
 

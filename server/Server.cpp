@@ -21,7 +21,8 @@ struct Server::Implementation {
           operations(storage, options.dataFolder, options.address == Options().address),
           files(storage, options.dataFolder),
           http(options.address, options.port,
-               [this](const Request& request) {
+               [this](const Request& request) -> Response {
+                   if (request.isFromForeignPage) return {.status = 403};
                    return request.method == "POST" ? Answer(request) : files.Give(request);
                }),
           url("http://" + options.address + ":" + std::to_string(http.port()) + "/") {
@@ -53,7 +54,7 @@ Server::Implementation::Response Server::Implementation::Answer(const Request& r
     // Clients look at the answer alone: never at HTTP's status, nor at the type, which is JSON or a file.
     return {.contentType = "application/octet-stream",
             .body = form ? operations.Answer(request.path.substr(1), form->envelope, request.origin + "/",
-                                             std::move(form->files))
+                                             std::move(form->files), request.isFromThisMachine)
                          : operations.Failure(ResponseStatus::WRONG_PARAMETERS,
                                               "The request is broken or too large")};
 }
@@ -63,6 +64,10 @@ Server::~Server() = default;
 
 std::string Server::url() const {
     return implementation->url;
+}
+
+bool Server::wasDamaged() const {
+    return implementation->storage.wasDamaged;
 }
 
 }  // namespace BackEnd

@@ -32,6 +32,8 @@ public:
 
     /// What the game needs to know to reach it: "http://127.0.0.1:8080/".
     std::string url() const;
+    /// Whether the database was damaged, so that a new one has taken its place.
+    bool wasDamaged() const;
 
 private:
     struct Implementation;

@@ -39,6 +39,8 @@ void AppendToLog(const std::filesystem::path& file, const std::string& lines) {
     if (std::filesystem::file_size(file, error) > largestLog && !error)
         std::filesystem::rename(file, file.string() + ".old");
     std::ofstream log(file, std::ios::app | std::ios::binary);
+    using std::filesystem::perms;
+    permissions(file, perms::owner_read | perms::owner_write);  // before there is anything in a new one
     log << lines << std::flush;
     if (!log) throw std::runtime_error("The log of events cannot be written");
 }

@@ -1,18 +1,42 @@
 #include "server/Storage.h"
 
+#include "engine/core/DateTime.h"
+#include "engine/core/Log.h"
 #include "server/Schema.h"
 
 namespace BackEnd {
 namespace {
 
-std::filesystem::path WithFolder(const std::filesystem::path& file) {
-    std::filesystem::create_directories(file.parent_path());
-    return file;
+bool IsWhole(const std::filesystem::path& file) {
+    try {
+        Database database(file);
+        return database.Find<std::string>("PRAGMA quick_check(1)") == "ok";
+    } catch (const Database::Damaged&) {
+        return false;
+    }
+}
+
+// Renames it with the files that belong to it, which SQLite finds by its name.
+void SetAside(const std::filesystem::path& file) {
+    const std::string time = Engine::DateTime::ReadSystemTime().ToText("yyyy-MM-dd-HH-mm-ss");
+    const std::string aside = file.parent_path() / (file.stem().string() + " broken " + time + ".sqlite");
+    Engine::Log::Error("The server's database is damaged. A new one begins; the old one is " + aside);
+    for (const char* ending : {"", "-wal", "-shm"})
+        if (std::filesystem::exists(file.string() + ending))
+            std::filesystem::rename(file.string() + ending, aside + ending);
+}
+
+// Returns whether it was damaged.
+bool Prepare(const std::filesystem::path& file) {
+    create_directories(file.parent_path());
+    if (!exists(file) || IsWhole(file)) return false;
+    SetAside(file);
+    return true;
 }
 
 }  // namespace
 
-Storage::Storage(const std::filesystem::path& path) : file(WithFolder(path)), writer(file) {
+Storage::Storage(const std::filesystem::path& path) : wasDamaged(Prepare(path)), file(path), writer(file) {
     MakeTables(writer);
 }
 

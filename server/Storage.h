@@ -11,8 +11,11 @@ namespace BackEnd {
 /// it as it was when they began.
 class Storage {
 public:
-    /// Opens the file, or makes it. One that an older server made gets what it lacks.
+    /// Opens the file, or makes it. One that an older server made gets what it lacks; a damaged one is set
+    /// aside, and a new one takes its place.
     explicit Storage(const std::filesystem::path& file);
+
+    const bool wasDamaged;
 
     /// Runs a function that gets a Database, and gives its result. All that it does happens at once, or not
     /// at all when it raises something.

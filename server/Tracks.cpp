@@ -3,6 +3,8 @@
 #include "engine/core/Files.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelMeta.h"
+#include "game/levels/TrackRules.h"
+#include "game/simulation/ReplayFinish.h"
 #include "server/Board.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
@@ -21,8 +23,9 @@ using For = Operations::For;
 
 constexpr int64_t maximumPublished = 10;
 constexpr int64_t maximumDrafts = 500;
-constexpr size_t maximumIds = 2000;  // in one request
-constexpr size_t longestName = 60;   // in characters
+constexpr int64_t mostBytesOfDrafts = 200 << 20;  // all of a player's
+constexpr size_t maximumIds = 2000;               // in one request
+constexpr size_t longestName = 60;                // in characters
 
 // By PublishedLevel::Order. Nobody can rate tracks yet.
 constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC", "name",          "name DESC",
@@ -96,7 +99,7 @@ bool CheckDraft(Call& call, const std::string& draftId) {
 // --- Handlers of some length
 
 void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLevelDraft::Response& answer) {
-    Call::CheckText(request.name, "The name", longestName);
+    Call::CheckName(request.name, longestName);
     Call::CheckText(request.environment, "The environment");
     // An id that nobody has comes from a device whose draft was deleted elsewhere or is older than the
     // database. It stays, else every upload would make another draft.
@@ -115,22 +118,29 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
         "targetBikeTier = excluded.targetBikeTier, file = excluded.file",
         id, call.userId, request.name, call.now, request.environment, request.targetBikeTier,
         Bytes{call.File("draft")});
+    if (*call.database.Find<int64_t>("SELECT total(length(file)) FROM drafts WHERE userId = ?", call.userId) >
+        mostBytesOfDrafts)
+        throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
 }
 
-// Nobody else shall get a file that the game cannot read.
-void CheckLevel(std::vector<ZNFile>& files) {
+// Nobody else shall get a track that cannot be ridden, or times to beat that nobody has ridden.
+void CheckLevel(const PublishLevel::Request&, const std::vector<ZNFile>& files) {
     for (const ZNFile& file : files) {
         try {
-            LevelDataFormat::Read(nullptr, file.data);
+            LevelData level = LevelDataFormat::Read(nullptr, file.data);
+            level.trackData.AddExtents();
+            RequireRideable(level.trackData);
+            if (!std::ranges::all_of(level.replays, [](const auto& run) { return IsFinishTrue(*run); }))
+                throw Engine::FormatError("One of its runs does not reach the finish");
         } catch (const std::runtime_error& error) {
             throw Refusal(ResponseStatus::WRONG_PARAMETERS,
-                          "The track cannot be read: " + std::string(error.what()));
+                          "The track cannot be taken: " + std::string(error.what()));
         }
     }
 }
 
 void Publish(Call& call, const PublishLevel::Request& request, PublishLevel::Response& answer) {
-    Call::CheckText(request.name, "The name", longestName);
+    Call::CheckName(request.name, longestName);
     Call::CheckText(request.environment, "The environment");
     if (request.environmentVariation.size() > 100 || request.laps < 1 || request.laps > 100)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The track cannot be like this");

@@ -221,8 +221,10 @@ void StartBot(Call& call, const StartBotChallenge::Request& request, StartBotCha
         answer.challenge = FindSide(call, *known)->challenge;
         return;
     }
-    Side mine = MakeSide(call, call.userId, bot->challenge.levelId,
-                         std::clamp(request.challengeSeconds, 1, challengeSeconds));
+    // Developers can have shorter matches.
+    const int seconds =
+        call.isTrusted ? std::clamp(request.challengeSeconds, 1, challengeSeconds) : challengeSeconds;
+    Side mine = MakeSide(call, call.userId, bot->challenge.levelId, seconds);
     mine.botId = request.botId;
     Store(call, mine);
     answer.challenge = mine.challenge;
@@ -369,7 +371,9 @@ void AddVersusOperations(Operations& operations) {
     operations.Change<CancelChallenge>(For::Players, Cancel);
     operations.Change<StartChallenge>(For::Players, Start);
     operations.Change<StartBotChallenge>(For::Players, StartBot);
-    operations.Change<UpdateChallenge>(For::Players, StoreRun, Operations::PackRuns);
+    operations.Change<UpdateChallenge>(For::Players, StoreRun, [](const auto& request, auto& files) {
+        Operations::PackRun(files, request.time);
+    });
     operations.Read<PollChallenge>(For::Players, Poll);
     operations.Change<FinishChallenge>(For::Players, Finish);
     operations.Change<FinishBotChallenge>(For::Players, FinishBot);

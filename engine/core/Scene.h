@@ -31,7 +31,8 @@ private:
 template <class T>
 T* FindInScenes();
 
-/// Calls a function with every component of a type in the open scenes.
+/// Calls a function with every component of a type in the open scenes. The function may add and remove
+/// anything: it is called with those that there were before, but for removed ones.
 template <class T, class Function>
 void ForEachInScenes(Function function, bool includeInactive = false);
 
@@ -51,8 +52,12 @@ T* FindInScenes() {
 
 template <class T, class Function>
 void ForEachInScenes(Function function, bool includeInactive) {
+    std::vector<Ref<T>> all;
     for (const auto& scene : Application::Current().scenes())
-        for (const auto& object : scene->objects()) object->template ForEach<T>(function, includeInactive);
+        for (const auto& object : scene->objects())
+            object->template ForEach<T>([&](T& found) { all.emplace_back(found); }, includeInactive);
+    for (T* found : all)
+        if (found) function(*found);
 }
 
 }  // namespace Engine

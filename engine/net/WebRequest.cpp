@@ -46,7 +46,9 @@ public:
         const std::string query = UrlEncode(request.query);
         Set(CURLOPT_URL, (request.url + (query.empty() ? "" : "?" + query)).c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
-        Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connectTimeout * 1000));
+        Set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(request.patience));
+        Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.patience));
+        Set(CURLOPT_LOW_SPEED_LIMIT, 1000L);
         Set(CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_ERRORBUFFER, error.data());
@@ -61,6 +63,7 @@ public:
         // A proxy that the machine is set up for cannot reach the machine itself.
         if (OriginOf(request.url).starts_with("http://127.0.0.1:")) Set(CURLOPT_NOPROXY, "*");
         request.form ? SetForm(*request.form) : Set(CURLOPT_FOLLOWLOCATION, 1L);
+        Set(CURLOPT_MAXREDIRS, 5L);
     }
 
     CURL* handle() const { return curl.get(); }

@@ -3,7 +3,6 @@
 #include "engine/core/Promise.h"
 
 #include <functional>
-#include <limits>
 #include <map>
 #include <optional>
 #include <string>
@@ -27,10 +26,11 @@ struct WebRequest {
     std::string url;
     std::optional<Form> form;                  ///< without one the request is a GET, else a POST
     std::map<std::string, std::string> query;  ///< texts by name, behind the address
-    double connectTimeout = 60;                ///< seconds until there must be a connection
-    double timeout = 600;                      ///< seconds until the answer must be complete
+    /// Seconds until there must be a connection, and for which less than a kilobyte a second may come and go.
+    int patience = 8;
+    double timeout = 600;  ///< seconds until the answer must be complete
     /// A larger answer is not read to its end, and rejects the promise.
-    size_t mostBytes = std::numeric_limits<size_t>::max();
+    size_t mostBytes = 64 << 20;
 
     /// Starts the transfer. Whatever the server answers resolves the promise; without an answer it is
     /// rejected with a text. Half of its progress is what is sent, half what comes back. The transfer ends

@@ -162,7 +162,7 @@ std::string RichText::Literal(std::string_view text) {
     for (const char character : text) {
         if (character == literalMark) continue;
         if (character == '<') literal += literalMark;
-        literal += character;
+        literal += character == '\n' ? ' ' : character;
     }
     return literal;
 }

@@ -40,6 +40,7 @@ void Text::Update(Layout& layout, float width, float height) const {
     layout.height = height;
 
     layout.rich.Read(text, isRich, style, size);
+    if (!isRich && !wraps) std::ranges::replace(layout.rich.characters, U'\n', U' ');
     layout.capitals = Font::Of(style).capitalHeight();
     layout.scale = 1;
     PlaceLetters(layout);

@@ -26,12 +26,14 @@ struct StoredRecord {
 
 // A record of another player.
 struct PublicRecord {
-    PublicRecord(const Engine::Type& type, std::string id, Utils::Path path)
-        : data(type.New()),
-          fields(UserDataField::Of(static_cast<const Engine::RecordType&>(type))),
+    PublicRecord(const Engine::RecordType& recordType, std::string id, Utils::Path path)
+        : type(recordType),
+          data(type.New()),
+          fields(UserDataField::Of(type)),
           userId(std::move(id)),
           file(std::move(path)) {}
 
+    const Engine::RecordType& type;
     const std::shared_ptr<void> data;
     const std::vector<UserDataField> fields;
     const std::string userId;
@@ -43,6 +45,7 @@ struct PublicRecord {
         for (const UserDataField& field : fields)
             if (const auto found = values.find(field.id()); found != values.end())
                 field.Read(found->second, data.get());
+        static_cast<IUserData*>(type.Cast(data.get(), typeid(IUserData)))->OnLoad();
     }
 
     void Save() const {
@@ -86,11 +89,11 @@ struct PublicRecord {
 Promise<std::shared_ptr<void>> Detail::DownloadPublicRecord(Component& listener, const Engine::Type& type,
                                                             std::string userId) {
     static Engine::PerRun<std::map<std::filesystem::path, std::unique_ptr<PublicRecord>>> records;
-    const std::string& name = static_cast<const Engine::RecordType&>(type).shortName;
+    const auto& recordType = static_cast<const Engine::RecordType&>(type);
     const Utils::Path file = GamePaths::otherPlayersData().WithFileName(Utils::PathUtil::FileNameOf(userId) +
-                                                                        '-' + name + ".qrux");
+                                                                        '-' + recordType.shortName + ".qrux");
     auto& record = (*records)[file.unsafePath()];
-    if (!record) record = std::make_unique<PublicRecord>(type, userId, file);
+    if (!record) record = std::make_unique<PublicRecord>(recordType, userId, file);
     if (!record->refreshing || !record->refreshing->isPending())
         record->refreshing = record->Refresh(Engine::Application::Current().helper());
     return record->refreshing->Then(listener, [data = record->data] { return data; });

@@ -30,6 +30,7 @@
 #include "game/services/Audio.h"
 #include "game/services/GameABTests.h"
 #include "game/simulation/HighscoreManager.h"
+#include "game/simulation/ReplayFinish.h"
 
 #include <algorithm>
 #include <limits>
@@ -122,7 +123,9 @@ Promise<CareerMode::Replays> CareerMode::DownloadReplays(Component& listener, st
     for (const auto& download : downloads) {
         try {
             if (download.isRejected()) throw Rejection(download.failure());
-            runs.push_back(std::make_shared<Replay>(download.value().data, 0));
+            auto run = std::make_shared<Replay>(download.value().data, 0);
+            if (!IsFinishTrue(*run)) throw std::runtime_error("It does not reach the finish");
+            runs.push_back(std::move(run));
         } catch (const std::exception& error) {
             Log::Warning("A run of another player is left out: " + std::string(error.what()));
         }

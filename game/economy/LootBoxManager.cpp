@@ -90,6 +90,13 @@ void Remove(std::optional<LootBox>& box) {
     record().Save();
 }
 
+// A bag that began to open while the clock was ahead takes no longer than others.
+void ShortenWait(std::optional<LootBox>& box) {
+    if (!box || !hasServerTime() || box->endTime <= serverTime() + box->openDuration) return;
+    box->endTime = serverTime() + box->openDuration;
+    record().Save();
+}
+
 void Discard(std::optional<LootBox>& box) {
     if (!box) return;
     Analytics::LootBoxDiscard(NameOf(box->rarityEnum));
@@ -280,6 +287,7 @@ void UpdateBoxes() {
             (*box)->receiveTime = serverTime();
     if (info.currentLootBox && WasPaidOut(*info.currentLootBox, currentBoxReceipt))
         Remove(info.currentLootBox);
+    ShortenWait(info.currentLootBox);
     if (info.temporaryLootBox && WasPaidOut(*info.temporaryLootBox, temporaryBoxReceipt))
         Remove(info.temporaryLootBox);
 }

@@ -184,20 +184,23 @@ bool IsTestOpen(const StoreOffer& offer) {
 }
 
 // None when the player may not take the offer now.
-StoreOffer* FindOpen(const StoreOffer& offer) {
-    auto* found = const_cast<StoreOffer*>(FindCurrentOffer(offer));
-    if (!found || !Utils::TimeUtil::hasServerTime()) return nullptr;
-    return GetOfferState(*found, Clocks::Now()) == OfferState::Open ? found : nullptr;
+std::optional<StoreOffer> FindOpen(const StoreOffer& offer) {
+    const StoreOffer* found = FindCurrentOffer(offer);
+    if (!found || !Utils::TimeUtil::hasServerTime()) return std::nullopt;
+    return GetOfferState(*found, Clocks::Now()) == OfferState::Open ? std::optional(*found) : std::nullopt;
 }
 
 void ReportGift(const StoreOffer& offer, const LootBoxManager::LootBox& bag) {
     Analytics::FreeLootBox(offer.rewardKey, Engine::NameOf(bag.rarityEnum), bag.tier);
 }
 
-void Claim(StoreOffer& offer) {
-    ++offer.purchaseAmount;
-    offer.isLocked = offer.isFree() || offer.offerType == OfferType::Daily;
-    if (offer.isFree()) offer.cooldownEndTime = Utils::TimeUtil::serverTime() + offer.duration;
+// What the player got may have changed the offers that there are.
+void Claim(const StoreOffer& taken) {
+    if (auto* offer = const_cast<StoreOffer*>(FindCurrentOffer(taken))) {
+        ++offer->purchaseAmount;
+        offer->isLocked = offer->isFree() || offer->offerType == OfferType::Daily;
+        if (offer->isFree()) offer->cooldownEndTime = Utils::TimeUtil::serverTime() + offer->duration;
+    }
     // What the player got is kept before it is known that he took it: better twice than never.
     Engine::Service<Wallet>().Save().Finally([] { record().Save(); });
     Engine::Service<Wallet>().Synchronize();
@@ -291,19 +294,26 @@ void UpdateStoreOffers(const Customer& customer, const Clocks& clocks) {
         return false;
     });
 
-    bool hasNew = false;
+    // The clock may have been ahead when one was taken.
+    bool hasChanged = false;
+    for (StoreOffer& offer : current) {
+        const DateTime latest = clocks.server + offer.duration;
+        if (!offer.isFree() || offer.cooldownEndTime <= latest) continue;
+        offer.cooldownEndTime = latest;
+        hasChanged = true;
+    }
     for (const StoreOffer& offer : segmented) {
         const int hash = offer.GetHashCode();
         const bool wasSeen = !offer.repeatable && std::ranges::find(seen, hash) != seen.end();
         if (wasSeen || std::ranges::find(current, offer) != current.end() || !offer.isAvailable()) continue;
         if (!offer.repeatable) seen.push_back(hash);
         current.push_back(offer);
-        hasNew = true;
+        hasChanged = true;
         if (offer.specialBehaviour == OfferSpecialBehaviour::Popup ||
             offer.specialBehaviour == OfferSpecialBehaviour::Both)
             state->showInPopupOffers.push_back(offer);
     }
-    if (hasNew) record().Save();
+    if (hasChanged) record().Save();
 }
 
 void ClearDeprecatedItems() {
@@ -343,7 +353,7 @@ const StoreOffer* FindCurrentOffer(const StoreOffer& offer) {
 }
 
 std::optional<Purchase> TakeOffer(const StoreOffer& offer) {
-    StoreOffer* taken = FindOpen(offer);
+    const auto taken = FindOpen(offer);
     if (!taken) return std::nullopt;
     std::optional<Reward> reward;
     std::optional<LootBoxManager::LootBox> bag;
@@ -367,7 +377,7 @@ std::optional<Purchase> TakeOffer(const StoreOffer& offer) {
 }
 
 std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer) {
-    StoreOffer* taken = FindOpen(offer);
+    const auto taken = FindOpen(offer);
     const auto bag = taken ? LootBoxManager::GetRandomFreeLootBox() : std::nullopt;
     if (!bag) return std::nullopt;
     ReportGift(*taken, *bag);

@@ -4,28 +4,25 @@
 #include "engine/bodies/HeightCollider.h"
 #include "engine/core/Layers.h"
 #include "engine/core/SceneObject.h"
-#include "engine/data/FormatError.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/LevelEffects.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/LevelScenery.h"
 #include "game/levels/StartLine.h"
+#include "game/levels/TrackRules.h"
 #include "game/simulation/PhysicsScale.h"
 
 #include <algorithm>
 #include <cmath>
 #include <limits>
 
-using Engine::FormatError;
 using Engine::SceneObject;
 using Engine::Vector3;
 
 ENGINE_TYPE(Level)
 
 namespace {
-
-constexpr float longestCourse = 30'000;  // metres; nobody rides farther within the longest race time
 
 // A respawn point needs this much ground in front of the racer that is nearly even.
 constexpr size_t evenSamples = 20;
@@ -44,20 +41,6 @@ void AddArch(SceneObject& place) {
     }
 }
 
-void CheckTrack(const TrackData& track) {
-    const auto isFinite = [](const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y); };
-    if (track.points.size() < 2) throw FormatError("The track has no length");
-    for (const auto& point : track.points)
-        if (!isFinite(point->position) || !isFinite(point->controlLocalLeft) ||
-            !isFinite(point->controlLocalRight))
-            throw FormatError("The track has a point without a place");
-    if (!std::ranges::is_sorted(track.points, {}, [](const auto& point) { return point->position.x; }))
-        throw FormatError("The track runs backwards");
-    if (!(track.lapLength() > 0)) throw FormatError("The track has no length");
-    if (track.laps < 1 || !(track.totalTrackLength() <= longestCourse))
-        throw FormatError("The track cannot have " + std::to_string(track.laps) + " laps");
-}
-
 }  // namespace
 
 void Level::OnCreate() {
@@ -71,7 +54,7 @@ void Level::SetLevelData(const LevelData& data) {
     LevelData copy = data;
     TrackData& track = copy.trackData;
     track.AddExtents();
-    CheckTrack(track);
+    RequireRideable(track);
     if (track.cachedHeights.empty()) track.BuildHeights(vertexSpacing);
 
     // What stands there belongs to the ground of before.

@@ -124,8 +124,10 @@ bool IsDisabled(std::string_view typeName) {
     return !type || (type->needsVersus && !CareerManager::isVersusUnlocked());
 }
 
+// Also when the clock was ahead.
 bool IsOutdated(const DateTime& receivedTime, const DateTime& now) {
-    return now > GetUniversalDailyGoalExpireTime(receivedTime);
+    const Engine::TimeSpan left = GetUniversalDailyGoalExpireTime(receivedTime) - now;
+    return left < Engine::TimeSpan() || left > Engine::TimeSpan::Days(1);
 }
 
 void RemoveExpiredDailyGoals(const DateTime& now) {

@@ -93,6 +93,8 @@ void ZarvoLogger::DumpLogs() {
     lastFileDump = Application::Current().clock.utcNow();
     FileOf(0).CreateFolder();
     std::ofstream file(FileOf(0).unsafePath(), std::ios::app);
+    using std::filesystem::perms;
+    permissions(FileOf(0).unsafePath(), perms::owner_read | perms::owner_write);
     while (!logs.empty()) {
         const Entry& next = logs.front();
         file << Engine::Format("[{0}] <{1}> {2}", next.utcTimestamp, Engine::NameOf(next.entry.type),

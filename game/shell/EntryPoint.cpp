@@ -70,6 +70,8 @@ Promise<> EntryPoint::Start() {
     co_await Insist([this] { return UserNation::LoadNations(*this); }, "Errors/Nations",
                     "load_nations_success", "load_nations_error");
     co_await LoadCredentials();
+    if (opensMenus && !notice.empty())
+        co_await Tell(Localisation::Text(notice), Localisation::Text("General/OK"));
     co_await Insist([this] { return InitializeGame(); }, "Errors/Start", "did_set_language",
                     "failed_to_initialize_game");
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);

@@ -11,6 +11,7 @@ class EntryPoint : public Engine::Component {
 public:
     bool opensMenus = true;       ///< else somebody has opened a race or a scene already
     bool showLoginPopup = false;  ///< the player is asked to sign in first
+    std::string notice;  ///< a term of the game's texts that the player has to know of; none if empty
 
     void OnFirstFrame() override;
 

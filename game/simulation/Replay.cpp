@@ -6,8 +6,26 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using Engine::Vector3;
+
+namespace {
+
+// In metres, far beyond every track and every crash.
+constexpr float farthest = 100'000, widest = 50;
+
+bool IsPossible(const PlayerSnapshot& snapshot) {
+    const Engine::Vector2 place = snapshot.bike.frame.position;
+    const auto isNear = [](const Engine::Vector2& one, const Engine::Vector2& other, float most) {
+        return std::abs(one.x - other.x) <= most && std::abs(one.y - other.y) <= most;
+    };
+    return isNear(place, {0, 0}, farthest) && isNear(snapshot.bike.rearWheel.position, place, widest) &&
+           isNear(snapshot.bike.frontWheel.position, place, widest) &&
+           isNear(snapshot.rider.position, place, widest) && isNear(snapshot.centerOfMass, place, widest);
+}
+
+}  // namespace
 
 void Replay::Header::Restart() {
     didFinish = false;
@@ -23,25 +41,15 @@ Replay::Replay(float startLine, std::optional<Equipment> equipment) : startLineP
 Replay::Replay(std::string bytes, float startLine) : Replay(startLine) {
     Engine::MemoryStream stream(std::move(bytes));
     Engine::BinaryReader reader(stream);
-    const std::string headerText = reader.ReadString();
-    try {
-        header = Engine::Json::Read<Header>(headerText);
-    } catch (const std::runtime_error& error) {
-        Engine::Log::Warning(
-            std::string(
-                "Failed to deserialize replay header. This replay is probably using an old format and "
-                "should be removed or re-uploaded with a new version of the game.\nMessage:") +
-            error.what());
-    }
     ReadFrames(reader);
 }
 
 Replay::Replay(Engine::BinaryReader& reader, float startLine) : Replay(startLine) {
-    header = Engine::Json::Read<Header>(reader.ReadString());
     ReadFrames(reader);
 }
 
 void Replay::ReadFrames(Engine::BinaryReader& reader) {
+    header = Engine::Json::Read<Header>(reader.ReadString());
     if (header.magicNumber != Header::expectedMagicNumber) throw Engine::FormatError("Wrong magic number");
     for (const float value : {header.finishTime, header.distanceTraveled, header.secondsPerFrame})
         if (!std::isfinite(value)) throw Engine::FormatError("A replay's header holds a number that is none");
@@ -51,7 +59,13 @@ void Replay::ReadFrames(Engine::BinaryReader& reader) {
     if (header.frameCount < 0) throw Engine::FormatError("A replay has a negative number of frames");
     if (header.frameCount > reader.stream.remaining() / 6) throw Engine::EndOfStreamError();
     snapshots.resize(header.frameCount);
-    for (PlayerSnapshot& snapshot : snapshots) ObjectSerializer::Deserialize(snapshot, reader);
+    float time = -std::numeric_limits<float>::max();
+    for (PlayerSnapshot& snapshot : snapshots) {
+        ObjectSerializer::Deserialize(snapshot, reader);
+        if (snapshot.timestamp < time || !IsPossible(snapshot))
+            throw Engine::FormatError("Nobody can have ridden this run");
+        time = snapshot.timestamp;
+    }
     CompleteLaps();
     StopWheelsAtStart();
     isFinalized = true;

@@ -35,11 +35,11 @@ public:
 
     /// An empty recording for a level whose start line lies at this x.
     explicit Replay(float startLinePosition, std::optional<Equipment> equipment = {});
-    /// Reads the bytes of a replay. What is wrong raises an exception, but a header of an unknown form is
-    /// only logged and gives an empty replay.
+    /// Reads the bytes of a replay. What is wrong with them raises a std::runtime_error, and so does a run
+    /// that no bike can have ridden: it would hold up whoever draws it.
     Replay(std::string bytes, float startLinePosition);
-    /// Reads a replay that others may follow. Here a header of an unknown form raises an exception too:
-    /// nothing tells where the next replay begins.
+    /// The same for a replay that others may follow. The reader stands behind it then, where the next one
+    /// begins.
     Replay(Engine::BinaryReader& reader, float startLinePosition);
 
     Header header;

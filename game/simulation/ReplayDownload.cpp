@@ -3,6 +3,7 @@
 #include "game/backend/GamePaths.h"
 #include "game/backend/api/Highscores.h"
 #include "game/foundation/PathUtil.h"
+#include "game/simulation/ReplayFinish.h"
 
 using Engine::Component;
 using Engine::Promise;
@@ -37,7 +38,7 @@ Promise<> ReplayBlob::OnCacheRefresh(Component& listener) {
     const auto download = API::Qrux::GetHighscoreBlob::SendRequest(listener, {boardId, userId});
     const ZNFile run = co_await download;
     // What is no run shall not take the place of one.
-    if (Replay(run.data, 0).snapshots.empty()) throw Engine::Rejection("The run cannot be read");
+    if (!IsFinishTrue(Replay(run.data, 0))) throw Engine::Rejection("The run does not reach the finish");
     co_await Utils::FileUtil::SaveFile(path, run.data);
 }
 

@@ -37,12 +37,23 @@ DateTime resetTime() {
     return DateTime::FromNumber(number);
 }
 
+TimeSpan period() {
+    const auto& ads = GameABTests::ads;
+    return TimeSpan::Hours(ads.mainMenuRewardedResetHours.Get()) +
+           TimeSpan::Seconds(60 * ads.mainMenuRewardedResetMinutes.Get());
+}
+
+// One that ends too late began while the clock was ahead.
+bool isPeriodOver() {
+    const TimeSpan left = resetTime() - Utils::TimeUtil::serverTime();
+    return left <= TimeSpan() || left > period();
+}
+
 }  // namespace
 
 int MainMenuRewardedAdButton::rewardedLeft() {
-    const bool isOver = resetTime() <= Utils::TimeUtil::serverTime();
     return GameABTests::ads.mainMenuRewardedMaxAds.Get() -
-           (isOver ? 0 : preferences().GetInt(rewardedCounterKey));
+           (isPeriodOver() ? 0 : preferences().GetInt(rewardedCounterKey));
 }
 
 void MainMenuRewardedAdButton::OnFrame() {
@@ -58,12 +69,9 @@ void MainMenuRewardedAdButton::OnClickWatchVideo() {
 }
 
 void MainMenuRewardedAdButton::Count() {
-    const auto& ads = GameABTests::ads;
-    const DateTime now = Utils::TimeUtil::serverTime();
-    if (resetTime() <= now) {
-        const TimeSpan length = TimeSpan::Hours(ads.mainMenuRewardedResetHours.Get()) +
-                                TimeSpan::Seconds(60 * ads.mainMenuRewardedResetMinutes.Get());
-        preferences().SetText(resetTimeKey, std::to_string((now + length).ToNumber()));
+    if (isPeriodOver()) {
+        const DateTime end = Utils::TimeUtil::serverTime() + period();
+        preferences().SetText(resetTimeKey, std::to_string(end.ToNumber()));
         preferences().SetInt(rewardedCounterKey, 0);
     }
     preferences().SetInt(rewardedCounterKey, preferences().GetInt(rewardedCounterKey) + 1);

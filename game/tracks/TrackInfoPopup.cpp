@@ -33,6 +33,9 @@ void TrackInfoPopup::Init(LevelManager::Meta level, std::function<void()> whenDe
     world->texture = Resources::Load<Texture>("Worlds/" + std::string(NameOf(shown)));
     trackId->text = "ID: " + meta->id;
     trackName->text = meta->name;
+    constexpr float longestName = 820;  // up to the way out
+    trackName->object().FindOrAdd<LayoutElement>().preferred.x =
+        std::min(trackName->preferredSize().x, longestName);
     lapCount->text = std::to_string(meta->laps);
     yourAttempts->text = FormatNumber(meta->playerAttempts);
     globalAttempts->text = FormatNumber(meta->globalAttempts);

@@ -59,6 +59,13 @@ protected:
         Engine::ReadFile(Engine::Application::Options().assetsFolder / "flags" / "se.png");
 };
 
+// A flat track of so many metres.
+std::string TrackOf(float length) {
+    LevelData level;
+    level.trackData.points.back()->position.x = length;
+    return LevelDataFormat::Write(level);
+}
+
 // A client who says no more than he is told to.
 class SlowClient {
 public:
@@ -106,6 +113,7 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
     const std::string time = R"({"uploaded":true,"boardIds":[")" + level + R"("],"time":)";
     const std::string publish =
         R"({"uploaded":true,"name":"Mine","laps":1,"environment":"quarry","environmentVariation":""})";
+    const std::string run = MakeRun(60).Serialize();
     std::string hugePicture = picture;
     hugePicture[17] = 1;  // 65,536 pixels wide and more
 
@@ -148,8 +156,13 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         {WRONG_PARAMETERS, anna.Send("uploaduseravatar", R"({"uploaded":true})", {{"blob", "GIF89a"}})},
         {WRONG_PARAMETERS, anna.Send("uploaduseravatar", R"({"uploaded":true})", {{"blob", hugePicture}})},
         {WRONG_PARAMETERS, anna.Send("qrux/publishlevel", publish, {{"level", track.substr(0, 60)}})},
+        {WRONG_PARAMETERS, anna.Send("qrux/publishlevel", publish, {{"level", TrackOf(1'000'000)}})},
+        {WRONG_PARAMETERS, anna.Send("qrux/publishlevel", publish, {{"level", TrackOf(0)}})},
+        {WRONG_PARAMETERS, anna.Send<PublishLevel>({.name = "A\nB", .laps = 1, .environment = "quarry"})},
         {WRONG_PARAMETERS,
          anna.Send("qrux/sethighscore", time + "60}", {{"blob", std::string(5'000'000, 'x')}})},
+        {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "60}", {{"blob", file}})},
+        {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "0.001}", {{"blob", run}})},
         // Values
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "-1}", {{"blob", file}})},
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "\"NaN\"}", {{"blob", file}})},
@@ -174,7 +187,7 @@ TEST_F(ServerTest, AccountsKeepTheirNamesAndAllTheirPasswords) {
     EXPECT_EQ(anna.Ask<UpdateUser>({"Anna"}).status, SUCCESS);  // the first answer may have been lost
     EXPECT_EQ(bo.Ask<UpdateUser>({"ANNA"}).status, FAILED);
     EXPECT_EQ(bo.Ask<UpdateUser>({"No"}).status, FAILED);
-    EXPECT_EQ(nobody.Ask<Qrux::GetUser>({anna.userId}).user.username, "Anna");
+    EXPECT_EQ(nobody.Ask<API::Qrux::GetUser>({anna.userId}).user.username, "Anna");
 
     // The same player signs in on two devices.
     const auto first = nobody.Ask<LoginGameCenter>({.playerId = "G:1", .name = "Cleo"});
@@ -314,7 +327,7 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     EXPECT_EQ(nobody.Ask<GetRandomPublishedLevel>().level.creatorId, anna.userId);
     EXPECT_TRUE(anna.Ask<DeletePublishedLevel>({ids[1]}).isImmortalized);
     const std::vector<std::string> boards{ids[0], ids[0] + "|US|AK", ids[1]};
-    bo.Upload<SetHighscore>({.boardIds = boards, .time = 60}, file);
+    bo.Upload<SetHighscore>({.boardIds = boards, .time = 60}, MakeRun(60).Serialize());
     EXPECT_FALSE(anna.Ask<DeletePublishedLevel>({ids[0]}).isImmortalized);
     const auto ranks = bo.Ask<GetLeaderboardRank>({boards}).ranks;
     EXPECT_EQ((std::vector{ranks[0].rank, ranks[1].rank, ranks[2].rank}), (std::vector<int64_t>{0, 0, 1}));
@@ -379,7 +392,7 @@ TEST_F(ServerTest, AsksOnlyForRunsThatABoardWants) {
     for (const auto& [time, overwriteSlower, overwriteFaster, best] :
          {Case{60, false, false, 60}, Case{50, false, false, 60}, Case{70, true, false, 60},
           Case{55, true, false, 55}, Case{57, false, true, 57}, Case{56, false, true, 57}}) {
-        const std::string run = file + std::to_string(time);
+        const std::string run = MakeRun(time).Serialize();
         const auto answer = anna.Upload<SetHighscore>({.boardIds = {level, level + "|SE"},
                                                        .time = time,
                                                        .overwriteSlowerScore = overwriteSlower,
@@ -389,7 +402,7 @@ TEST_F(ServerTest, AsksOnlyForRunsThatABoardWants) {
         EXPECT_EQ(nobody.Send<GetHighscoreBlob>({level + "|SE", anna.userId}) == run, time == best) << time;
     }
     // A new nation's board takes what the player's other boards do not.
-    anna.Upload<SetHighscore>({.boardIds = {level, level + "|NO"}, .time = 80}, file);
+    anna.Upload<SetHighscore>({.boardIds = {level, level + "|NO"}, .time = 80}, MakeRun(80).Serialize());
     const auto ranks = anna.Ask<GetLeaderboardRank>({{level + "|NO", level + "|DK"}}).ranks;
     EXPECT_EQ(ranks[0].rank, 1);
     EXPECT_EQ(ranks[1].rank, 0);
@@ -421,14 +434,14 @@ TEST_F(ServerTest, BoardsGiveOpponentsRanksAndSums) {
         for (const std::string& board : both)
             riders[i].Upload<SetHighscore>(
                 {.boardIds = {board}, .overallIds = {{overall}}, .overallSumIds = both, .time = 40. + i},
-                file);
+                MakeRun(40. + i).Serialize());
     }
     const auto faster = riders[2].Ask<GetHighscoresByTime>({both[0], {}, {{42, 42, 900}}}).scores;
     ASSERT_EQ(faster.size(), 3u);
     EXPECT_EQ(faster[0].time, 41);
     EXPECT_EQ(faster[1].time, 40);
     EXPECT_EQ(faster[2].time, 44);
-    EXPECT_EQ(nobody.Send<GetBlob>({faster[0].blobKey}), file);
+    EXPECT_EQ(nobody.Send<GetBlob>({faster[0].blobKey}), MakeRun(41).Serialize());
     EXPECT_EQ(nobody.Ask<GetHighscoresByTime>({both[0], {{41}}, {}}).scores.at(0).userId, riders[2].userId);
 
     const auto around =
@@ -458,9 +471,48 @@ TEST_F(ServerTest, KeepsReportsForItsOwnMachineAlone) {
     const size_t link = list.find("<a href='") + 9;
     EXPECT_EQ(nobody.Exchange("/reports/" + list.substr(link, list.find('\'', link) - link)), file);
     EXPECT_EQ(nobody.Exchange("/reports/../server.sqlite"), "");
-    const SlowClient proxied(server->url(),
-                             "GET /reports/ HTTP/1.1\r\nHost: 127.0.0.1\r\nX-Forwarded-For: 8.8.8.8\r\n\r\n");
-    EXPECT_TRUE(proxied.Read().starts_with("HTTP/1.1 404"));
+    using std::filesystem::perms;
+    EXPECT_EQ(status(folder.path / "events.jsonl").permissions(), perms::owner_read | perms::owner_write);
+}
+
+// Whoever comes through a proxy, by another name or from a page of the web is no program of this machine.
+TEST_F(ServerTest, KnowsTheProgramsOfItsOwnMachine) {
+    const std::string login = "json=" + TestClient::Escape(nobody.Envelope(R"({"playerId":"G:1"})"));
+    const auto statuses = [&](const std::string& header) {
+        const SlowClient reader(server->url(), "GET /reports/ HTTP/1.1\r\n" + header + "\r\n");
+        const SlowClient player(server->url(), "POST /login/gamecenter HTTP/1.1\r\n" + header +
+                                                   "Content-Length: " + std::to_string(login.size()) +
+                                                   "\r\n\r\n" + login);
+        return reader.Read().substr(9, 3) +
+               (player.Read().find("\"password\"") != std::string::npos ? "+" : "-");
+    };
+    EXPECT_EQ(statuses("Host: 127.0.0.1:80\r\n"), "200+");
+    EXPECT_EQ(statuses("Host: localhost\r\nOrigin: http://localhost\r\n"), "200+");
+    EXPECT_EQ(statuses("Host: 127.0.0.1.evil.example\r\n"), "404-");
+    EXPECT_EQ(statuses("Host: 127.0.0.1\r\nX-Forwarded-For: 8.8.8.8\r\n"), "404-");
+    EXPECT_EQ(statuses("Host: 127.0.0.1\r\nOrigin: https://evil.example\r\n"), "403-");
+}
+
+TEST_F(ServerTest, NobodyCanFillItUp) {
+    const std::string large = '"' + std::string(3'000'000, 'x') + '"';
+    EXPECT_EQ(anna.Ask<SetUserData>({{{"A+a", large, false, 1}}}).status, SUCCESS);
+    EXPECT_EQ(anna.Ask<SetUserData>({{{"A+b", large, false, 1}}}).status, SUCCESS);
+    EXPECT_EQ(anna.Ask<SetUserData>({{{"A+c", large, false, 1}}}).status, WRONG_PARAMETERS);
+    EXPECT_EQ(anna.Ask<SetUserData>({{{"A+a", "1", false, 2}}}).status, SUCCESS);
+}
+
+TEST_F(ServerTest, ADamagedDatabaseMakesRoomForANewOne) {
+    server.reset();
+    for (const size_t kept : {0, 20'000}) {
+        std::string bytes = Engine::ReadFile(folder.path / "server.sqlite").substr(0, kept);
+        Engine::ReplaceFile(folder.path / "server.sqlite", bytes + std::string(50'000, 'x'));
+        Restart();
+        EXPECT_EQ(anna.Ask<GetLevelDrafts>().status, SUCCESS);  // the account is taken over
+    }
+    const auto isAside = [](const auto& entry) {
+        return entry.path().filename().string().starts_with("server broken ");
+    };
+    EXPECT_GT(std::ranges::count_if(std::filesystem::directory_iterator(folder.path), isAside), 0);
 }
 
 TEST_F(ServerTest, GivesPagesAndValuesToEverybody) {

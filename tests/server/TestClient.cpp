@@ -71,6 +71,21 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
     return status == 200 || status == 206 ? answer : "";
 }
 
+Replay MakeRun(double time) {
+    Replay run(0, Replay::Equipment());
+    PlayerSnapshot frame;
+    run.Record(frame, 0);
+    frame.timestamp = static_cast<float>(time);
+    frame.hasCrossedFinishLine = true;
+    for (Engine::Vector2* place :
+         {&frame.bike.frame.position, &frame.bike.rearWheel.position, &frame.bike.frontWheel.position,
+          &frame.rider.position, &frame.centerOfMass})
+        place->x = 500;
+    run.Record(frame, frame.timestamp);
+    run.FinalizeReplay(frame.timestamp, false);
+    return run;
+}
+
 Quorvex::Net::ResponseStatus StatusOf(const std::string& answer) {
     return Engine::Json::Read<ZarvoNet::RequestFailure>(answer).status;
 }

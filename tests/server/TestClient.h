@@ -4,6 +4,7 @@
 #include "game/backend/RequestParameters.h"
 #include "game/backend/ResponseBase.h"
 #include "game/backend/ZNFile.h"
+#include "game/simulation/Replay.h"
 #include "server/Operations.h"
 
 #include <vector>
@@ -65,6 +66,9 @@ private:
         return Engine::Json::Write(value, Engine::Json::Dialect::Wire);
     }
 };
+
+/// A run that nobody has ridden. It crosses the finish at a time.
+Replay MakeRun(double time);
 
 /// How a request ended.
 Quorvex::Net::ResponseStatus StatusOf(const std::string& answer);

@@ -2,4 +2,19 @@
 
 #include "game/backend/UserDataManager.h"
 
-[[maybe_unused]] static const bool isUserData = UserDataManager::Add<ZarvoNet::Qrux::UserData::Stats>();
+#include <algorithm>
+
+namespace ZarvoNet::Qrux::UserData {
+
+[[maybe_unused]] static const bool isUserData = UserDataManager::Add<Stats>();
+
+// Nobody can do more in a life, and there is no room for more on a profile.
+void Stats::OnLoad() {
+    constexpr int64_t most = 999'999'999;
+    for (int64_t* count : {&totalAttempts, &tracksPlayed, &backflips, &frontflips, &crashes})
+        *count = std::clamp<int64_t>(*count, 0, most);
+    for (double* amount : {&timePlayed, &distanceTraveled})
+        *amount = *amount > 0 ? std::min(*amount, static_cast<double>(most)) : 0;  // also what is no number
+}
+
+}  // namespace ZarvoNet::Qrux::UserData

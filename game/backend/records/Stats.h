@@ -24,6 +24,8 @@ struct Stats : IPublicUserData {
     bool hasChosenProfilePicture = false;
     bool isCheating = false;  ///< he has altered race results with developer settings
 
+    void OnLoad() override;
+
     bool isVersusTutorialCompleted() const { return versusMatchesPlayed > 0; }
 
     ENGINE_DESCRIBE(Stats, (IPublicUserData), totalAttempts, tracksPlayed, backflips, frontflips, crashes,

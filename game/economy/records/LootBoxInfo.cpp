@@ -21,6 +21,9 @@ TimeSpan LootBoxInfo::GetDismantleResetTimeLeft() const {
 }
 
 void LootBoxInfo::UpdateDismantleCounter() {
+    // The clock may have been ahead when the period began.
+    if (Utils::TimeUtil::hasServerTime() && GetDismantleResetTimeLeft() > dismantlePeriod)
+        dismantleResetTime = Utils::TimeUtil::serverTime() + dismantlePeriod;
     if (GetDismantleResetTimeLeft() > TimeSpan()) return;
     dismantleResetTime = noPeriod;
     currentDismantleCounter = 0;

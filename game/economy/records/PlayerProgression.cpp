@@ -86,6 +86,11 @@ Engine::Event<const PlayerProgression::ProgressionResult&>& PlayerProgression::o
     return *event;
 }
 
+void PlayerProgression::OnLoad() {
+    level = std::clamp(level, 1, maxLevel);
+    currentXp = std::max<int64_t>(currentXp, 0);
+}
+
 PlayerProgression::ProgressionResult PlayerProgression::AddXp(int64_t xp) {
     ProgressionResult result{.levelBefore = level, .levelXpBefore = currentXp};
     int64_t left = xp;

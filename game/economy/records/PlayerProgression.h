@@ -30,6 +30,9 @@ struct PlayerProgression : IPublicUserData {
     int64_t xpLeftForNextLevel() const { return xpForNextLevel() - currentXp; }
     float levelProgress() const { return ShareOfLevel(currentXp, level); }
 
+    /// No level lies beyond the last one, whatever a file or the server says.
+    void OnLoad() override;
+
     /// The caller saves the record.
     ProgressionResult AddXp(int64_t xp);
     /// Hears of all experience that the player gains.

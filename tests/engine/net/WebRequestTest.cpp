@@ -77,6 +77,9 @@ TEST_F(WebRequestTest, SaysWhyThereIsNoAnswer) {
         const auto slow = Send({.url = server.address(), .timeout = 0.2});
         WaitFor(slow);
         EXPECT_EQ(slow.failure().message, "WebRequest: Timed out");
+        const auto silent = Send({.url = server.address(), .patience = 1});
+        WaitFor(silent);
+        EXPECT_TRUE(silent.isRejected());
         end.count_down();
         closed = server.address();
     }

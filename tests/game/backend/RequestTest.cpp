@@ -10,6 +10,7 @@
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/WebServer.h"
+#include "tests/server/TestClient.h"
 
 #include <gtest/gtest.h>
 
@@ -194,7 +195,7 @@ TEST_F(RequestTest, ARunComesBackFromTheRealServerAsItWasSent) {
     settings.credential = Credential{.userId = login.userId, .password = login.password};
 
     const std::string board = BackEnd::GameData::Levels().front() + "|SE";
-    const std::string replay("{\"magicNumber\":1}\0\r\n--\xFF", 23);
+    const std::string replay = MakeRun(9.5).Serialize() + std::string("\0\r\n--\xFF", 6);
     const auto upload =
         Settle(SetHighscore::SendRequest(listener, {.boardIds = {board}, .time = 9.5}, {{"blob", replay}}));
     EXPECT_EQ(upload.value().bestTime, 9.5);

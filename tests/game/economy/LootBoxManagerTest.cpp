@@ -50,6 +50,14 @@ TEST_F(LootBoxManagerTest, ThePriceFallsWithTheTimeLeft) {
     EXPECT_EQ(GetInstantOpenLootBoxCost(*info().temporaryLootBox), 40);
 }
 
+TEST_F(LootBoxManagerTest, AClockThatWasAheadHoldsNoBagBack) {
+    Wait(TimeSpan::Days(90));
+    BeginToOpen("bag_rare_t1");
+    Wait(TimeSpan::Days(-90));
+    UpdateBoxes();
+    EXPECT_EQ(GetCurrentBoxTimeLeft(), TimeSpan::Hours(8));
+}
+
 TEST_F(LootBoxManagerTest, DismantlingOneBagOpensTheOtherSooner) {
     BeginToOpen("bag_epic_t1");  // 12 hours
     for (int i = 0; i < 6; ++i) {

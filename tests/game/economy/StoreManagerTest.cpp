@@ -2,6 +2,7 @@
 #include "game/economy/BikePartManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
+#include "game/economy/records/PlayerProgression.h"
 #include "game/economy/records/StoreInfo.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/services/GameABTests.h"
@@ -172,6 +173,31 @@ TEST_F(StoreManagerTest, GiftsOpenAgainAfterAWhile) {
     EXPECT_TRUE(TakeFreeBox(bag));
     EXPECT_FALSE(TakeFreeBox(bag));
     EXPECT_EQ(GetOfferState(*Find("free_bag"), Clocks::Now()), OfferState::Locked);
+}
+
+TEST_F(StoreManagerTest, AClockThatWasAheadHoldsNoGiftBack) {
+    UpdateStoreOffers();
+    const StoreOffer snack = *Find("pit_snack");
+    Wait(TimeSpan::Days(90));
+    EXPECT_TRUE(TakeOffer(snack));
+    Wait(TimeSpan::Days(-90));
+    UpdateStoreOffers();
+    EXPECT_FALSE(TakeOffer(snack));
+    Wait(TimeSpan::Hours(4));
+    UpdateStoreOffers();
+    EXPECT_TRUE(TakeOffer(snack));
+}
+
+TEST_F(StoreManagerTest, AGiftThatBringsTheNextLevelIsTakenOnce) {
+    auto& progress = UserDataManager::Get<ZarvoNet::Qrux::UserData::PlayerProgression>().data;
+    UpdateStoreOffers();
+    const StoreOffer snack = *Find("pit_snack");
+    progress.currentXp = progress.xpForNextLevel() - 1;
+    shown() = std::vector{snack};  // the others begin as soon as the level rises
+    EXPECT_TRUE(TakeOffer(snack));
+    EXPECT_EQ(progress.level, 2);
+    EXPECT_GT(shown().size(), 1u);
+    EXPECT_FALSE(TakeOffer(snack));
 }
 
 TEST_F(StoreManagerTest, TriesOffersOutOnAPartOfThePlayers) {

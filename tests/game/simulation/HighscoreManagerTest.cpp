@@ -2,7 +2,6 @@
 #include "game/simulation/HighscoreManager.h"
 #include "game/simulation/ReplayDownload.h"
 #include "server/GameData.h"
-#include "server/Riders.h"
 #include "tests/game/levels/OnlineTest.h"
 
 using namespace ZarvoNet;
@@ -16,6 +15,7 @@ protected:
         return best.isResolved() ? best.value().highscore.time : 0;
     }
     void Add(float time, bool overwriteSlower = true, bool overwriteFaster = false) {
+        const Replay run = MakeRun(time);
         Settle(HighscoreManager::AddHighscore({.highscore = {{time}, level},
                                                .overwriteSlowerScore = overwriteSlower,
                                                .overwriteFasterScore = overwriteFaster},
@@ -27,7 +27,6 @@ protected:
     }
 
     const std::string level = BackEnd::GameData::Levels().front();
-    const Replay run{BackEnd::Riders::FindRun("ghost-0-" + level).value(), 0};
     const TestClient anna = SignUp();
 };
 
@@ -70,12 +69,13 @@ TEST_F(HighscoreManagerTest, ATimeWaitsForTheServerEvenWhenTheGameEnds) {
     ASSERT_EQ(board.value().highscores.size(), 1u);
     EXPECT_EQ(board.value().highscores.front().time, 41);
     const auto ghosts = Settle(ReplayDownload::Download(application->helper(), level, {anna.userId}));
-    EXPECT_EQ(ghosts.value().at(anna.userId)->Serialize(), run.Serialize());
+    EXPECT_EQ(ghosts.value().at(anna.userId)->Serialize(), MakeRun(41).Serialize());
 
     Start(phone, anna);
     // Another device has been faster: the server does not want this one, and says so.
-    anna.Upload<API::Qrux::SetHighscore>({.boardIds = {level}, .time = 39}, "faster");
+    anna.Upload<API::Qrux::SetHighscore>({.boardIds = {level}, .time = 39}, MakeRun(39).Serialize());
     std::optional<double> told;
+    const Replay run = MakeRun(40);
     HighscoreManager::AddHighscore({.highscore = {{40}, level}}, &run, [&](auto best) { told = best; });
     Sync();
     EXPECT_EQ(told, 39);

@@ -1,7 +1,8 @@
 #include "game/backend/api/Highscores.h"
+#include "game/foundation/Packing.h"
 #include "game/simulation/ReplayDownload.h"
+#include "server/Database.h"
 #include "server/GameData.h"
-#include "server/Riders.h"
 #include "tests/game/levels/OnlineTest.h"
 
 using namespace ZarvoNet;
@@ -11,9 +12,13 @@ using ReplayDownloadTest = OnlineTest;
 TEST_F(ReplayDownloadTest, ARunIsAskedForOnceAndNothingElseTakesItsPlace) {
     const TestClient anna = SignUp(), bo = SignUp();
     const std::string level = BackEnd::GameData::Levels().front(), board = level + "|SE";
-    const std::string run = BackEnd::Riders::FindRun("ghost-0-" + level).value();
+    const std::string run = MakeRun(40).Serialize();
     anna.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 40}, run);
-    bo.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 41}, "no run at all");
+    bo.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 41}, MakeRun(41).Serialize());
+    // As an older server took it.
+    BackEnd::Database(serverFolder.path / "server.sqlite")
+        .Run("UPDATE blobs SET data = ? WHERE userId = ?",
+             BackEnd::Bytes{Utils::Packing::Pack("no run at all")}, bo.userId);
 
     Start(phone, bo);
     const auto download = [&](std::vector<std::string> userIds) {

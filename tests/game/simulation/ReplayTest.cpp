@@ -1,4 +1,8 @@
-#include "game/simulation/Replay.h"
+#include "engine/core/Files.h"
+#include "game/levels/LevelDataFormat.h"
+#include "game/levels/RivalRuns.h"
+#include "game/simulation/ReplayFinish.h"
+#include "server/GameData.h"
 
 #include <gtest/gtest.h>
 
@@ -119,16 +123,41 @@ TEST(ReplayTest, ReadsBackWhatWasWritten) {
 }
 
 TEST(ReplayTest, RefusesForeignHeaders) {
-    // An old form of the header gives an empty replay, unless other data follows.
-    for (const char* header : {"no JSON", "{\"frameCount\":\"many\"}", "[]"}) {
-        const Replay replay(WithHeader(header), 0);
-        EXPECT_TRUE(replay.isFinalized);
-        EXPECT_EQ(replay.frameCount(), 0);
-        EXPECT_TRUE(replay.header.equipment);
-        MemoryStream stream(WithHeader(header));
-        BinaryReader reader(stream);
-        EXPECT_THROW(Replay(reader, 0), std::runtime_error) << header;
-    }
-    for (const char* header : {"{\"magicNumber\":1}", "{\"frameCount\":-1}", "{\"frameCount\":2000000000}"})
+    for (const char* header : {"no JSON", "{\"frameCount\":\"many\"}", "[]", "{\"magicNumber\":1}",
+                               "{\"frameCount\":-1}", "{\"frameCount\":2000000000}"})
         EXPECT_THROW(Replay(WithHeader(header), 0), std::runtime_error) << header;
+}
+
+TEST(ReplayTest, RefusesWhatNobodyCanHaveRidden) {
+    const auto read = [](auto change) {
+        Replay run = Recorded(10);
+        change(run.snapshots[5]);
+        Replay(run.Serialize(), 0);
+    };
+    EXPECT_NO_THROW(read([](PlayerSnapshot&) {}));
+    EXPECT_THROW(read([](PlayerSnapshot& frame) { frame.timestamp = 0; }), FormatError);
+    EXPECT_THROW(read([](PlayerSnapshot& frame) { frame.rider.position.x = 2e6f; }), FormatError);
+    EXPECT_THROW(read([](PlayerSnapshot& frame) {
+                     for (Vector2* place :
+                          {&frame.bike.frame.position, &frame.bike.rearWheel.position,
+                           &frame.bike.frontWheel.position, &frame.rider.position, &frame.centerOfMass})
+                         place->x += 2e6f;
+                 }),
+                 FormatError);
+}
+
+// Every run that comes with the game has to stay one that the server takes and that others race against.
+TEST(ReplayTest, TakesAllRunsOfTheGame) {
+    using BackEnd::GameData::File;
+    std::vector<std::shared_ptr<Replay>> runs;
+    const auto add = [&](const auto& more) { runs.insert(runs.end(), more.begin(), more.end()); };
+    for (const std::string& id : BackEnd::GameData::Levels()) {
+        add(LevelDataFormat::ReadShipped(nullptr, ReadFile(File("Levels/Data/" + id + ".data.qrux")))
+                .replays);
+        add(RivalRuns::Read(ReadFile(File(RivalRuns::FileOf(id)))));
+    }
+    for (const auto& track : std::filesystem::directory_iterator(File("Levels/Built/Data")))
+        add(LevelDataFormat::ReadShipped(nullptr, ReadFile(track)).replays);
+    EXPECT_GT(runs.size(), 400u);
+    for (const auto& run : runs) EXPECT_TRUE(IsFinishTrue(*run) || !run->header.didFinish);
 }

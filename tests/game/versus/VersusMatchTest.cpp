@@ -19,19 +19,6 @@ using Record = ZarvoNet::Qrux::UserData::Versus;
 
 namespace {
 
-/// A run that nobody has ridden.
-Replay MakeRun(double time) {
-    Replay run(0);
-    PlayerSnapshot frame;
-    run.Record(frame, 0);
-    frame.timestamp = static_cast<float>(time);
-    frame.hasCrossedFinishLine = true;
-    frame.bike.frame.position.x = 500;
-    run.Record(frame, frame.timestamp);
-    run.FinalizeReplay(frame.timestamp, false);
-    return run;
-}
-
 // The player in the program, and another one who sends his requests by hand.
 class VersusMatchTest : public testing::Test {
 protected:
