@@ -237,7 +237,7 @@ void EventMode::StoreHighscore() {
 void EventMode::ExitToMenu() {
     if (hasTimedOut() || raceEvent().unlimitedSessions) return Leave();
     gameCore.isPaused = true;
-    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNo, Localisation::Text("Menus/Events/LeaveTitle"),
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::Warning, Localisation::Text("Menus/Events/LeaveTitle"),
                                  Localisation::Text("Menus/Events/Leave"),
                                  Localisation::Text("Menus/Events/EndSession"),
                                  Localisation::Text("General/Cancel"))

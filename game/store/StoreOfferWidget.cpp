@@ -6,6 +6,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "engine/ui/Chooser.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
@@ -34,6 +35,7 @@ void StoreOfferWidget::Initialize(const StoreManager::StoreOffer& newOffer) {
     if (extraText)
         extraText->text = storeOffer.extraTextKey.empty() ? "" : Localisation::Text(storeOffer.extraTextKey);
     offerFace->look = storeOffer.price.isZero() ? Slab::Look::Second : Slab::Look::Go;
+    offerButton->object().FindOrAdd<KeyHint>().isFinal = !storeOffer.price.isZero();
     UpdateStats();
     UpdateState();
 }
