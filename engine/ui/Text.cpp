@@ -55,9 +55,10 @@ void Text::Update(Layout& layout, float width, float height) const {
             layout.scale = std::max(layout.scale * 0.96f, least);
             breakLines();
         }
-    } else if (fit == Fit::Ellipsis && !fits()) {
-        Shorten(layout);
     }
+    // What players wrote, which has no tags, can be of any length.
+    const bool canBeCut = fit == Fit::Ellipsis || (fit == Fit::Shrink && !isRich && !wraps);
+    if (canBeCut && !fits()) Shorten(layout);
 }
 
 void Text::PlaceLetters(Layout& layout) const {
@@ -143,7 +144,7 @@ void Text::Shorten(Layout& layout) const {
     Font::Of(layout.rich.runs[run].style).Shape(ellipsis, shaped);
     const float dots = shaped.front().width * layout.rich.runs[run].size;
     while (layout.letters.size() > lineStart &&
-           (last.width + dots > layout.width ||
+           ((last.width + dots) * layout.scale > layout.width ||
             layout.rich.characters[layout.letters.back().character] <= U' ')) {
         last.width -= layout.letters.back().width;
         layout.letters.pop_back();

@@ -62,7 +62,9 @@ TEST_F(TextTest, ShrinksOrEndsInDotsWhereThereIsNoRoom) {
     EXPECT_GT(text.renderedSize().x, rectangle.size().x * 0.9f);
     text.leastSize = text.size;
     EXPECT_GT(text.renderedSize().x, rectangle.size().x);
-    text.wraps = true;
+    text.isRich = false;  // a player's name
+    EXPECT_LE(text.renderedSize().x, rectangle.size().x);
+    text.wraps = text.isRich = true;
     EXPECT_LE(text.renderedSize().x, rectangle.size().x);
 }
 
