@@ -1,6 +1,7 @@
 #include "engine/ui/Chooser.h"
 
 #include "engine/data/Service.h"
+#include "engine/data/Type.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Binding.h"
 #include "engine/input/Touches.h"
@@ -17,6 +18,9 @@
 #include <cmath>
 
 namespace Engine {
+
+ENGINE_TYPE(KeyHint)
+
 namespace {
 
 constexpr int finger = 1000;         // that presses in the player's place
@@ -32,6 +36,14 @@ const std::array arrows{Arrow{{-1, 0}, {Key::Left, ControllerPart::PadLeft, Cont
                         Arrow{{1, 0}, {Key::Right, ControllerPart::PadRight, ControllerPart::LeftStickRight}},
                         Arrow{{0, 1}, {Key::Up, ControllerPart::PadUp, ControllerPart::LeftStickUp}},
                         Arrow{{0, -1}, {Key::Down, ControllerPart::PadDown, ControllerPart::LeftStickDown}}};
+
+struct Hint {
+    bool isFirst = false, isFinal = false;
+};
+Hint HintOf(const Control& control) {
+    const KeyHint* hint = control.object().Find<KeyHint>();
+    return hint ? Hint{hint->isFirst, hint->isFinal} : Hint();
+}
 
 // In pixels of the screen.
 Rect PlaceOf(const Control& control) {
@@ -67,51 +79,79 @@ void Chooser::Update() {
     if (isShown && !CanChoose(current)) Choose();
 
     const bool hadRing = chosen();
-    for (const Arrow& arrow : arrows) {
-        const bool isHeld = std::ranges::any_of(arrow.bindings, [](const Binding& binding) {
-            return binding.wentDown() || binding.value() >= Controllers::heldFrom;
-        });
-        if (isHeld && isNewArrow(arrow.direction)) hadRing ? Move(arrow.direction) : Choose();
-        if (!isHeld && heldArrow == arrow.direction) heldArrow = {0, 0};
-    }
+    FollowArrows();
     const bool hasEnter = Keys::wentDown(Key::Enter) || Keys::wentDown(Key::PadEnter);
     const bool hasButton = Controllers::wentDown(ControllerPart::SouthButton);
     if (!hadRing && (hasEnter || hasButton)) Choose();
     // The lower button is the throttle, too: it does not press what has just come at the end of a race.
     const bool isReady = Application::Current().clock.unscaledTime > foundTime + secondsToReady;
-    Press(hasEnter || (hasButton && hadRing && isReady));
+    Press((hasEnter && (hadRing || isObvious())) || (hasButton && hadRing && isReady));
 }
 
-bool Chooser::isNewArrow(const Vector2& direction) {
+void Chooser::FollowArrows() {
     const double now = Application::Current().clock.unscaledTime;
-    const bool isNew = heldArrow != direction;
-    if (!isNew && now < nextRepeat) return false;
-    heldArrow = direction;
-    nextRepeat = now + (isNew ? firstRepeat : laterRepeats);
-    return true;
+    for (size_t i = 0; i < arrows.size(); ++i) {
+        const auto& [direction, bindings] = arrows[i];
+        const bool isHeld = std::ranges::any_of(
+            bindings, [](const Binding& binding) { return binding.value() >= Controllers::heldFrom; });
+        if (std::ranges::any_of(bindings, &Binding::wentDown)) {
+            if (!chosen()) {
+                Choose();
+                continue;
+            }
+            nextMoves[i] = now + firstRepeat;
+            Move(direction);
+        } else if (!isHeld) {
+            nextMoves[i] = never;
+        } else if (now >= nextMoves[i]) {
+            nextMoves[i] = now + laterRepeats;
+            Move(direction);
+        }
+    }
 }
 
-// Something to begin with: what was chosen before, else the sun-coloured one, else the uppermost.
+// Something to begin with: what was chosen before, what somebody points out, the sun-coloured one, or the
+// uppermost.
 void Chooser::Choose() {
-    const std::vector<Control*> controls = FindControls();
     isShown = true;
-    if (std::exchange(isLost, controls.empty()) && !isLost)
-        foundTime = Application::Current().clock.unscaledTime;
-    if (isLost) return;
-    for (size_t i = earlier.size(); i-- > 0;)
-        if (std::ranges::find(controls, earlier[i].get()) != controls.end()) {
-            current = earlier[i];
-            earlier.resize(i);
-            return;
-        }
+    nextMoves.fill(never);
+    std::vector<Control*> controls = FindControls();
+    Control* next = TakeEarlier(controls);
+    const bool isBack = next;
+    const bool isBelow = current && std::ranges::find(controls, current.get()) == controls.end();
+    const auto take = [&](auto&& condition) {
+        const auto found = std::ranges::find_if(controls, condition);
+        if (!next && found != controls.end()) next = *found;
+    };
+    take([](const Control* control) { return HintOf(*control).isFirst; });
+    std::erase_if(controls, [](const Control* control) { return HintOf(*control).isFinal; });
+    take([](const Control* control) { return control->isSun(); });
+    if (!next && !controls.empty())
+        next = *std::ranges::max_element(controls, {}, [](const Control* control) {
+            const Vector2 centre = PlaceOf(*control).centre();
+            return centre.y - centre.x / 4;
+        });
+    if (std::exchange(isLost, !next) && next) foundTime = Application::Current().clock.unscaledTime;
+    if (!next) return;
+    if (isBelow && !isBack) earlier.push_back(current);
+    current = *next;
+}
+
+Control* Chooser::TakeEarlier(const std::vector<Control*>& controls) {
     std::erase(earlier, nullptr);
-    if (current && std::ranges::find(controls, current.get()) == controls.end()) earlier.push_back(current);
-    const auto first = std::ranges::find_if(controls, &Control::isSun);
-    current = first != controls.end() ? *first
-                                      : *std::ranges::max_element(controls, {}, [](const Control* control) {
-                                            const Vector2 centre = PlaceOf(*control).centre();
-                                            return centre.y - centre.x / 4;
-                                        });
+    for (size_t i = earlier.size(); i-- > 0;)
+        if (Control* const control = earlier[i]; std::ranges::find(controls, control) != controls.end()) {
+            earlier.resize(i);
+            return control;
+        }
+    return nullptr;
+}
+
+// Whether the player knows without the ring what Enter will press.
+bool Chooser::isObvious() const {
+    if (!chosen()) return false;
+    const auto [isFirst, isFinal] = HintOf(*current);
+    return !isFinal && (isFirst || current->isSun());
 }
 
 void Chooser::Move(const Vector2& direction) {

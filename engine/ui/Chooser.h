@@ -1,8 +1,11 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/data/Describe.h"
 #include "engine/math/Vector.h"
 
+#include <array>
+#include <cmath>
 #include <vector>
 
 namespace Engine {
@@ -11,9 +14,19 @@ class Brush;
 class Control;
 class SceneObject;
 
+/// Stands beside a control: what the Chooser should know of it.
+class KeyHint : public Component {
+public:
+    bool isFirst = false;  ///< keys begin with it, whatever else there is
+    bool isFinal = false;  ///< it spends, deletes or ends something for good, so they never begin with it
+
+    ENGINE_DESCRIBE(KeyHint, (Component), isFirst, isFinal)
+};
+
 /// Lets keys and controllers use all that fingers can use on canvases that allow it: arrows and sticks move a
 /// ring from control to control, Enter and the lower button press the one in it. On a new screen it begins
-/// with the sun-coloured one. The mouse, or a finger, sends it away.
+/// with the sun-coloured one, unless a KeyHint says otherwise. The mouse, or a finger, sends it away: the
+/// next key brings it back, and Enter also presses what everybody looks at.
 class Chooser : public Component {
 public:
     /// What the ring is around; none while it is away.
@@ -26,9 +39,11 @@ public:
 
 private:
     void Choose();
+    Control* TakeEarlier(const std::vector<Control*>& controls);
+    void FollowArrows();
     void Move(const Vector2& direction);
     void Show(Control& control);
-    bool isNewArrow(const Vector2& direction);
+    bool isObvious() const;
     void Press(bool isNew);
 
     Ref<Control> current;
@@ -37,8 +52,10 @@ private:
     bool isLost = false;                ///< there is nothing to choose
     double foundTime = 0;               ///< on Clock::unscaledTime, when there was something again
     Ref<Control> pressed;
-    Vector2 heldArrow{0, 0};
-    double nextRepeat = 0;  ///< on Clock::unscaledTime
+    /// On Clock::unscaledTime, when each arrow that is held moves on. One that was held when the screen came,
+    /// such as the throttle, never does.
+    std::array<double, 4> nextMoves{never, never, never, never};
+    static constexpr double never = INFINITY;
 };
 
 }  // namespace Engine

@@ -68,9 +68,13 @@ void EditorPublishReplayMenu::BeforeEnter() {
     stage.Show(UserDataManager::Get<ZarvoNet::Qrux::UserData::Equipment>().data);
 }
 
-void EditorPublishReplayMenu::Delete(const Run& run) {
-    mode->DeleteReplay(run);
-    Setup(*mode, currentReplay);
+void EditorPublishReplayMenu::Delete(Run run) {
+    AlertPopup::Show(AlertPopup::Type::Warning, "General/Confirm", "Menus/EditorPublishReplayMenu/DeleteRun")
+        .Done(*this, [this, run = std::move(run)](AlertPopup::Button answer) {
+            if (answer != AlertPopup::Button::Yes) return;
+            mode->DeleteReplay(run);
+            Setup(*mode, currentReplay);
+        });
 }
 
 void EditorPublishReplayMenu::OnClickClose() {

@@ -38,7 +38,8 @@ public:
 
     /// With the run that was just recorded, or none.
     void Setup(LevelEditor::EditorPublishMode& publishMode, const Run& newRun);
-    void Delete(const Run& run);
+    /// When the player really wants that.
+    void Delete(Run run);
     void Preview(const Run& run) { mode->Preview(run); }
 
     void BeforeEnter() override;

@@ -164,6 +164,7 @@ void OnRace(const RaceNews& news) {
             OnRestartRace();
             break;
         case RaceNews::Moment::Finish:
+        case RaceNews::Moment::Leave:
             EndCrashHint();
             break;
         default:
@@ -203,7 +204,11 @@ void OnShowPodiumPage(EndRaceMenu& menu, bool unlockedNextTrack) {
         if (isFirst) restart.Find<Control>()->isInteractable = !unlockedNextTrack;
     }
     Save();
-    if (steps().hasShownRewardPage2) return;
+    if (steps().hasShownRewardPage2) {
+        // He may have come back from the rewards, and what was said there is over.
+        menu.rewardPage->continueButton->SetActive(true);
+        return Overlay::Hide();
+    }
     for (SceneObject* button : {&next, &restart})
         if (button->isActiveItself() && button->Find<Control>()->isInteractable) return PointAt(*button);
 }

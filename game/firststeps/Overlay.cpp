@@ -7,6 +7,7 @@
 #include "engine/ui/Ring.h"
 #include "game/firststeps/Career.h"
 #include "game/foundation/News.h"
+#include "game/menus/AlertPopup.h"
 #include "game/menus/Menu.h"
 #include "game/menus/Popup.h"
 #include "game/store/ShowStoreOffersPopup.h"
@@ -70,7 +71,7 @@ void Overlay::Hide() {
     Overlay& overlay = Service<Overlay>();
     overlay.EndStep();
     overlay.StopRoutines();
-    overlay.arrowTarget = {};
+    overlay.SetTarget(nullptr);
     if (isSimpleOnboarding() && !overlay.background->object().isActive()) {
         overlay.object().RemoveNow();
         return;
@@ -82,10 +83,10 @@ void Overlay::Hide() {
         });
 }
 
-// What he has used may just have brought this very step.
+// What he has used may just have brought this very step, or lie above it.
 void Overlay::OnUse(const Control& control) {
-    const bool isOwn = control.object().FindInParents<Overlay>();
-    if (!isOwn && firstFrame != Application::Current().clock.frame && IsAbout(control.object())) Hide();
+    const bool isOther = control.object().FindInParents<Canvas>()->root().depth < canvas->depth;
+    if (isOther && firstFrame != Application::Current().clock.frame && IsAbout(control.object())) Hide();
 }
 
 bool Overlay::IsAbout(const SceneObject& control) const {
@@ -131,12 +132,15 @@ Overlay& Overlay::HideText() {
 }
 
 Overlay& Overlay::SetPosition(AnchorPresets anchor, const Vector2& position) {
+    constexpr float head = 104;  // looks out above the panel
     const int column = static_cast<int>(anchor) % 3, row = static_cast<int>(anchor) / 3;
     agentPanel->SetCorner({column / 2.f, 1 - row / 2.f});
     // He stands on the lower edge of the screen; only what he says moves up.
     constexpr float usualHeight = 44;
     const bool isOnFloor = row == 2;
-    agentPanel->SetPosition({position.x, isOnFloor ? 0 : position.y});
+    agentPanel->SetPosition({position.x, isOnFloor  ? 0
+                                         : row == 0 ? std::min(position.y, -head)
+                                                    : position.y});
     bubble->SetPosition({0, usualHeight + (isOnFloor ? std::max(position.y, 0.f) : 0)});
     return ShowRightAvatar(column == 2);
 }
@@ -155,6 +159,7 @@ Overlay& Overlay::ShowRightAvatar(bool right) {
 }
 
 Overlay& Overlay::ShowButton(std::string text, std::function<void()> action) {
+    agentPanel->object().SetActive(true);
     button->object().parent()->SetActive(true);
     buttonText->text = std::move(text);
     buttonAction = std::move(action);
@@ -168,6 +173,13 @@ Overlay& Overlay::HideButton() {
 
 void Overlay::OnButtonClicked() {
     if (const auto action = buttonAction) action();
+}
+
+void Overlay::OnClickSkip() {
+    AlertPopup::Show(AlertPopup::Type::Warning, "Onboarding/SkipTitle", "Onboarding/SkipQuestion")
+        .Done([](AlertPopup::Button answer) {
+            if (answer == AlertPopup::Button::Yes) OnClickSkipOnboarding();
+        });
 }
 
 void Overlay::OnClickSkipOnboarding() {
@@ -198,19 +210,29 @@ Overlay& Overlay::ShowArrowAtRelativeOffset(SceneObject& target, float angle, co
 }
 
 Overlay& Overlay::PointAt(SceneObject& target, float angle) {
-    arrowTarget = target.Find<Rectangle>();
+    SetTarget(target.Find<Rectangle>());
     arrow->object().transform.SetLocalRotation(AngleAxis(angle, {0, 0, 1}));
     arrow->object().SetActive(true);
     return *this;
 }
 
+void Overlay::SetTarget(Rectangle* target) {
+    if (keyHint) keyHint->isFirst = false;
+    arrowTarget = target;
+    const Control* control = target ? target->object().FindInChildren<Control>() : nullptr;
+    keyHint = control ? &control->object().FindOrAdd<KeyHint>() : nullptr;
+    if (keyHint) keyHint->isFirst = true;
+}
+
 Overlay& Overlay::HideArrow() {
-    arrowTarget = {};
+    SetTarget(nullptr);
     arrow->object().SetActive(false);
     return *this;
 }
 
 void Overlay::OnLateFrame() {
+    const bool isPlain = !agentPanel->object().isActiveItself();
+    loneSkip->SetActive(isPlain && (arrowTarget || background->object().isActiveItself()));
     if (!arrowTarget) return;
     const auto corners = arrowTarget->worldCorners();
     const Vector3 lowerLeft = corners[0], upperLeft = corners[1], lowerRight = corners[3];

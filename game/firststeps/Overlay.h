@@ -6,6 +6,7 @@
 #include "engine/motion/Animation.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
@@ -58,6 +59,7 @@ public:
     Engine::Ref<Engine::SceneObject> leftAvatar, rightAvatar;
     Engine::Ref<Engine::Control> button;  ///< "NEXT"
     Engine::Ref<Engine::Text> buttonText;
+    Engine::Ref<Engine::SceneObject> loneSkip;  ///< the way out of all tutorials, while there is no bubble
 
     std::function<void()> onEnd;  ///< once, when this step is over, however that came about
 
@@ -66,7 +68,7 @@ public:
     /// Lets a ring breathe around the control that an object is or has.
     static void HighlightButton(Engine::SceneObject* control, bool highlight);
 
-    /// Short tutorials leave the bubble out.
+    /// Short tutorials leave the bubble out, unless it holds a button.
     Overlay& ShowText(std::string text);
     Overlay& ShowTextForceVerbose(std::string text);
     Overlay& HideText();
@@ -81,7 +83,7 @@ public:
     Overlay& ShowArrowAtRelativeOffset(Engine::SceneObject& target, float angle,
                                        const Engine::Vector2& relativeOffset);
     Overlay& HideArrow();
-    /// What he points at; none without an arrow.
+    /// What he points at, where keys begin; none without an arrow.
     Engine::SceneObject* target() const { return arrowTarget ? &arrowTarget->object() : nullptr; }
 
     Overlay& BlockScreen();
@@ -99,12 +101,14 @@ public:
     void OnLateFrame() override;
     void OnBack() override {}
     void OnButtonClicked();
+    /// Asks whether he wants to do without all that the crew chief still has to say and to give.
+    void OnClickSkip();
     /// Ends all tutorials for good.
-    void OnClickSkipOnboarding();
+    static void OnClickSkipOnboarding();
 
     ENGINE_DESCRIBE(Overlay, (Engine::Component), canvas, group, agentPanel, bubble, tail, label, background,
-                    arrow, leftAvatar, rightAvatar, button, buttonText, OnButtonClicked,
-                    OnClickSkipOnboarding)
+                    arrow, leftAvatar, rightAvatar, button, buttonText, loneSkip, OnButtonClicked,
+                    OnClickSkip)
 
 private:
     void FindPlace();
@@ -113,10 +117,12 @@ private:
     /// Whether the step speaks of a control; without anything to press it speaks of all.
     bool IsAbout(const Engine::SceneObject& control) const;
     Overlay& PointAt(Engine::SceneObject& target, float angle);
+    void SetTarget(Engine::Rectangle* target);
 
     std::function<void()> buttonAction;
     std::optional<Engine::Animation> fadeOut;
     Engine::Ref<Engine::Rectangle> arrowTarget;
+    Engine::Ref<Engine::KeyHint> keyHint;  ///< of the control that he points at
     Engine::Vector2 arrowOffset{0, 0};
     bool useRelativeArrowOffset = false;
     Engine::Ref<GameScreen> screen;           ///< on which he stands

@@ -5,7 +5,6 @@
 #include "engine/data/Service.h"
 #include "engine/ui/EventSystem.h"
 #include "game/account/LoginPopup.h"
-#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/economy/Wallet.h"
@@ -76,9 +75,10 @@ void OnOpenMainMenu(MainMenuVersusButton& button) {
         .ShowArrow(button.object(), -90, {0, 76});
 }
 
-// Who has an account needs no explanation why he should have one.
-void OnOpenLogin() {
-    if (!IsNew(&Steps::hasSeenLoginScreen) || steps().hasFinishedFirstRace) return;
+// On the way to versus. Who has an account needs no explanation why he should have one.
+void OnOpenLogin(LoginPopup&) {
+    if (!IsNew(&Steps::hasSeenLoginScreen) || !steps().hasClickedVersus || steps().hasFinishedFirstRace)
+        return;
     Analytics::OnboardingEvent("versus_login");
     Overlay::Show()
         .UnblockScreen()
@@ -89,9 +89,8 @@ void OnOpenLogin() {
 }
 
 void OnClickVersusButton(const MainMenuVersusButton& button) {
-    if (!button.isUnlocked()) return;
-    if (IsNew(&Steps::hasClickedVersus) && button.canPlayNewRace()) Complete(&Steps::hasClickedVersus);
-    if (!Service<ZarvoNet::GlobalSettings>().isLoggedIn()) OnOpenLogin();
+    if (button.isUnlocked() && IsNew(&Steps::hasClickedVersus) && button.canPlayNewRace())
+        Complete(&Steps::hasClickedVersus);
 }
 
 void OnMatchmakingScreen() {
@@ -121,7 +120,7 @@ void OnRestart() {
 
 void OnUpdateEndRaceLead(bool isLeading) {
     if (!IsNew(&Steps::hasFinishedFirstRun) || steps().hasFinishedFirstRace) return;
-    Overlay::Show().ShowText(Text("FirstRun")).SetPosition(AnchorPresets::BottomLeft, {-140, -60});
+    Overlay::Show().ShowText(Text("FirstRun")).SetPosition(AnchorPresets::BottomLeft, {0, 100});
     Analytics::OnboardingEvent(isLeading ? "versus_lead" : "versus_2nd_place");
     Complete(&Steps::hasFinishedFirstRun);
 }
@@ -241,7 +240,7 @@ void OnShowLastLootBoxCard() {
 void OnClickLootBoxRewardPopupClaim() {
     if (!steps().hasShownLootBoxPopupMessage || steps().hasShownClaimRewardMessage) return;
     Analytics::OnboardingEvent("versus_claim_loot_box_rewards");
-    Overlay::Show().ShowText(Text("Claimed")).SetPosition(AnchorPresets::TopCenter, {0, -20});
+    Overlay::Show().ShowText(Text("Claimed")).SetPosition(AnchorPresets::MiddleRight, {-40, 0});
     Complete(&Steps::hasShownClaimRewardMessage);
 }
 
@@ -257,6 +256,7 @@ void OnUse(const SceneObject& control) {
 void Begin(Lessons& lessons) {
     using enum GameScreen::Moment;
     lessons.When<MainMenu>(Enter, [](MainMenu& menu) { OnOpenMainMenu(*menu.versusButton); });
+    lessons.When<LoginPopup>(BeforeEnter, OnOpenLogin);
     lessons.When<LoginPopup>(BeforeLeave, [](LoginPopup&) { Overlay::Hide(); });
     News<VersusSearchNews>().Add(lessons, [](const VersusSearchNews&) { OnMatchmakingScreen(); });
     News<RaceNews>().Add(lessons, OnRace);

@@ -1,6 +1,7 @@
 #include "game/menus/AlertPopup.h"
 
 #include "engine/data/Type.h"
+#include "engine/ui/Chooser.h"
 
 using namespace Engine;
 
@@ -13,6 +14,7 @@ AlertPopup& AlertPopup::Show(Type type) {
     popup.yesButton->object().SetActive(popup.Has(Button::Yes));
     popup.noButton->object().SetActive(popup.Has(Button::No));
     popup.closeButton->SetActive(popup.Has(Button::Cancel));
+    popup.yesButton->object().FindOrAdd<KeyHint>().isFinal = type == Type::Warning;
     return popup;
 }
 

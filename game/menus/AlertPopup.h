@@ -17,8 +17,9 @@
 class AlertPopup : public Popup<AlertPopup> {
 public:
     enum class Button { Ok = 1, Yes = 2, No = 4, Cancel = 8 };
-    /// The buttons that there are.
-    enum class Type { Ok = 1, OkCancel = 9, YesNo = 6, YesNoCancel = 14 };
+    /// The buttons that there are. A warning is a YesNo whose Yes ends something for good: keys begin with
+    /// No.
+    enum class Type { Ok = 1, OkCancel = 9, YesNo = 6, YesNoCancel = 14, Warning = 22 };
 
     /// Gets terms of the player's language.
     static Engine::Promise<Button> Show(Type type, std::string titleTerm, std::string messageTerm);

@@ -5,6 +5,7 @@
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Menu.h"
+#include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
 #include "game/services/AdsManager.h"
 
@@ -22,6 +23,8 @@ Promise<> WayToRace::Enter(std::function<void(LoadingScreen& cover)> label, std:
         const Promise<> race = load();
         co_await race;
         Service<AdsManager>().autoRequest = false;
+        // Who is new was still on his way into the main menu.
+        co_await Until([] { return !MenuTransition::isTransitioning(); });
     } catch (const Rejection& rejection) {
         if (const auto* menu = Menu<>::current(); menu && menu->isMenuStash()) Menu<>::Unstash();
         Service<LoadingScreen>().Close();

@@ -29,6 +29,7 @@ void HUDGame::ApplySettings(const Settings& settings) {
 void HUDGame::Show(GameMode& gameMode) {
     if (shownMode != &gameMode) {
         versus->object().SetActive(false);
+        firstSteps->SetActive(false);
         extras->RemoveChildren();
     }
     shownMode = gameMode;

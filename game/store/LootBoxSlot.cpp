@@ -7,6 +7,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "engine/ui/Chooser.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/foundation/StringExt.h"
 #include "game/foundation/TimeUtil.h"
@@ -29,6 +30,7 @@ void LootBoxSlot::Show(const std::optional<LootBoxManager::LootBox>& box) {
     timerIcon->texture = Resources::Load<Texture>(isReady ? "Icons/check" : "Icons/timer");
     timerIcon->colour = isReady ? Style::ColourOf("lagoon") : Brush::ink;
     openFace->look = isReady ? Slab::Look::Go : Slab::Look::Plain;
+    openFace->object().FindOrAdd<KeyHint>().isFinal = !isReady;
     timerLabel->text =
         isReady
             ? Localisation::Text("Menus/Bags/Done")

@@ -7,6 +7,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
 #include "game/economy/CSVRewardManager.h"
@@ -37,6 +38,7 @@ void StoreOfferWidget::Initialize(const StoreManager::StoreOffer& newOffer) {
     if (extraText)
         extraText->text = storeOffer.extraTextKey.empty() ? "" : Localisation::Text(storeOffer.extraTextKey);
     offerFace->look = storeOffer.price.isZero() ? Slab::Look::Second : Slab::Look::Go;
+    offerButton->object().FindOrAdd<KeyHint>().isFinal = !storeOffer.price.isZero();
     UpdateStats();
     UpdateState();
 }

@@ -131,7 +131,7 @@ void MyTracksMenuDraftEntry::OnClickClone() {
 }
 
 void MyTracksMenuDraftEntry::OnClickRemove() {
-    AlertPopup::Show(AlertPopup::Type::YesNo, "General/Confirm", "Menus/MyTracksMenu/DeleteTrack")
+    AlertPopup::Show(AlertPopup::Type::Warning, "General/Confirm", "Menus/MyTracksMenu/DeleteTrack")
         .Done(*tab, [list = tab, draft = draftMeta](AlertPopup::Button answer) {
             if (answer != AlertPopup::Button::Yes) return;
             Service<DraftManager>().Delete(draft);

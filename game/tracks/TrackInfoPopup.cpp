@@ -98,7 +98,7 @@ void TrackInfoPopup::OnClickToggleFavorite() {
 // --- Deleting it
 
 void TrackInfoPopup::OnClickDelete() {
-    AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/MyTracksMenu/DeleteTrackTitle",
+    AlertPopup::Show(AlertPopup::Type::Warning, "Menus/MyTracksMenu/DeleteTrackTitle",
                      "Menus/MyTracksMenu/DeleteTrack")
         .Done(*this, [this](AlertPopup::Button answer) {
             if (answer != AlertPopup::Button::Yes) return;

@@ -181,7 +181,7 @@ void MainMenuVersusButton::PlayNew() {
 }
 
 void MainMenuVersusButton::OnClickForfeit() {
-    AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Versus/GiveUpTitle", "Menus/Versus/GiveUp")
+    AlertPopup::Show(AlertPopup::Type::Warning, "Menus/Versus/GiveUpTitle", "Menus/Versus/GiveUp")
         .Done(*this, [this](AlertPopup::Button answer) {
             if (answer != AlertPopup::Button::Yes || !match) return;
             Analytics::VersusForfeitRace(record().isRacingBot);

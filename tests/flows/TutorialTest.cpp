@@ -1,7 +1,12 @@
 #include "engine/core/Scene.h"
+#include "engine/data/Enum.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Camera.h"
 #include "engine/input/Keys.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Graphic.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
@@ -41,16 +46,31 @@ const auto& Steps() {
     return UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career;
 }
 
+bool CanClick(Control& control) {
+    Rectangle* place = control.object().Find<Rectangle>();
+    if (!place || !control.canUse()) return false;
+    const auto corners = place->worldCorners();
+    const Camera& viewer = *control.object().FindInParents<Canvas>()->viewer();
+    const Graphic* met = EventSystem::Find(Vector2(viewer.WorldToScreen((corners[0] + corners[2]) * 0.5f)));
+    return met && met->object().FindInParents<Control>() == &control;
+}
+
 // Somebody who reads nothing: he holds the throttle in races, and presses what the crew chief points at.
 struct TutorialFlow : testing::Test {
     const TemporaryFolder folder;
     std::optional<BackEnd::Server> server;
     std::optional<Application> application;
+    OnboardingVersion variant = OnboardingVersion::Default;
+    bool hasMouse = true;  // else he presses Enter, and nothing else
+    Ref<const SceneObject> used;
 
     void Begin(const std::filesystem::path& dataFolder) {
         application.reset();
         application.emplace(Application::Options{.dataFolder = dataFolder});
         application->preferences.SetInt("AgreedToTOS", 1);
+        GameABTests::onboarding.SetDebugOverrideVersion(variant);
+        Service<EventSystem>().onUse.Add(Service<EventSystem>(),
+                                         [this](const Control& control) { used = control.object(); });
         Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : "http://127.0.0.1:1/";
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil([] { return Menu<>::current(); });
@@ -59,10 +79,22 @@ struct TutorialFlow : testing::Test {
         const auto* race = FindInScenes<CareerMode>();
         return race && race->gameCore.isLoaded && !dynamic_cast<EndRaceMenu*>(Menu<>::current());
     }
+    void Use(SceneObject& target) {
+        if (hasMouse) return Hand::Click(target);
+        used = nullptr;
+        const Ref<SceneObject> wanted = target.FindInChildren<Control>()->object();
+        // Where it costs something the first one only shows the ring.
+        for (int i = 0; i < 2 && !used; ++i) {
+            Keys::Press(Key::Enter);
+            Keys::Release(Key::Enter);
+            application->RunFor(0.1);
+        }
+        EXPECT_EQ(used, wanted.get());
+    }
     /// One press, or a race. Says what he pressed; nothing when he does not know what to do.
     std::string Act() {
         if (FindService<Overlay>() && Service<Overlay>().button->isActive()) {
-            Hand::Click(Service<Overlay>().button->object());
+            Use(Service<Overlay>().button->object());
             application->RunFor(1);
             return "NEXT";
         }
@@ -79,7 +111,7 @@ struct TutorialFlow : testing::Test {
         Keys::Press(Key::Escape);  // the back key leads nowhere meanwhile
         application->RunFor(1);
         Keys::Release(Key::Escape);
-        Hand::Click(*target);
+        Use(*target);
         application->RunFor(2);
         return name;
     }
@@ -146,6 +178,56 @@ TEST_F(TutorialFlow, CanBeLeftAtEveryStep) {
         Begin(player);
     }
 }
+
+struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<OnboardingVersion, std::string>> {
+    /// Where the chief says nothing he presses what catches the eye.
+    std::string ActAlone() {
+        if (isRacing()) return Act();
+        Control* best = nullptr;
+        ForEachInScenes<Control>([&](Control& control) {
+            const KeyHint* hint = control.object().Find<KeyHint>();
+            const bool stands = hint ? hint->isFirst || (!hint->isFinal && control.isSun()) : control.isSun();
+            if (stands && (!best || (hint && hint->isFirst)) && CanClick(control)) best = &control;
+        });
+        if (!best) return "";
+        const std::string name = best->object().name;
+        if (hasMouse) {
+            Hand::Click(best->object());
+        } else {
+            Keys::Press(Key::Enter);
+            Keys::Release(Key::Enter);
+        }
+        application->RunFor(2);
+        return name;
+    }
+};
+
+// Every race ends after some metres, and is won.
+TEST_P(WholeTutorial, LeadsFromTheFirstStartOverTheThirdTrack) {
+    variant = std::get<0>(GetParam());
+    hasMouse = std::get<1>(GetParam()) == "Mouse";
+    server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
+    Begin(folder.path / "player");
+    GameMode::debug().earlyFinishLinePosition = 20;
+    GameMode::debug().winRaceTime = 1;
+    const auto& career = UserDataManager::Get<ZarvoNet::Qrux::UserData::Career>().data;
+    const auto hasWonThird = [&] { return career.GetZoneProgress(1).nextTrack() > 3; };
+
+    std::vector<std::string> actions;
+    while (!hasWonThird() && actions.size() < 40) {
+        actions.push_back(Act());
+        if (actions.back().empty()) actions.back() = ActAlone();
+        if (actions.back().empty()) application->RunFor(0.5);
+    }
+    EXPECT_TRUE(hasWonThird()) << testing::PrintToString(actions);
+    EXPECT_FALSE(Onboarding::skipOnboarding());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , WholeTutorial,
+    testing::Combine(testing::Values(OnboardingVersion::Verbose, OnboardingVersion::Simple),
+                     testing::Values("Mouse", "Keys")),
+    [](const auto& run) { return std::string(NameOf(std::get<0>(run.param))) + std::get<1>(run.param); });
 
 TEST_F(TutorialFlow, TheMapLeadsToTheBossAndIntoTheSecondZone) {
     Begin(folder.path);

@@ -109,6 +109,7 @@ TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
     EXPECT_EQ(times(Service<Editor>().levelData.replays), kept);
     EXPECT_FALSE(Hand::Find<Button>("Content/Publish").isInteractable);
     Click("Third/Delete");
+    Click("Panel/Yes");
     const std::vector<float> published = times(Service<Editor>().levelData.replays);
     EXPECT_EQ(published.size(), 3u);
     EXPECT_LT(published.front(), kept.front());

@@ -45,7 +45,7 @@ protected:
 TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
     Explain();
     EXPECT_THROW(Hand::Click("Menus/Career"), std::runtime_error);
-    // Arrow keys find the same, and the way out.
+    // Arrow keys find the same, and the way out of all lessons.
     std::set<Control*> chosen;
     for (const Key key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Up, Key::Left}) {
         Keys::Press(key);
@@ -89,6 +89,13 @@ TEST_F(OnboardingOverlay, ANewStepTakesOverFromOneThatFades) {
     EXPECT_THROW(Hand::Click("Menus/Career"), std::runtime_error);
 
     Hand::Click("Skip");
+    application->RunFor(1);
+    Hand::Click("Panel/No");
+    application->RunFor(1);
+    ASSERT_TRUE(FindService<Overlay>());
+    Hand::Click("Skip");
+    application->RunFor(1);
+    Hand::Click("Panel/Yes");
     application->RunFor(1);
     EXPECT_FALSE(FindService<Overlay>());
     EXPECT_TRUE(Onboarding::skipOnboarding());

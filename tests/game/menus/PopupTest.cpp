@@ -20,6 +20,11 @@ using namespace Engine;
 
 namespace {
 
+std::string chosen() {
+    const Control* control = Service<Chooser>().chosen();
+    return control ? control->object().name : "nothing";
+}
+
 class Popups : public testing::Test {
 protected:
     void Tap(Key key) {
@@ -117,10 +122,6 @@ TEST_F(Popups, AnAlertPromisesTheAnswer) {
 TEST_F(Popups, KeysAndControllersGoThroughScreens) {
     MainMenu::Open();
     application.RunFor(1);
-    const auto chosen = [] {
-        const Control* control = Service<Chooser>().chosen();
-        return control ? control->object().name : "nothing";
-    };
     EXPECT_EQ(chosen(), "nothing");
     Tap(Key::Right);
     EXPECT_EQ(chosen(), "Career");  // it has the sun
@@ -146,4 +147,32 @@ TEST_F(Popups, KeysAndControllersGoThroughScreens) {
     EXPECT_FALSE(Popup<>::isShowingPopup());
     Tap(Key::Escape);
     EXPECT_EQ(Menu<>::current()->object().name, "MainMenu");
+}
+
+TEST_F(Popups, KeysNeverBeginWithWhatEndsSomethingForGood) {
+    const auto answer =
+        AlertPopup::Show(AlertPopup::Type::Warning, "General/Confirm", "Menus/MyTracksMenu/DeleteTrack");
+    application.RunFor(0.5);
+    Tap(Key::Enter);  // shows what the next one would press
+    EXPECT_EQ(chosen(), "No");
+    EXPECT_TRUE(answer.isPending());
+    Tap(Key::Enter);
+    ASSERT_TRUE(answer.isResolved());
+    EXPECT_EQ(answer.value(), AlertPopup::Button::No);
+}
+
+// The throttle is an arrow, too.
+TEST_F(Popups, AnArrowThatIsHeldDoesNothingToAScreenThatComes) {
+    Service<EventSystem>();
+    Keys::Press(Key::Down);
+    application.RunFor(1);
+    AlertPopup::Show(AlertPopup::Type::YesNo, "General/Confirm", "Menus/MyTracksMenu/DeleteTrack");
+    application.RunFor(2);
+    EXPECT_EQ(chosen(), "Yes");
+    Keys::Release(Key::Down);
+    application.RunFor(0.1);
+    Keys::Press(Key::Down);
+    application.RunFor(0.1);
+    EXPECT_EQ(chosen(), "No");
+    Keys::Release(Key::Down);
 }
