@@ -25,6 +25,7 @@ struct Stats : IPublicUserData {
     bool isCheating = false;  ///< he has altered race results with developer settings
 
     bool isVersusTutorialCompleted() const { return versusMatchesPlayed > 0; }
+    void Join(const IUserData& other) override;
 
     ENGINE_DESCRIBE(Stats, (IPublicUserData), totalAttempts, tracksPlayed, backflips, frontflips, crashes,
                     timePlayed, distanceTraveled, averageFps, attemptsOnCurrentLevel, versusMatchesPlayed,

@@ -23,6 +23,7 @@ struct RaceEvents : IUserData {
     Engine::OrderedMap<int64_t, ClaimedEventPrize> claimedEventPrizes;  ///< by the event's id
 
     bool HasClaimedPrizes(int64_t raceEventId) const { return claimedEventPrizes.contains(raceEventId); }
+    void Join(const IUserData& other) override;
 
     /// Gives the player the prizes for a rank and keeps a note of it in his own record. The caller asks
     /// HasClaimedPrizes first.
