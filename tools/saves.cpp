@@ -65,9 +65,9 @@ void SaveWithoutPause(const char* folder, int listener) {
     }
 }
 
-// Kills a process that saves, some time after it has begun, and returns all numbers that it told; none when
-// it has ended by itself.
-std::vector<int> SaveAndKill(const char* folder, std::chrono::milliseconds time) {
+// Kills a process that saves, some time after it has saved a few records, and returns all numbers that it
+// told; none when it has ended by itself.
+std::vector<int> SaveAndKill(const char* folder, int records, std::chrono::milliseconds time) {
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("No pipe");
     const pid_t process = fork();  // nothing runs yet that it could lack
@@ -79,7 +79,7 @@ std::vector<int> SaveAndKill(const char* folder, std::chrono::milliseconds time)
     std::vector<int> numbers;
     int number = 0;
     const auto hear = [&] { return read(ends[0], &number, sizeof number) == sizeof number; };
-    if (hear()) numbers.push_back(number);
+    for (int i = 0; i <= records && hear(); ++i) numbers.push_back(number);
     std::this_thread::sleep_for(time);
     kill(process, SIGKILL);
     int status = 0;
@@ -100,7 +100,8 @@ int main(int argumentCount, char** arguments) {
     std::mt19937 random(std::random_device{}());
     int lastSaved = 0;
     for (int i = 0; i < kills; ++i) {
-        const auto numbers = SaveAndKill(arguments[1], std::chrono::milliseconds(random() % 250));
+        const auto numbers = SaveAndKill(arguments[1], static_cast<int>(random() % 5),
+                                         std::chrono::milliseconds(random() % 100));
         if (numbers.empty() || numbers.front() < lastSaved) {
             std::fprintf(stderr, "Of record %d %s is left\n", lastSaved,
                          numbers.empty() ? "no whole one" : "only an older one");

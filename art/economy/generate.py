@@ -77,7 +77,8 @@ EPIC_PART = [70, 100, 130, 160, 195, 230]               # hard
 FINE_MYSTERY_PART = [40, 55, 70, 85, 102, 120]          # hard
 WHOLE_BIKE = [220, 260, 300, 350, 400, 450]             # hard: eight rare parts
 MIDWEEK_OFF = 30                                        # per cent, for mystery parts
-MYSTERY_LOOKS = {"mystery_decal": ("decals", 200), "mystery_gear": ("gear", 500), "mystery_colour": ("colours", 350)}
+MYSTERY_DECAL = [100, 150, 200, 200, 200, 200]          # soft; by zone, for the bikes that players ride there
+MYSTERY_LOOKS = {"mystery_gear": ("gear", 500), "mystery_colour": ("colours", 350)}     # soft
 WEEKEND_SETS = [("gear", "Disco Marmot", 180), ("decal", "Krokodyn", 90), ("gear", "Moonbucket", 200),
                 ("decal", "Nonna Turbo", 70), ("gear", "Royal Pickle", 240)]
 WELCOME_PRICES = (45, 35)                               # hard: the usual one and one to test against it
@@ -276,7 +277,9 @@ def write_decals():
         key = text(f"Decal_{word(brand)}_{type}", (f"{brand} {en} for {en_type}", f"{brand} {sv} för {sv_type}"))
         lines.append([tier, brand, TYPES[type].name, f"{brand} {en}", id, *decal_pictures(brand, type), key, grade])
         group("Decals Branded", id, [id])
-        group("Decal General Groups", "decals", [id])
+        for zone in range(1, 7):
+            if tier in (0, zone):
+                group("Decal General Groups", f"decals_t{zone}", [id])
     write("Bike - Decals.csv", lines)
 
 
@@ -596,9 +599,12 @@ def write_store():
               soft=nice(price(MYSTERY_PART) * (1 - MIDWEEK_OFF / 100), 10), extra=extra("mystery_part"), **at)
         offer("fine_mystery_part", fine, "regular", "regulars", 3, hard=price(FINE_MYSTERY_PART),
               extra=extra("fine_mystery_part"), **at)
+        stickers = reward("Gacha", f"t{zone}_decals_bikepart_gacha", (f"decals_t{zone}", 1))
+        offer("mystery_decal", stickers, "regular", "regulars", 4, soft=price(MYSTERY_DECAL), extra=text(
+            f"Extra_mystery_decal_t{zone}", names.EXTRA_TEXTS["mystery_decal"].replace("{TIER}", str(zone))), **at)
         offer("whole_bike", whole, "flash", "flash", 1, hard=price(WHOLE_BIKE), weeks=(6, 12),
               extra=extra("whole_bike"), **weekend, **at)
-    for priority, (name, (items, price)) in enumerate(MYSTERY_LOOKS.items(), 4):
+    for priority, (name, (items, price)) in enumerate(MYSTERY_LOOKS.items(), 5):
         offer(name, reward("Gacha", f"{items}_bikepart_gacha", (items, 1)), "regular", "regulars", priority, soft=price)
     for priority, (name, (amount, price)) in enumerate(EXCHANGE.items(), 1):
         gives, takes = ("soft", "hard") if name.startswith("soft") else ("hard", "soft")

@@ -274,6 +274,7 @@ OFFERS = {
 EXTRA_TEXTS = {
     "mystery_part": "One part of tier {TIER} | En del av klass {TIER}",
     "fine_mystery_part": "Tier {TIER}, rare or epic | Klass {TIER}, ej vanlig",
+    "mystery_decal": "Fits tier {TIER} | För klass {TIER}",
     "whole_bike": "Eight rare parts of tier {TIER} | Åtta sällsynta delar av klass {TIER}",
 }
 

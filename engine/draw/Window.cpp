@@ -154,7 +154,7 @@ void Window::Make(const std::string& title, bool isVisible) {
 
 glm::ivec2 Window::Size() {
     const Window* window = FindService<Window>();
-    if (!window || !window->handles || !window->handles->isVisible) return {usualWidth, usualHeight};
+    if (!window || !window->handles || !window->handles->isVisible) return hiddenSize;
     glm::ivec2 size;
     SDL_GL_GetDrawableSize(window->handles->window, &size.x, &size.y);
     return glm::max(size, glm::ivec2(1));

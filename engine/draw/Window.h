@@ -19,8 +19,10 @@ public:
     /// draw.
     static void Connect();
 
-    /// In pixels; 1280 x 720 when nobody can see it.
+    /// In pixels.
     static glm::ivec2 Size();
+    /// The size when nobody can see it. For pictures of screens of other shapes.
+    static inline glm::ivec2 hiddenSize{1280, 720};
     static float dotsPerInch();
     /// Whether the screen may go dark when nobody touches anything for a while. At first it may not.
     static void SetCanSleep(bool canSleep);

@@ -23,6 +23,20 @@ namespace {
 
 PerRun<Ref<InputField>> withKeyboard;
 
+// Also true when the key was up again before a slow frame began.
+bool isUsed(std::initializer_list<Key> anyOf) {
+    return std::ranges::any_of(anyOf, [](Key key) { return Keys::isHeld(key) || Keys::wentDown(key); });
+}
+
+// A line that is longer than its room moves along with its cursor.
+void KeepInSight(Text& line, size_t cursor, size_t end) {
+    constexpr float cursorWidth = 4;
+    Rectangle& rectangle = line.rectangle();
+    const float room = std::max(rectangle.size().x - cursorWidth, 0.f), place = line.PlaceOf(cursor);
+    const float scrolled = std::clamp(-rectangle.shift.x, place - room, place);
+    rectangle.shift.x = -std::clamp(scrolled, 0.f, std::max(line.PlaceOf(end) - room, 0.f));
+}
+
 }  // namespace
 
 InputField* InputField::WithKeyboard() {
@@ -92,6 +106,7 @@ size_t InputField::PlaceAt(const PointerEvent& event) const {
 
 void InputField::OnFrame() {
     Control::OnFrame();
+    if (label) KeepInSight(*label, hasKeyboard() ? cursor : 0, characters.size());
     if (!hasKeyboard()) return;
     const bool isTouchedElsewhere = std::ranges::any_of(Touches::all(), [&](const Touch& touch) {
         return touch.phase == Touch::Phase::Began && !isPressed();
@@ -108,8 +123,7 @@ void InputField::OnFrame() {
 }
 
 void InputField::Take(Key key) {
-    const bool isCommand = Keys::isHeld(Key::LeftControl) || Keys::isHeld(Key::RightControl) ||
-                           Keys::isHeld(Key::LeftCommand) || Keys::isHeld(Key::RightCommand);
+    const bool isCommand = isUsed({Key::LeftControl, Key::RightControl, Key::LeftCommand, Key::RightCommand});
     const bool hasSelection = cursor != otherEnd;
     switch (key) {
         case Key::Left:
@@ -151,7 +165,7 @@ void InputField::Take(Key key) {
 
 void InputField::MoveTo(size_t place) {
     cursor = std::min(place, characters.size());
-    if (!Keys::isHeld(Key::LeftShift) && !Keys::isHeld(Key::RightShift)) otherEnd = cursor;
+    if (!isUsed({Key::LeftShift, Key::RightShift})) otherEnd = cursor;
 }
 
 std::u32string_view InputField::selection() const {
@@ -213,7 +227,10 @@ void FieldFace::Draw(Brush& brush) {
     const Rect line = label.rectangle().rect();
     const Transform& transform = label.object().transform;
     const Vector2 start(object().transform.ToLocal(transform.ToWorld({line.x, line.centre().y, 0})));
-    const auto at = [&](size_t character) { return start.x + label.PlaceOf(character); };
+    const float left = start.x - label.rectangle().shift.x;  // of what is seen of the line
+    const auto at = [&](size_t character) {
+        return std::clamp(start.x + label.PlaceOf(character), left, left + line.width);
+    };
     const float from = at(std::min(field->cursor, field->otherEnd)),
                 to = at(std::max(field->cursor, field->otherEnd));
     const float height = label.size * 1.3f, bottom = start.y - height / 2;

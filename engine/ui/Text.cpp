@@ -48,16 +48,23 @@ void Text::Update(Layout& layout, float width, float height) const {
         const Vector2 needed = SizeOf(layout);
         return needed.x <= width + tolerance && needed.y <= height + tolerance;
     };
+    // A word rather becomes smaller than that it is broken.
+    const auto breaksWord = [&] {
+        return std::any_of(layout.lines.begin(), layout.lines.end() - 1, [&](const Line& line) {
+            return layout.rich.characters[layout.letters[line.end - 1].character] > U' ';
+        });
+    };
     breakLines();
     if (fit == Fit::Shrink) {
         const float least = std::min(leastSize / size, 1.f);
-        while (!fits() && layout.scale > least) {
+        while ((!fits() || breaksWord()) && layout.scale > least) {
             layout.scale = std::max(layout.scale * 0.96f, least);
             breakLines();
         }
-    } else if (fit == Fit::Ellipsis && !fits()) {
-        Shorten(layout);
     }
+    // What players wrote, which has no tags, can be of any length.
+    const bool canBeCut = fit == Fit::Ellipsis || (fit == Fit::Shrink && !isRich && !wraps);
+    if (canBeCut && !fits()) Shorten(layout);
 }
 
 void Text::PlaceLetters(Layout& layout) const {
@@ -143,7 +150,7 @@ void Text::Shorten(Layout& layout) const {
     Font::Of(layout.rich.runs[run].style).Shape(ellipsis, shaped);
     const float dots = shaped.front().width * layout.rich.runs[run].size;
     while (layout.letters.size() > lineStart &&
-           (last.width + dots > layout.width ||
+           ((last.width + dots) * layout.scale > layout.width ||
             layout.rich.characters[layout.letters.back().character] <= U' ')) {
         last.width -= layout.letters.back().width;
         layout.letters.pop_back();

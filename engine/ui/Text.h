@@ -12,7 +12,9 @@ struct TextFormat {
     enum class Fit {
         Overflow,  ///< it goes on beyond its rectangle
         Ellipsis,  ///< it ends in "..."
-        Shrink     ///< its letters become smaller, down to `leastSize`
+        /// Its letters become smaller, down to `leastSize`. A line without tags, such as a name, that is
+        /// still too long then ends in "...".
+        Shrink
     };
     BOOST_DESCRIBE_NESTED_ENUM(Fit, Overflow, Ellipsis, Shrink)
 

@@ -16,6 +16,7 @@
 #include "game/career/MissionWatcher.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/OpponentEquipmentManager.h"
+#include "game/economy/Prizes.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
 #include "game/levels/Level.h"
@@ -234,13 +235,16 @@ CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bo
     const std::string source = "career_completed_track_reward_zone" + std::to_string(zoneNumber) + "_track" +
                                std::to_string(trackIndex + 1);
     Wallet& wallet = Service<Wallet>();
-    for (auto& [place, reward] : CareerManager::GetRewards(zoneNumber, trackIndex + 1, before, placement))
-        wallet.Once(source + "_place" + std::to_string(place + 1), [&, &reward = reward] {
+    for (const auto& [place, prize] :
+         CareerManager::GetRewards(zoneNumber, trackIndex + 1, before, placement)) {
+        Reward reward = Prizes::WithoutDuplicates(prize);
+        wallet.Once(source + "_place" + std::to_string(place + 1), [&] {
             payment.reward = payment.reward + reward;
             wallet.EarnExperience(reward.xp);
             reward.xp = 0;
             wallet.EarnReward(reward, source);
         });
+    }
     // Added apart from the rest, since the menu shows how it brings the player on.
     const int xp = std::exchange(payment.reward.xp, 0);
     payment.xpProgress = UserDataManager::Get<PlayerProgression>().data.AddXp(xp);

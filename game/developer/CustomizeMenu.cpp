@@ -128,7 +128,8 @@ void CustomizeMenu::LoadVariation(const std::string& variationName) {
 
 void CustomizeMenu::ShowRider() const {
     MenuBackground& stage = MenuBackground::Load();
-    stage.ShowGear(currentPart ? RiderGearManager::garments()[*currentPart] : RiderGearType::Set);
+    stage.ShowGear(currentPart ? RiderGearManager::garments()[*currentPart] : RiderGearType::Set,
+                   {.right = 680});
     stage.Show(currentVariation, isMale);
 }
 

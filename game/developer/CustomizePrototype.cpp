@@ -23,7 +23,7 @@ void CustomizePrototype::BeforeEnter() {
 
 void CustomizePrototype::ShowBike() const {
     MenuBackground& stage = MenuBackground::Load();
-    stage.ShowBikePart(parts[currentPartIndex].type);
+    stage.ShowBikePart(parts[currentPartIndex].type, {.right = 680});
     stage.Show(parts);
 }
 

@@ -38,8 +38,6 @@ using ZarvoNet::Qrux::UserData::Versus;
 namespace LootBoxManager {
 namespace {
 
-constexpr TimeSpan newBoxAliveTime{5 * TimeSpan::ticksPerMinute};
-
 // A bag that can be won and its chance in percent.
 using Drop = std::pair<const LootBox*, double>;
 
@@ -285,8 +283,6 @@ void UpdateBoxes() {
             (*box)->id = std::to_string(Utils::TimeUtil::ToServerMillis((*box)->receiveTime));
         if (Engine::Service<Wallet>().WasDone(OpeningOf(**box))) Remove(*box);
     }
-    if (info.temporaryLootBox && serverTime() > info.temporaryLootBox->receiveTime + newBoxAliveTime)
-        DiscardTemporaryLootBox();
 }
 
 TimeSpan GetCurrentBoxTimeLeft() {

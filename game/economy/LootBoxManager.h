@@ -51,7 +51,7 @@ void AssignTemporaryLootBox();
 void DismantleTemporaryBox();
 void DiscardTemporaryLootBox();
 void DiscardCurrentLootBox();
-/// Drops a new bag that has waited for too long. Call it before bags are shown.
+/// Brings the bags up to date. Call it before they are shown.
 void UpdateBoxes();
 
 /// Until the bag opens: zero or less when it is ready, the longest time there is without one or without the

@@ -14,6 +14,7 @@
 #include "game/editor/IEditMode.h"
 #include "game/editor/TrackUtil.h"
 #include "game/levels/DraftManager.h"
+#include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
@@ -29,6 +30,18 @@ using namespace Engine;
 namespace LevelEditor {
 
 ENGINE_TYPE(Editor)
+
+namespace {
+
+// The same for two tracks that ride alike.
+std::string ShapeOf(const TrackData& track) {
+    LevelData level;
+    level.trackData = TrackData(track);
+    level.trackData.InvalidateCache();
+    return LevelDataFormat::Write(level);
+}
+
+}  // namespace
 
 // --- Coming and going
 
@@ -87,6 +100,8 @@ void Editor::Begin(std::shared_ptr<DraftMeta> draft, LevelData level) {
     draftMeta = std::move(draft);
     levelData = std::move(level);
     changeLog.Clear();
+    keptRuns.clear();
+    shape = ShapeOf(trackData());
     camera = {.hudSize = camera.hudSize};
     shownLapStep = TrackUtil::LapStep(trackData());
     if (overlay) {
@@ -105,6 +120,7 @@ void Editor::Restart() {
 
 void Editor::OnCreate() {
     Service<DraftManager>().isEditorOpen = true;
+    shape = ShapeOf(trackData());
     if (TopBar::instance()) TopBar::SetActive(false);
 }
 
@@ -240,10 +256,17 @@ void Editor::Follow(const ChangeLog::Entry& entry, bool isUndone) {
 
 void Editor::OnTrackChanged() {
     levelData.trackData.InvalidateCache();
-    levelData.replays.clear();  // nobody could beat them fairly
+    FindRuns();
     MarkAsDirty();
     onTrackChanged();
     Save();
+}
+
+// Nobody could fairly beat a run on another track.
+void Editor::FindRuns() {
+    if (!levelData.replays.empty()) keptRuns[shape] = std::exchange(levelData.replays, {});
+    shape = ShapeOf(trackData());
+    if (auto kept = keptRuns.extract(shape)) levelData.replays = std::move(kept.mapped());
 }
 
 void Editor::MoveAlong(const Vector3& offset) {
@@ -268,7 +291,7 @@ void Editor::OnLateFrame() {
         onPreview(*preview);
         KeepViewSteady(*preview);
     }
-    if (tool) tool->Show(selection.hasSelection() && !selection.isZeroWidth());
+    if (tool) tool->Show(tool->hasWork());
 }
 
 // --- The selection
@@ -307,9 +330,9 @@ Vector2 Editor::FromHUD(const Vector2& place) const {
             TrackUtil::ToLocalLapY(track, world.y, selection.lap)};
 }
 
-Rect Editor::selectionOnHUD() const {
-    const Rect& area = selection.area();
-    const Vector2 low = ToHUD({area.left(), area.bottom(), 0}), high = ToHUD({area.right(), area.top(), 0});
+Rect Editor::AreaOnHUD(const Rect& onLap) const {
+    const Vector2 low = ToHUD({onLap.left(), onLap.bottom(), 0}),
+                  high = ToHUD({onLap.right(), onLap.top(), 0});
     return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 

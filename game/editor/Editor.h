@@ -15,6 +15,7 @@
 #include "game/levels/LevelData.h"
 
 #include <functional>
+#include <map>
 #include <optional>
 
 class HUDEditor;
@@ -40,7 +41,8 @@ public:
     EditorClipboard clipboard{*this};
     EditorCamera camera;
 
-    /// The lap's points, laps or finish have changed: recorded runs no longer belong to the track.
+    /// The lap's points, laps or finish have changed. Recorded runs stay with the track that they were ridden
+    /// on: they are there again when it is.
     Engine::Event<> onTrackChanged;
     /// The lap was moved so that it begins at the origin. What stands in the world moves along.
     Engine::Event<Engine::Vector3> onOffset;
@@ -90,7 +92,8 @@ public:
     /// From places on the selected lap to those on the board, in units of its canvas, and back.
     Engine::Vector2 ToHUD(const Engine::Vector3& onLap) const;
     Engine::Vector2 FromHUD(const Engine::Vector2& place) const;
-    Engine::Rect selectionOnHUD() const;
+    Engine::Rect AreaOnHUD(const Engine::Rect& onLap) const;
+    Engine::Rect selectionOnHUD() const { return AreaOnHUD(selection.area()); }
 
     // --- The draft
 
@@ -118,6 +121,7 @@ private:
     void LeaveMode();
 
     void Follow(const ChangeLog::Entry& entry, bool isUndone);
+    void FindRuns();
     void MoveAlong(const Engine::Vector3& offset);
     void KeepViewSteady(const TrackData& shown);
     void TellTool();
@@ -126,6 +130,9 @@ private:
     Engine::Routine TryAgain();
 
     ChangeLog changeLog;
+    std::string shape;  ///< of the track, as a file has it
+    /// Those that were ridden on other shapes that the track has had.
+    std::map<std::string, std::vector<std::shared_ptr<Replay>>> keptRuns;
     SculptToolType toolType = SculptToolType::Curve;
     Engine::Ref<EditorTool> tool;
     Engine::Ref<Engine::SceneObject> mode;  ///< none while the board is shown

@@ -111,9 +111,9 @@ void EditorPublishReplayMenu::Publish(const std::string& trackName) {
                                                            editor.trackData().laps);
     GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Editor/Publishing"), published);
     published.Done(*this, [] {
-        ActionSuccessPopup::Open()->onClose = [] {
-            Editor::Exit().Done([] { News<LevelEditor::TrackPublished>()({}); });
-        };
+        ActionSuccessPopup& success = *ActionSuccessPopup::Open();
+        success.details->SetTerm("Menus/Success/Published");
+        success.onClose = [] { Editor::Exit().Done([] { News<LevelEditor::TrackPublished>()({}); }); };
     });
     published.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
 }

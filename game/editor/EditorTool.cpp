@@ -31,6 +31,10 @@ void EditorTool::Preview(TrackData& track) {
     change.DoOnTrackData(track);
 }
 
+bool EditorTool::hasWork() const {
+    return selection().hasSelection() && !selection().isZeroWidth();
+}
+
 void EditorTool::Show(bool isShown) {
     object().SetActive(isShown);
     if (isShown) Refresh();
@@ -50,10 +54,12 @@ Engine::Rect EditorTool::ClampRectToScreen(const Engine::Rect& area, float relat
 void EditorTool::PlaceInSelection(Engine::Rectangle& button) {
     constexpr float distance = 106;  // from the knobs at its edges, so that a finger meets only one of them
     const Engine::Rect area = editor().selectionOnHUD();
-    const float middle = editor().camera.hudSize.x / 2;
-    const float x = area.width > 2 * distance
-                        ? std::clamp(middle, area.left() + distance, area.right() - distance)
-                        : area.centre().x;
+    const float left = area.left() + distance, right = area.right() - distance;
+    const float width = editor().camera.hudSize.x;
+    const bool isRoomBehind = area.right() + 2 * distance < width;
+    const float x = left < right   ? std::clamp(width / 2, left, right)
+                    : isRoomBehind ? area.right() + distance
+                                   : area.left() - distance;
     button.SetPosition({x, button.position().y});
 }
 

@@ -36,7 +36,10 @@ public:
     /// Changes a copy of the track into what the player is to see. Each call follows an Editor::MarkAsDirty.
     virtual void Preview(TrackData& track);
 
-    /// Once in every frame: shows its handles when a stretch is selected, else hides them.
+    /// Whether its handles have something to hold on to: a stretch is selected.
+    virtual bool hasWork() const;
+    /// Shows its handles or hides them. Only the tool that the player has ever shows any: in every frame in
+    /// which it has work.
     virtual void Show(bool isShown);
     /// Puts them in their places: in every frame in which they are shown.
     virtual void Refresh() {}
@@ -53,7 +56,7 @@ protected:
     /// on either side.
     static Engine::Rect ClampRectToScreen(const Engine::Rect& area, float relativeMargin);
     /// Moves a button along the board into the middle of the selected stretch, as far as that is on the
-    /// screen.
+    /// screen, or beside a stretch that is too narrow for it.
     static void PlaceInSelection(Engine::Rectangle& button);
 };
 

@@ -18,6 +18,7 @@
 
 using namespace Engine;
 using LevelEditor::Editor;
+using LevelEditor::EditorTool;
 
 ENGINE_TYPE(HUDEditor, ToolButton)
 
@@ -54,6 +55,17 @@ void HUDEditor::SetViewMode(EditorViewMode mode) {
     tooltips->areVisible = view == EditorViewMode::ToolsAndTooltips;
     tooltips->UpdateChildTooltips();
     viewIcon->texture = Resources::Load<Texture>(tooltips->areVisible ? "Icons/help" : "Icons/eye");
+}
+
+// Without a stretch that is selected no tool does anything.
+void HUDEditor::ShowHint() const {
+    const Editor& editor = Service<Editor>();
+    const bool isWanted = tooltips->areVisible || !editor.draftMeta->isEdited();
+    hint->object().parent()->SetActive(isWanted && !contextMenu->isShowing());
+    const EditorTool* tool = editor.currentTool();
+    const std::string next = tool && tool->hasWork() ? std::string(NameOf(tool->type)) : "Select";
+    const std::string term = "HUD/Editor/Hint" + next;
+    if (hint->term != term) hint->SetTerm(term);
 }
 
 void HUDEditor::OnClickView() {
@@ -162,13 +174,14 @@ void HUDEditor::UseKeys() {
             if (Keys::wentDown(shortcut.key) && (sculpting->isActiveItself() || shortcut.isForPainting))
                 return (this->*shortcut.action)();
     };
-    if (Keys::isHeld(Key::LeftControl) || Keys::isHeld(Key::LeftCommand))
+    // Also when both keys were up again before the frame began.
+    const auto isUsed = [](Key key) { return Keys::isHeld(key) || Keys::wentDown(key); };
+    if (isUsed(Key::LeftControl) || isUsed(Key::LeftCommand))
         return useFirst(
             {{Key::C, &HUDEditor::OnClickCopy},
              {Key::X, &HUDEditor::OnClickCut},
              {Key::V, &HUDEditor::OnClickPaste},
-             {Key::Z, Keys::isHeld(Key::LeftShift) ? &HUDEditor::OnClickRedo : &HUDEditor::OnClickUndo,
-              true}});
+             {Key::Z, isUsed(Key::LeftShift) ? &HUDEditor::OnClickRedo : &HUDEditor::OnClickUndo, true}});
     useFirst({{Key::Space, &HUDEditor::OnClickView, true},
               {Key::P, &HUDEditor::OnClickPlay},
               {Key::M, &HUDEditor::OnClickMirror},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/LocalisedText.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Toggle.h"
@@ -40,6 +41,7 @@ public:
     Engine::Ref<Engine::Picture> world;  ///< behind the board
     Engine::Ref<Engine::Picture> viewIcon;
     Engine::Ref<TooltipHandler> tooltips;
+    Engine::Ref<Engine::LocalisedText> hint;  ///< what to do next, for who has not shaped the track yet
     Engine::Ref<Engine::Toggle> flyingStart;  ///< test rides begin in motion
     Engine::Ref<EditorStartPosition> startPosition;
     Engine::Ref<HUDReplayList> replayList;
@@ -66,6 +68,7 @@ public:
 
     void OnFirstFrame() override;
     void OnFrame() override;
+    void OnLateFrame() override { ShowHint(); }
     void OnBack() override;
 
     void OnClickHome();
@@ -82,7 +85,7 @@ public:
     void OnClickPlay();
 
     ENGINE_DESCRIBE(HUDEditor, (Engine::Component), board, modeTabs, toolTabs, tools, sculpting, painting,
-                    world, viewIcon, tooltips, flyingStart, startPosition, replayList, contextMenu,
+                    world, viewIcon, tooltips, hint, flyingStart, startPosition, replayList, contextMenu,
                     OnClickHome, OnChangeMode, OnChangeTool, OnClickUndo, OnClickRedo, OnClickView,
                     OnClickCopy, OnClickCut, OnClickPaste, OnClickMirror, OnClickDelete, OnClickPlay)
 
@@ -93,6 +96,7 @@ private:
         Take(type);
     }
     void UseKeys();
+    void ShowHint() const;
 
     EditorViewMode view = EditorViewMode::Tools;
     const Engine::SceneObject* dragged = nullptr;  ///< the kind

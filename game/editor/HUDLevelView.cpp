@@ -39,7 +39,7 @@ bool HUDLevelView::IsTouchingTrack(const Vector2& world) const {
 void HUDLevelView::BeginSelection(const Vector2& world) {
     Editor& editor = Service<Editor>();
     const TrackData& track = editor.trackData();
-    editor.selection.Deselect();
+    editor.Deselect();
     editor.selection.lap = std::min(TrackUtil::GetLapFromPosition(track, world.x), track.laps - 1);
     selectionStart = TrackUtil::ToLocalLapX(track, world.x, editor.selection.lap);
 }
@@ -58,7 +58,7 @@ void HUDLevelView::OnBeginDrag(const PointerEvent& event) {
     }
     if (!overlay().inputEnabled() || !overlay().RegisterDrag(object())) return;
     fingers.push_back({event.finger, place});
-    panMomentum = {};
+    panMomentum = panned = {};
     Grab();
     if (!IsTouchingTrack(grabbed)) return;
     state = State::Selecting;
@@ -81,9 +81,8 @@ void HUDLevelView::OnDrag(const PointerEvent& event) {
         const float x = TrackUtil::ToLocalLapX(editor.trackData(), world.x, editor.selection.lap);
         editor.Select(std::min(selectionStart, x), std::max(selectionStart, x));
     } else if (finger == fingers.begin()) {
-        panMomentum = grabbed - world;
-        editor.camera.position += panMomentum;
-        hasMoved = true;
+        editor.camera.position += grabbed - world;
+        panned += grabbed - world;
     }
 }
 
@@ -97,7 +96,7 @@ void HUDLevelView::OnEndDrag(const PointerEvent& event) {
 void HUDLevelView::OnHide() {
     if (!std::exchange(fingers, {}).empty()) overlay().UnregisterDrag(object());
     state = State::Idle;
-    panMomentum = {};
+    panMomentum = panned = {};
 }
 
 void HUDLevelView::OnClick(const PointerEvent& event) {
@@ -128,7 +127,7 @@ void HUDLevelView::OnFrame() {
     if (in != out && overlay().inputEnabled()) ZoomIn(in - out, camera.hudSize / 2.0f);
 
     // Who holds the board still before he lets go wants it to stay there.
-    if (state != State::Idle && !std::exchange(hasMoved, false)) panMomentum = {};
+    if (state != State::Idle && frames > 0) panMomentum = std::exchange(panned, Vector2(0)) / frames;
     if (state != State::Idle || glm::dot(panMomentum, panMomentum) <= 0.001f) return;
     camera.position += panMomentum * frames;
     panMomentum *= std::max(1 - frames * 5 / 60, 0.0f);

@@ -47,6 +47,6 @@ private:
     std::vector<Finger> fingers;        ///< two at most
     Engine::Vector2 grabbed{0, 0};      ///< the world's place below the first finger
     float selectionStart = 0;           ///< on the lap
+    Engine::Vector2 panned{0, 0};       ///< metres in this frame
     Engine::Vector2 panMomentum{0, 0};  ///< metres in each 1/60 s
-    bool hasMoved = false;              ///< the board, in this frame
 };

@@ -23,7 +23,7 @@ void HUDSculptScaleTool::OnSelectionChanged() {
 }
 
 bool HUDSculptScaleTool::isSqueezed() const {
-    return !unscaledClip.trackPoints.empty() && selection().isZeroWidth();
+    return !unscaledClip.trackPoints.empty() && selection().hasSelection() && selection().isZeroWidth();
 }
 
 // --- The stretch
@@ -101,11 +101,6 @@ void HUDSculptScaleTool::OnRelease() {
 }
 
 // --- What he sees
-
-void HUDSculptScaleTool::Show(bool isShown) {
-    // Whoever has squeezed the stretch to nothing still holds the knob.
-    EditorTool::Show(isShown || isSqueezed());
-}
 
 void HUDSculptScaleTool::Refresh() {
     const Rect area = editor().selectionOnHUD();

@@ -16,7 +16,8 @@ public:
     void OnSelectionChanged() override;
     std::optional<LevelEditor::TrackClip> GetMergedTrackClip(bool clampToScreen) override;
     void Preview(TrackData& track) override;
-    void Show(bool isShown) override;
+    /// Whoever has squeezed the stretch to nothing still holds the knob.
+    bool hasWork() const override { return EditorTool::hasWork() || isSqueezed(); }
     void Refresh() override;
 
     void OnMoveRight(Engine::Vector2 place);

@@ -47,7 +47,10 @@ void HUDSelection::Draw(Brush& brush) {
     constexpr float edge = 4;
     const Editor& editor = Service<Editor>();
     if (!editor.selection.hasSelection()) return;
-    const Rect area = editor.selectionOnHUD();
+    // As high as the player sees the track, also while he pulls at it.
+    LevelEditor::TrackSelection stretch = editor.selection;
+    stretch.FitHeight(editor.intermediateTrackData());
+    const Rect area = editor.AreaOnHUD(stretch.area());
     const float height = editor.camera.hudSize.y;
     const auto add = [&](const Rect& place, const Colour& tint) {
         brush.Add({.place = place, .top = tint, .bottom = tint});

@@ -1,9 +1,12 @@
 #include "game/editor/TrackNameValidator.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Unicode.h"
 #include "game/backend/api/Tracks.h"
 #include "game/foundation/StringExt.h"
 #include "game/menus/AlertPopup.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
+#include "game/menus/GenericErrorPopup.h"
 
 using namespace Engine;
 
@@ -27,6 +30,8 @@ Promise<> TrackNameValidator::WarnIfDuplicateName(Component& listener, std::stri
     if (trackName.empty()) co_return;
     const auto request = ZarvoNet::API::Qrux::GetIsPublishedLevelNameAvailable::SendRequest(
         listener, {.levelName = trackName});
+    GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Editor/Publishing"), request);
+    request.Fail(listener, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
     if ((co_await request).available) co_return;
     const auto answer = co_await AlertPopup::ShowNonLocalized(
         AlertPopup::Type::YesNo, "Name is already taken",

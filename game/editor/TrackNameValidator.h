@@ -19,7 +19,8 @@ std::string Trim(std::string_view trackName);
 /// Whether a name is long enough when it is trimmed.
 bool IsLongEnough(std::string_view trackName);
 
-/// Resolved when the name may be used: no published track has it, or the player wants it all the same.
+/// Resolved when the name may be used: no published track has it, or the player wants it all the same. When
+/// the server does not answer, the player is told.
 Engine::Promise<> WarnIfDuplicateName(Engine::Component& listener, std::string trackName);
 
 }  // namespace TrackNameValidator

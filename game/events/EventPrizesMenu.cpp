@@ -13,6 +13,7 @@
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/race/HUDDebugInfo.h"
+#include "game/store/ShowStorePurchasePopup.h"
 
 using namespace Engine;
 using Utils::TimeUtil::serverTime;
@@ -77,7 +78,8 @@ void EventPrizesMenu::OnClickClaim() {
                   if (mine.data.HasClaimedPrizes(raceEvent->id))
                       mine.Save();
                   else if (isOpen)
-                      RaceEvents::ClaimPrizes(*raceEvent, playerRank);
+                      ShowStorePurchasePopup::Open()->Init(RichText::Literal(raceEvent->name),
+                                                           RaceEvents::ClaimPrizes(*raceEvent, playerRank));
                   claimPrizesNode->SetActive(false);
               })
         .Fail(*this,

@@ -23,7 +23,7 @@ void GarageMenu::BeforeEnter() {
     preferences.Save();
     OnLeave();  // it may only be the language that has changed
     for (const auto& tab : garageTabs) tab->object().SetActive(false);
-    OnClickChangePage(0);
+    OnClickChangePage(pages->chosen());
 }
 
 void GarageMenu::OnClickChangePage(int newPage) {

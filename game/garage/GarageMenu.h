@@ -6,6 +6,7 @@
 /// Where the player works on his bike and chooses what he wears.
 class GarageMenu : public Menu<GarageMenu> {
 public:
+    Engine::Ref<TabBar> pages;
     Engine::Ref<InventoryBikeTab> bikeTab;
     std::vector<Engine::Ref<InventoryTab>> garageTabs;
 
@@ -19,7 +20,7 @@ public:
     void OnClickChangePage(int newPage);
     void ShowEquipDialog(Action callback) { bikeTab->ShowEquipDialog(std::move(callback)); }
 
-    ENGINE_DESCRIBE(GarageMenu, (Menu), bikeTab, garageTabs, OnClickChangePage)
+    ENGINE_DESCRIBE(GarageMenu, (Menu), pages, bikeTab, garageTabs, OnClickChangePage)
 
 private:
     Engine::Ref<InventoryTab> currentTab;

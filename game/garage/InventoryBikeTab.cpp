@@ -33,6 +33,12 @@ bool HasTwoColors(BikePartType type) {
     return type == BikePartType::Tires || type == BikePartType::Wheels;
 }
 
+// What the lists and the stats cover.
+MenuBackground::Panels PanelsOf(BikePartType type, bool isDesign) {
+    if (!isDesign) return {.left = 358, .right = 504};
+    return {.right = HasTwoColors(type) ? 704.f : 536.f};
+}
+
 }  // namespace
 
 Equipment InventoryBikeTab::visualEquipment() const {
@@ -84,11 +90,12 @@ void InventoryBikeTab::OnChangeCategory(int category) {
 void InventoryBikeTab::ShowCategory() {
     categories->Choose(
         static_cast<int>(std::ranges::find(categoryTypes, currentPartType) - categoryTypes.begin()));
-    MenuBackground::Load().ShowBikePart(currentPartType);
+    MenuBackground::Load().ShowBikePart(currentPartType, PanelsOf(currentPartType, isDesign()));
     statsPanel->SetActive(!isDesign());
     partPanel->SetActive(!isDesign());
     colorPanel0->SetActive(isDesign());
     colorPanel1->SetActive(isDesign() && HasTwoColors(currentPartType));
+    colorTitle0->SetTerm(HasTwoColors(currentPartType) ? "Menus/Garage/Colour1" : "Menus/Garage/Colour");
     decalPanel->SetActive(isDesign());
     if (isDesign()) {
         const BikePart& part = shownPart();

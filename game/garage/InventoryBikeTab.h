@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/LocalisedText.h"
 #include "engine/ui/Slab.h"
 #include "game/economy/BikePart.h"
 #include "game/economy/records/Equipment.h"
@@ -20,6 +21,7 @@ public:
     std::vector<Engine::Ref<Engine::Picture>> statArrows;  ///< beside them
     Engine::Ref<Engine::SceneObject> partPanel, colorPanel0, colorPanel1, decalPanel;
     Engine::Ref<InventoryScroller> parts, colors0, colors1, decals;
+    Engine::Ref<Engine::LocalisedText> colorTitle0;
 
     /// Does something when the player has decided about the parts that he picked but did not equip; not when
     /// he goes on picking.
@@ -37,8 +39,8 @@ public:
 
     ENGINE_DESCRIBE(InventoryBikeTab, (InventoryTab), subTabs, categories, ecuTab, statsPanel, equipButton,
                     statLabels, statArrows, partPanel, colorPanel0, colorPanel1, decalPanel, parts, colors0,
-                    colors1, decals, OnClickEquip, OnChangeSubTab, OnChangeCategory, OnClickBikePart,
-                    OnClickBikeColor0, OnClickBikeColor1, OnClickBikeDecal)
+                    colors1, decals, colorTitle0, OnClickEquip, OnChangeSubTab, OnChangeCategory,
+                    OnClickBikePart, OnClickBikeColor0, OnClickBikeColor1, OnClickBikeDecal)
 
 private:
     using Equipment = ZarvoNet::Qrux::UserData::Equipment;

@@ -40,7 +40,7 @@ void InventoryRiderTab::OnEnter() {
 
 void InventoryRiderTab::OnChangeCategory(int) {
     const bool showsSets = garment() == RiderGearType::Set;
-    MenuBackground::Load().ShowGear(garment());
+    MenuBackground::Load().ShowGear(garment(), {.right = showsSets ? 368.f : 704.f});
     ChangeLook(showsSets);
     garmentPanels->SetActive(!showsSets);
     setPanel->SetActive(showsSets);

@@ -24,7 +24,7 @@ void HUDProfile::Setup(const std::string& userId) {
             .Done(*this, [this](const auto& answer) { username->text = answer.user.username; });
     }
     player->Setup(userId);
-    tracks->Setup(userId);
+    tracks->Setup(isOwn && settings.credential ? settings.credential->userId : userId);
     OnChangeTab(tabs->chosen());
 }
 

@@ -1,13 +1,16 @@
 #include "game/hub/Purse.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/store/StoreMenu.h"
 
+#include <array>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 using namespace Engine;
@@ -15,16 +18,29 @@ using ZarvoNet::Qrux::Wallet;
 
 ENGINE_TYPE(Purse)
 
+namespace {
+
+// What a purse of each currency has shown last. Another one goes on from there.
+PerRun<std::array<std::optional<int64_t>, 2>> lastAmounts;
+
+}  // namespace
+
 // The difference fades like a damped spring that comes to rest without swinging.
 void Purse::OnFrame() {
     constexpr double speed = 4;  // most is done after half a second
     const int64_t owned = isHard ? Service<Wallet>().hardAmount() : Service<Wallet>().softAmount();
+    auto& shown = (*lastAmounts)[isHard];
+    if (std::exchange(isNew, false)) {
+        balance = shown.value_or(owned);
+        rest = change = 0;
+    }
     rest += static_cast<double>(owned - std::exchange(balance, owned));
     const double time = Application::Current().clock.unscaledFrameTime;
     const double pull = (change + speed * rest) * time, fading = std::exp(-speed * time);
     rest = (rest + pull) * fading;
     change = (change - speed * pull) * fading;
-    amountLabel->text = Utils::NumberUtil::FormatNumber(balance - std::llround(rest));
+    shown = balance - std::llround(rest);
+    amountLabel->text = Utils::NumberUtil::FormatNumber(*shown);
 }
 
 void Purse::OnClick() {

@@ -8,12 +8,14 @@ public:
     Engine::Ref<Engine::Text> amountLabel;
     bool isHard = false;  ///< the currency
 
+    void OnShow() override { isNew = true; }
     void OnFrame() override;
     void OnClick();
 
     ENGINE_DESCRIBE(Purse, (Engine::Component), amountLabel, isHard, OnClick)
 
 private:
+    bool isNew = true;  ///< on the screen
     int64_t balance = 0;
     double rest = 0;    ///< what is shown is that much less than the balance
     double change = 0;  ///< of the rest, in a second

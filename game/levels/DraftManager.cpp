@@ -45,6 +45,15 @@ bool IsFresh(const DraftMeta& draft) {
            draft.modified.ToUtc() <= draft.lastSynced;
 }
 
+// The track has its shape already, so it counts as edited.
+DraftManager::Draft NewCopy(const std::string& name, LevelEnvironmentType environment) {
+    const DraftManager::Draft copy = DraftMeta::New();
+    copy->name = name;
+    copy->environment = environment;
+    copy->modified = copy->created;
+    return copy;
+}
+
 }  // namespace
 
 // --- The manifest
@@ -180,19 +189,13 @@ void DraftManager::Delete(const Draft& draft) {
 
 Promise<> DraftManager::Clone(Draft draft, std::string newName) {
     LevelData level = co_await Load(draft);
-    const Draft clone = DraftMeta::New();
-    clone->name = newName;
-    clone->environment = draft->environment;
-    co_await Save(clone, std::move(level));
+    co_await Save(NewCopy(newName, draft->environment), std::move(level));
 }
 
 Promise<> DraftManager::Clone(Component& listener, const std::shared_ptr<LevelMeta>& meta,
                               const std::string& newName) {
     return LevelManager::LoadLevelData(listener, meta).Then(*this, [=, this](const LevelData& level) {
-        const Draft clone = DraftMeta::New();
-        clone->name = newName;
-        clone->environment = meta->environment;
-        return Save(clone, LevelData::CloneForDraft(level));
+        return Save(NewCopy(newName, meta->environment), LevelData::CloneForDraft(level));
     });
 }
 

@@ -12,11 +12,11 @@ using namespace Engine;
 
 Promise<> WayToRace::Enter(std::function<void(LoadingScreen& cover)> label, std::function<Promise<>()> load) {
     auto inputSwitch = Service<EventSystem>().SwitchOff();
+    if (auto* popup = Popup<>::current()) popup->Close();  // it lies over the loading screen
     LoadingScreen& cover = LoadingScreen::Open();
     label(cover);
     co_await cover.fadeInCompletePromise();
     inputSwitch = nullptr;
-    if (auto* popup = Popup<>::current()) popup->Close();
     if (const auto* menu = Menu<>::current(); menu && !menu->isMenuStash()) Menu<>::Stash();
     try {
         const Promise<> race = load();

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Type.h"
 #include "engine/math/Quaternion.h"
+#include "engine/ui/Rectangle.h"
 #include "game/graphics/BikeGraphicsComposer.h"
 
 #include <algorithm>
@@ -20,10 +21,13 @@ void BikePartModel::SetBikePart(BikePart part) {
         const auto& figure = *composer.object().FindInChildren<SkinnedMeshRenderer>();
         const Bounds box = figure.mesh->bounds();
         if (box.isEmpty()) return;
-        constexpr float margin = 1.1f;
+        constexpr float margin = 1.1f, tilt = 0.25f;  // the turntable's
         const Vector3 half = box.size() / 2.0f;
         composer.object().transform.SetLocalPosition(-box.centre());
-        camera()->orthographicSize = std::max(half.y, std::hypot(half.x, half.z)) * margin;
+        const float radius = std::hypot(half.x, half.z);
+        const Vector2 place = rectangle().size();
+        camera()->orthographicSize =
+            std::max(half.y + tilt * radius, radius * place.y / std::max(place.x, 1.f)) * margin;
     });
 }
 

@@ -7,7 +7,6 @@
 #include "game/graphics/BikeControls.h"
 #include "game/graphics/BikeGraphicsComposer.h"
 #include "game/graphics/RiderEquipment.h"
-#include "game/showroom/ShopCameraManager.h"
 #include "game/showroom/StagePicture.h"
 #include "game/showroom/VictoryRider.h"
 
@@ -69,13 +68,13 @@ void MenuBackground::ShowPodiumBackground() {
     ShowBikeAndRider(true, true);
 }
 
-void MenuBackground::ShowBikePart(BikePartType type) {
-    shopCameraManager->ShowBikePart(type);
+void MenuBackground::ShowBikePart(BikePartType type, const Panels& panels) {
+    shopCameraManager->ShowBikePart(type, panels);
     ShowBikeAndRider(true, false);
 }
 
-void MenuBackground::ShowGear(RiderGearType type) {
-    shopCameraManager->ShowGear(type);
+void MenuBackground::ShowGear(RiderGearType type, const Panels& panels) {
+    shopCameraManager->ShowGear(type, panels);
     ShowBikeAndRider(false, true);
     stance->showsGloves = type == RiderGearType::Gloves;
 }

@@ -4,6 +4,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 #include "game/economy/records/Equipment.h"
+#include "game/showroom/ShopCameraManager.h"
 
 #include <optional>
 #include <vector>
@@ -11,7 +12,6 @@
 class BikeControls;
 class BikeGraphicsComposer;
 class RiderEquipment;
-class ShopCameraManager;
 class VictoryRider;
 struct BikePart;
 struct SkinVariation;
@@ -21,6 +21,7 @@ struct SkinVariation;
 class MenuBackground : public Engine::Component {
 public:
     using Equipment = ZarvoNet::Qrux::UserData::Equipment;
+    using Panels = ShopCameraManager::Panels;
 
     /// None while no screen shows the stage.
     static MenuBackground* current();
@@ -47,8 +48,8 @@ public:
 
     // What stands there, and where it is looked at from.
     void ShowPodiumBackground();
-    void ShowBikePart(BikePartType type);
-    void ShowGear(RiderGearType type);
+    void ShowBikePart(BikePartType type, const Panels& panels);
+    void ShowGear(RiderGearType type, const Panels& panels);
     /// Leaves the camera where it is.
     void ShowBikeAndRider(bool isBikeShown, bool isRiderShown);
 

@@ -5,7 +5,6 @@
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/showroom/MenuBackground.h"
-#include "game/showroom/ShopCameraManager.h"
 
 #include <algorithm>
 

@@ -4,6 +4,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Type.h"
+#include "engine/ui/Canvas.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,15 +18,16 @@ void ShopCameraManager::OnCreate() {
     Settle();
 }
 
-void ShopCameraManager::ShowBikePart(BikePartType type) {
-    Show(NameOf(type));
+void ShopCameraManager::ShowBikePart(BikePartType type, const Panels& panels) {
+    Show(NameOf(type), panels);
 }
 
-void ShopCameraManager::ShowGear(RiderGearType type) {
-    Show(NameOf(type));
+void ShopCameraManager::ShowGear(RiderGearType type, const Panels& panels) {
+    Show(NameOf(type), panels);
 }
 
-void ShopCameraManager::Show(std::string_view name) {
+void ShopCameraManager::Show(std::string_view name, const Panels& panels) {
+    covered = panels;
     const auto found = std::ranges::find(views, name, &View::name);
     active = found == views.end() ? &views.front() : &*found;
 }
@@ -37,9 +39,14 @@ bool ShopCameraManager::isShowingPodium() const {
 ShopCameraManager::Pose ShopCameraManager::goal() const {
     const Quaternion rotation =
         AngleAxis(active->angles.x, {0, 1, 0}) * AngleAxis(active->angles.y, {1, 0, 0});
-    const float halfWidth =
-        active->distance * std::tan(glm::radians(camera->fieldOfView / 2)) * camera->aspect();
-    return {active->target - rotation * Vector3(active->side * halfWidth, 0, active->distance), rotation};
+    constexpr float freeHeight = 0.68f;  // between the bars above and below, as a share of the screen's
+    const float aspect = camera->aspect();
+    const float width = std::max(Canvas::leastSize.x, Canvas::leastSize.y * aspect);
+    const float freeWidth = 1 - (covered.left + covered.right) / width;
+    const float middle = (covered.left - covered.right) / width;  // -1 at the left edge, 1 at the right one
+    const float slope = std::tan(glm::radians(camera->fieldOfView / 2));
+    const float distance = active->size / 2 / (slope * std::min(freeHeight, freeWidth * aspect));
+    return {active->target - rotation * Vector3(middle * slope * aspect * distance, 0, distance), rotation};
 }
 
 bool ShopCameraManager::isLerpDone() const {

@@ -5,25 +5,29 @@
 #include "game/economy/BikePartType.h"
 #include "game/economy/RiderGearType.h"
 
-/// Looks at the stage of the menus: at all of it, at a part of the bike or at a garment. It glides from one
+/// Looks at the stage of the menus: at all of it, at a part of the bike or at a garment. What it looks at
+/// fills the room that the panels of a screen leave free, whatever the screen's shape. It glides from one
 /// view to the next.
 class ShopCameraManager : public Engine::Component {
 public:
     struct View {
         std::string name;  ///< of a BikePartType or a RiderGearType; "Podium" for all
         Engine::Vector3 target{0};
-        float distance = 5;         ///< metres from the target
+        float size = 2;             ///< metres around the target that are seen
         Engine::Vector2 angles{0};  ///< degrees to the side and down
-        float side = 0;             ///< where it is seen: -1 at the left edge, 1 at the right one
 
-        ENGINE_DESCRIBE(View, (), name, target, distance, angles, side)
+        ENGINE_DESCRIBE(View, (), name, target, size, angles)
+    };
+    /// How much of the screen lies below panels, in canvas units from its sides.
+    struct Panels {
+        float left = 0, right = 0;
     };
     std::vector<View> views;
     Engine::Ref<Engine::Camera> camera;
 
-    void ShowPodiumBackground() { Show("Podium"); }
-    void ShowBikePart(BikePartType type);
-    void ShowGear(RiderGearType type);
+    void ShowPodiumBackground() { Show("Podium", {}); }
+    void ShowBikePart(BikePartType type, const Panels& panels);
+    void ShowGear(RiderGearType type, const Panels& panels);
 
     /// Whether all is seen, not only a part.
     bool isShowingPodium() const;
@@ -44,8 +48,9 @@ private:
         Engine::Quaternion rotation;
     };
     Pose goal() const;
-    void Show(std::string_view name);
+    void Show(std::string_view name, const Panels& panels);
     void Follow(float share);
 
     const View* active = nullptr;
+    Panels covered;
 };

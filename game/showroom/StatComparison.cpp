@@ -22,7 +22,7 @@ void StatComparisonStat::Init(const StoreManager::StatComparison& stat, bool sho
     const std::string name = NameOf(stat.type);
     icon->texture = Resources::Load<Texture>("Icons/" + StringExt::ToLower(name));
     if (statName) statName->text = Localisation::Text("Stats/" + name);
-    statCurrent->text = BikePart::ToMenuBikeStats(stat.current);
+    if (statCurrent) statCurrent->text = BikePart::ToMenuBikeStats(stat.current);
     statDiff->text = stat.difference == 0 ? "" : BikePart::ToMenuBikeStatComparison(stat.difference);
     diffBackground->colour = Style::ColourOf(stat.difference == 0  ? "line"
                                              : stat.difference > 0 ? "lagoon"

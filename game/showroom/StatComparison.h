@@ -11,7 +11,7 @@
 class StatComparisonStat : public Engine::Component {
 public:
     Engine::Ref<Engine::Picture> icon;
-    Engine::Ref<Engine::Text> statName, statCurrent, statDiff;
+    Engine::Ref<Engine::Text> statName, statCurrent, statDiff;  ///< the first two may be missing
     Engine::Ref<Engine::Plate> diffBackground;
 
     /// Shows no difference when the part is the one that it is compared with.

@@ -47,15 +47,18 @@ void LootBoxInfoPopup::Init(const CSVRewardManager::CSVReward& reward,
     for (const auto& channel : reward.channels) {
         auto& items = contents.emplace_back(Channel{channel.dropChance, {}}).items;
         for (const auto& label : channel.labels)
-            for (const auto& entry : label.itemGroupTuples)
-                for (const std::string& id : entry.itemGroup->items) {
+            for (const auto& entry : label.itemGroupTuples) {
+                OrderedMap<std::string, int> frequencies;
+                for (const std::string& id : entry.itemGroup->items) ++frequencies[id];
+                for (const auto& [id, frequency] : frequencies) {
                     const Thing thing{id, entry.amount};
-                    const double share = label.dropChance / 100 * entry.dropChance /
+                    const double share = label.dropChance / 100 * entry.dropChance * frequency /
                                          static_cast<double>(entry.itemGroup->items.size());
                     const std::string count =
                         thing.isItem() && thing.amount > 1 ? Format("{0}x ", thing.amount) : "";
                     items.push_back({thing, count + thing.name(), share});
                 }
+            }
     }
 }
 

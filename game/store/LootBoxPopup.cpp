@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/UserDataManager.h"
@@ -26,6 +27,10 @@ auto& info() {
     return UserDataManager::Get<ZarvoNet::Qrux::UserData::LootBoxInfo>().data;
 }
 
+std::string Countdown(TimeSpan time) {
+    return Utils::TimeUtil::ToUIString(time, -10, true);
+}
+
 }  // namespace
 
 void LootBoxPopup::Init(const LootBoxManager::LootBox& newLootBox) {
@@ -38,12 +43,16 @@ void LootBoxPopup::Init() {
 }
 
 void LootBoxPopup::OnFrame() {
-    if (Application::Current().clock.unscaledTime >= nextUpdate && !isAnimatingBoxes) Update();
+    if (isAnimatingBoxes) return;
+    const Clock& clock = Application::Current().clock;
+    if (current() == this) secondsToDecide -= clock.steadyFrameTime;
+    if (clock.unscaledTime >= nextUpdate) Update();
 }
 
 void LootBoxPopup::Update() {
     nextUpdate = Application::Current().clock.unscaledTime + 1;
     LootBoxManager::UpdateBoxes();
+    if (secondsToDecide <= 0) LootBoxManager::DiscardTemporaryLootBox();
     const auto& waiting = info().temporaryLootBox;
     const auto& current = info().currentLootBox;
     if (!waiting) return Close();
@@ -51,13 +60,27 @@ void LootBoxPopup::Update() {
     currentBox->Show(current);
     softLabel->text = FormatNumber(Service<Wallet>().softAmount());
     hardLabel->text = FormatNumber(Service<Wallet>().hardAmount());
-    dismantleLabel->text = Localisation::Text(
-        "Menus/Bags/Dismantle", {{"TIME", Utils::TimeUtil::ToUIString(waiting->dismantleEffect, -10, true)}});
+    dismantleLabel->text =
+        Localisation::Text("Menus/Bags/Dismantle", {{"TIME", Countdown(waiting->dismantleEffect)}});
+    waitLabel->text =
+        Localisation::Text("Menus/Bags/Wait", {{"TIME", Countdown(TimeSpan::Seconds(secondsToDecide))}});
+    hintLabel->text = Hint();
     const int left = info().GetDismantlesLeft();
     dismantlesLeftLabel->text =
         Localisation::Text("Menus/Bags/DismantlesLeft", {{"COUNT", std::to_string(left)}});
     assignNewBoxButton->isInteractable = !current;
     dismantleNewBoxButton->isInteractable = current && left > 0 && !LootBoxManager::isCurrentBoxReadyToOpen();
+}
+
+std::string LootBoxPopup::Hint() const {
+    const LootBoxManager::LootBox& waiting = *info().temporaryLootBox;
+    const char* situation = !info().currentLootBox                      ? "Start"
+                            : LootBoxManager::isCurrentBoxReadyToOpen() ? "Ready"
+                            : info().GetDismantlesLeft() > 0            ? "Dismantle"
+                                                                        : "Full";
+    return Localisation::Text(std::string("Menus/Bags/Hint_") + situation,
+                              {{"WAIT", Utils::TimeUtil::ToStringCountdownDays(waiting.openDuration)},
+                               {"TIME", Utils::TimeUtil::ToStringCountdownDays(waiting.dismantleEffect)}});
 }
 
 void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale, std::function<void()> then) {
@@ -74,6 +97,24 @@ void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale,
             bag.object().transform.SetLocalScale({1, 1, 1});
             isAnimatingBoxes = false;
             then();
+            if (!isAnimatingBoxes) Update();
+        });
+}
+
+// What the bag was good for is seen before the popup closes.
+void LootBoxPopup::ShowShorterTime() {
+    isAnimatingBoxes = true;
+    newBox->contents->SetActive(false);
+    currentBox->Show(info().currentLootBox);
+    Engine::Text& time = *currentBox->timerLabel;
+    Animate(*this)
+        .Unscaled()
+        .Change(time, &Graphic::colour, {Style::ColourOf("ink"), Style::ColourOf("lagoon")}, 0.5)
+        .With()
+        .ShakeScale(time.object(), 0.3f, 0.5)
+        .Wait(0.5)
+        .Call([this] {
+            isAnimatingBoxes = false;
             Update();
         });
 }
@@ -91,7 +132,10 @@ void LootBoxPopup::OnClickAssignNewBox() {
 }
 
 void LootBoxPopup::OnClickDismantleNewBox() {
-    MoveBag(*newBox, {600, -280}, 0, LootBoxManager::DismantleTemporaryBox);
+    MoveBag(*newBox, {600, -280}, 0, [this] {
+        LootBoxManager::DismantleTemporaryBox();
+        ShowShorterTime();
+    });
 }
 
 void LootBoxPopup::OnClickDiscardNewBox() {

@@ -3,12 +3,18 @@
 #include "game/menus/Popup.h"
 #include "game/store/LootBoxSlot.h"
 
-/// Where the player decides what to do with a new gear bag. It stays until he has, or until the bag is gone.
+/// Where the player decides what to do with a new gear bag. It stays until he has, or until the bag has
+/// waited for too long.
 class LootBoxPopup : public Popup<LootBoxPopup> {
 public:
     Engine::Ref<LootBoxSlot> newBox, currentBox;
     Engine::Ref<Engine::Text> softLabel, hardLabel, dismantleLabel, dismantlesLeftLabel;
+    Engine::Ref<Engine::Text> hintLabel;  ///< what the ways cost and bring
+    Engine::Ref<Engine::Text> waitLabel;  ///< how long the new bag still waits
     Engine::Ref<Engine::Button> assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton;
+
+    /// Until the new bag is gone. They only pass while the player can decide.
+    double secondsToDecide = 5 * 60;
 
     /// Shows the bag that waits for a decision.
     void Init();
@@ -27,14 +33,17 @@ public:
     void OnFrame() override;
 
     ENGINE_DESCRIBE(LootBoxPopup, (Popup), newBox, currentBox, softLabel, hardLabel, dismantleLabel,
-                    dismantlesLeftLabel, assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton,
-                    OnClickNewBoxInfo, OnClickCurrentBoxInfo, OnClickAssignNewBox, OnClickDismantleNewBox,
-                    OnClickOpenNewBox, OnClickOpenCurrentBox, OnClickDiscardNewBox, OnClickDiscardCurrentBox)
+                    dismantlesLeftLabel, hintLabel, waitLabel, assignNewBoxButton, dismantleNewBoxButton,
+                    openNewBoxButton, OnClickNewBoxInfo, OnClickCurrentBoxInfo, OnClickAssignNewBox,
+                    OnClickDismantleNewBox, OnClickOpenNewBox, OnClickOpenCurrentBox, OnClickDiscardNewBox,
+                    OnClickDiscardCurrentBox)
 
 private:
     void Update();
+    std::string Hint() const;
     /// Moves a bag and does something when it has arrived; nothing else happens meanwhile.
     void MoveBag(LootBoxSlot& slot, const Engine::Vector2& shift, float scale, std::function<void()> then);
+    void ShowShorterTime();
 
     bool isAnimatingBoxes = false;
     double nextUpdate = 0;

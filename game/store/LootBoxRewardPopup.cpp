@@ -1,11 +1,12 @@
 #include "game/store/LootBoxRewardPopup.h"
 
-#include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
+#include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
@@ -20,22 +21,32 @@ ENGINE_TYPE(LootBoxRewardPopup)
 void LootBoxRewardPopup::OpenBox(const std::optional<LootBoxManager::LootBox>& box) {
     if (!box) return;
     const Price price{0, LootBoxManager::GetInstantOpenLootBoxCost(*box)};
+    const std::string bagNameKey = box->nameLocalizeKey;  // the bag goes when it opens
     const auto result =
         box->isAssigned() ? LootBoxManager::OpenCurrentBox() : LootBoxManager::OpenTemporaryBox();
     if (result)
-        Open()->Init(*result);
+        Open()->Init(*result, bagNameKey);
     else if (!Service<ZarvoNet::Qrux::Wallet>().CanAfford(price))
         ShowStoreOffersPopup::Open()->InitGetCurrencyOffer(price);
 }
 
-void LootBoxRewardPopup::Init(const RewardResult& rewardResult) {
-    title->text = Localisation::Text("Menus/Bags/Title_" + NameOf(rewardResult.boxRarity));
+void LootBoxRewardPopup::Init(const RewardResult& rewardResult, const std::string& bagNameKey) {
+    title->text = Localisation::Text(bagNameKey);
     for (const auto& item : rewardResult.items) {
         SceneObject& card = Resources::Load<Template>("Store/RewardCard")->Instantiate(cards.get());
         rewardCards.emplace_back(*card.Find<LootBoxRewardPopupReward>());
         rewardCards.back()->Initialize(item);
     }
+    FitCards();
     OpenBag(rewardResult.boxRarity);
+}
+
+// However many there are, they stand in one row on the screen.
+void LootBoxRewardPopup::FitCards() {
+    const float room = object().Find<Rectangle>()->size().x - 2 * Style::Number("margin");
+    const float wanted = cards->Find<LineLayout>()->preferredSize().x;
+    const float scale = std::min(room / std::max(wanted, 1.f), 1.f);
+    cards->transform.SetLocalScale({scale, scale, 1});
 }
 
 // The cards stand in their places from the beginning and only come from the bag, so whatever happens to the
@@ -64,4 +75,5 @@ bool LootBoxRewardPopup::areCardsOpen() const {
 
 void LootBoxRewardPopup::OnFrame() {
     claimButton->SetActive(areCardsOpen());
+    hint->SetActive(!areCardsOpen());
 }

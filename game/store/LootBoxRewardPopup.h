@@ -10,18 +10,20 @@ class LootBoxRewardPopup : public Popup<LootBoxRewardPopup> {
 public:
     Engine::Ref<Engine::Text> title;
     Engine::Ref<LootBoxRewardPopupGearBag> gearBox;
-    Engine::Ref<Engine::SceneObject> cards, claimButton;
+    Engine::Ref<Engine::SceneObject> cards;
+    Engine::Ref<Engine::SceneObject> hint, claimButton;  ///< one of them shows
 
-    void Init(const RewardResult& rewardResult);
+    void Init(const RewardResult& rewardResult, const std::string& bagNameKey);
     bool areCardsOpen() const;
     /// Opens one of the player's bags. When he cannot pay for it, he is offered what he lacks.
     static void OpenBox(const std::optional<LootBoxManager::LootBox>& box);
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(LootBoxRewardPopup, (Popup), title, gearBox, cards, claimButton)
+    ENGINE_DESCRIBE(LootBoxRewardPopup, (Popup), title, gearBox, cards, hint, claimButton)
 
 private:
+    void FitCards();
     void OpenBag(LootBoxManager::BoxRarity rarity);
 
     std::vector<Engine::Ref<LootBoxRewardPopupReward>> rewardCards;

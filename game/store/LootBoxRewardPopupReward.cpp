@@ -1,9 +1,11 @@
 #include "game/store/LootBoxRewardPopupReward.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/Reward.h"
@@ -42,9 +44,18 @@ void LootBoxRewardPopupReward::Initialize(const RewardResult::ItemResult& newIte
                      : Localisation::Text(
                            "Menus/Bags/Duplicate",
                            {{"MONEY", Reward(item.duplicateSoftCurrency, 0, 0).ToStringWithSpritesSoft()}});
-    const BikePart* part = BikePartManager::GetBikePart(item.id);
+    part = BikePartManager::GetBikePart(item.id);
     infoButton->SetActive(part && !item.isDuplicate);
+}
+
+void LootBoxRewardPopupReward::OnFrame() {
     betterArrow->SetActive(part && IsBetterThanEquipped(*part));
+    if (wasOpened) return;
+    // A closed card sways, each a little later than its neighbour, so that one wants to press it.
+    constexpr double angle = 2.5, speed = 3.4;  // degrees, and radians in a second
+    const double delay = static_cast<double>(object().Find<Rectangle>()->position().x) / 300;
+    const double swing = std::sin(Application::Current().clock.unscaledTime * speed - delay);
+    back->transform.SetLocalRotation(AngleAxis(static_cast<float>(angle * swing), {0, 0, 1}));
 }
 
 void LootBoxRewardPopupReward::OnClickOpenCard() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Text.h"
+#include "game/economy/BikePart.h"
 #include "game/economy/RewardResult.h"
 #include "game/showroom/ThingPicture.h"
 
@@ -16,6 +17,7 @@ public:
     void Initialize(const RewardResult::ItemResult& newItem);
     bool isOpen() const { return wasOpened; }
 
+    void OnFrame() override;
     void OnClickOpenCard();
     void OnClickInformation();
 
@@ -25,5 +27,6 @@ public:
 
 private:
     RewardResult::ItemResult item;
+    const BikePart* part = nullptr;  ///< that it is; none for anything else
     bool wasOpened = false;
 };

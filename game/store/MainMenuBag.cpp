@@ -52,8 +52,7 @@ void MainMenuBag::UpdateLootbox() {
     }
     if (bags().temporaryLootBox && hasServerTime() && !Popup<>::isShowingPopup() &&
         !MenuTransition::isTransitioning())
-        LootBoxPopup::Open()->Init(
-            LootBoxManager::LootBox(*bags().temporaryLootBox));  // it has its time again
+        LootBoxPopup::Open()->Init();
 }
 
 void MainMenuBag::OnClickOpenLootbox() {

@@ -77,6 +77,6 @@ void MainMenuRewardedAdButton::GetReward() {
     auto result = Engine::Service<ZarvoNet::Qrux::Wallet>().BuyReward(
         *reward, {}, "main_menu_watch_ad_loot_box_reward_" + bag->internalNameKey);
     result.boxRarity = bag->rarityEnum;
-    LootBoxRewardPopup::Open()->Init(result);
+    LootBoxRewardPopup::Open()->Init(result, bag->nameLocalizeKey);
     Analytics::EventWithoutParameters("rewarded_box_claimed");
 }

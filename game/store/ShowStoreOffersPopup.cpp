@@ -52,15 +52,23 @@ void ShowStoreOffersPopup::InitNewOffer(const std::vector<StoreOffer>& newOffers
     Add(newOffers);
 }
 
-void ShowStoreOffersPopup::InitGetCurrencyOffer(const Price& price) {
+void ShowStoreOffersPopup::InitGetCurrencyOffer(const Price& price, const Reward& wanted) {
     // Who cannot afford these either is led on, not deeper.
     auto* earlier = dynamic_cast<ShowStoreOffersPopup*>(current());
     if (earlier && earlier->itemPrice) earlier->Close();
     itemPrice = price;
+    wantedReward = wanted;
     title->text = Localisation::Text("Popup/ShowStoreOffersPopup/GetCurrencyTitle");
-    UpdateCurrencyNeededText();
+    ShowCurrencyOffers();
+}
+
+void ShowStoreOffersPopup::ShowCurrencyOffers() {
     auto offers = StoreMenu::GetSortedOffers();
     std::erase_if(offers, [this](const StoreOffer& offer) { return !IsCurrencyOffer(offer); });
+    description->text =
+        Localisation::Text(offers.empty() ? "Popup/ShowStoreOffersPopup/EarnCurrencyDescription"
+                                          : "Popup/ShowStoreOffersPopup/GetCurrencyDescription",
+                           {{"MONEY", requiredCurrency().ToStringWithSprites()}});
     Add(offers);
 }
 
@@ -75,14 +83,21 @@ Price ShowStoreOffersPopup::requiredCurrency() const {
 bool ShowStoreOffersPopup::IsCurrencyOffer(const StoreOffer& offer) const {
     const auto reward = offer.isFree() ? std::nullopt : CSVRewardManager::GetReward(offer.rewardKey);
     const Price missing = requiredCurrency();
-    return reward && ((missing.soft > 0 && reward->soft > 0) || (missing.hard > 0 && reward->hard > 0));
+    const bool helps =
+        reward && ((missing.soft > 0 && reward->soft > 0) || (missing.hard > 0 && reward->hard > 0));
+    const bool isCircle =
+        (offer.price.soft > 0 && wantedReward.soft > 0) || (offer.price.hard > 0 && wantedReward.hard > 0);
+    return helps && !isCircle && Service<Wallet>().CanAfford(offer.price) &&
+           StoreManager::GetOfferState(offer, StoreManager::Clocks::Now()) == StoreManager::OfferState::Open;
 }
 
 void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
     // What the panel has around the cards, and what they take at least: the title needs some room, too.
     constexpr Vector2 frame{48, 168}, least{472, 246};
     constexpr float widest = 1120, gap = 16;  // more cards scroll
-    float tallest = least.y, width = 0;
+    float tallest = offers.empty() ? 0 : least.y, width = 0;
+    storeOfferRoot->RemoveChildren();
+    widgets.clear();
     for (const StoreOffer& offer : offers) {
         auto* widget = StoreMenu::GetStoreOfferTemplate(offer)
                            ->Instantiate(storeOfferRoot.get())
@@ -90,7 +105,7 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
         widget->Initialize(offer);
         widget->onPurchaseComplete.Add(*this, [this, offer](const StoreManager::Purchase& purchase) {
             auto* popup = ShowStorePurchasePopup::Open();
-            popup->Init(offer, purchase);
+            popup->Init(Localisation::Text(offer.nameLocKey), purchase.reward);
             popup->onClose = [self = Ref(*this)] {
                 if (self) self->OnPurchased();
             };
@@ -102,17 +117,12 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
     }
     panel->SetHeight(tallest + frame.y);
     panel->SetWidth(std::min(std::max(width, least.x) + frame.x, widest));
-    storeOfferRoot->Find<LineLayout>()->paddingMin.x += std::max(least.x - width, 0.0f) / 2;  // in the middle
-}
-
-void ShowStoreOffersPopup::UpdateCurrencyNeededText() {
-    description->text = Localisation::Text("Popup/ShowStoreOffersPopup/GetCurrencyDescription",
-                                           {{"MONEY", requiredCurrency().ToStringWithSprites()}});
+    storeOfferRoot->Find<LineLayout>()->paddingMin.x =
+        gap + std::max(least.x - width, 0.0f) / 2;  // in the middle
 }
 
 void ShowStoreOffersPopup::OnPurchased() {
-    if (itemPrice && Service<Wallet>().CanAfford(*itemPrice)) return OnClickBack();
+    if (itemPrice) return Service<Wallet>().CanAfford(*itemPrice) ? OnClickBack() : ShowCurrencyOffers();
     for (const auto& widget : widgets)
         if (widget) widget->UpdateStats();
-    if (itemPrice) UpdateCurrencyNeededText();
 }

@@ -12,8 +12,9 @@ public:
     Engine::Ref<Engine::Rectangle> panel;
 
     void InitNewOffer(const std::vector<StoreManager::StoreOffer>& newOffers);
-    /// Closes when the player has enough to pay a price.
-    void InitGetCurrencyOffer(const Price& price);
+    /// Closes when the player has enough to pay a price. When it is money that he wants to buy, he is not led
+    /// to pay with the same money.
+    void InitGetCurrencyOffer(const Price& price, const Reward& wanted = {});
     /// Opens with the new offers that nobody has shown yet, if this is a moment to do so.
     static void ShowNewOffers();
     /// As long as somebody keeps one of these, they wait.
@@ -25,9 +26,10 @@ private:
     Price requiredCurrency() const;
     bool IsCurrencyOffer(const StoreManager::StoreOffer& offer) const;
     void Add(const std::vector<StoreManager::StoreOffer>& offers);
-    void UpdateCurrencyNeededText();
+    void ShowCurrencyOffers();
     void OnPurchased();
 
     std::vector<Engine::Ref<StoreOfferWidget>> widgets;
     std::optional<Price> itemPrice;  ///< when money is missing
+    Reward wantedReward;             ///< for it
 };

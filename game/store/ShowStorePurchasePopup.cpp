@@ -1,9 +1,10 @@
 #include "game/store/ShowStorePurchasePopup.h"
 
 #include "engine/core/Application.h"
-#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/records/Equipment.h"
@@ -41,10 +42,9 @@ const RiderGearSet* FindSet(const std::vector<Thing>& things) {
 
 }  // namespace
 
-void ShowStorePurchasePopup::Init(const StoreManager::StoreOffer& offer,
-                                  const StoreManager::Purchase& purchase) {
-    title->text = Localisation::Text(offer.nameLocKey);
-    auto things = Thing::Of(purchase.reward);
+void ShowStorePurchasePopup::Init(const std::string& heading, const Reward& reward) {
+    title->text = heading;
+    auto things = Thing::Of(reward);
     std::ranges::stable_sort(things, {}, RankOf);
     for (const Thing& thing : things) {
         displays.emplace_back(*Resources::Load<Template>("Store/Bought")
@@ -54,7 +54,11 @@ void ShowStorePurchasePopup::Init(const StoreManager::StoreOffer& offer,
     }
     gearSet = FindSet(things);
     equipAllButton->SetActive(displays.size() > 1);
-    sideArrows->SetActive(displays.size() > 4);
+    // Few cards stand in the middle of the screen.
+    auto& line = *contentParent->Find<LineLayout>();
+    const float free = contentParent->parent()->Find<Rectangle>()->size().x - line.preferredSize().x;
+    line.paddingMin.x += std::max(free, 0.f) / 2;
+    sideArrows->SetActive(free < 0);
 }
 
 void ShowStorePurchasePopup::OnFrame() {

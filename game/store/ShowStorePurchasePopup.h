@@ -1,18 +1,18 @@
 #pragma once
 
-#include "game/economy/StoreManager.h"
 #include "game/menus/Popup.h"
 #include "game/store/DisplayItemWidget.h"
 
+struct Reward;
 struct RiderGearSet;
 
-/// What the player has just bought: he can wear it at once.
+/// What the player has just bought or won: he can wear it at once.
 class ShowStorePurchasePopup : public Popup<ShowStorePurchasePopup> {
 public:
     Engine::Ref<Engine::Text> title;
     Engine::Ref<Engine::SceneObject> contentParent, equipAllButton, sideArrows;
 
-    void Init(const StoreManager::StoreOffer& offer, const StoreManager::Purchase& purchase);
+    void Init(const std::string& heading, const Reward& reward);
 
     void OnFrame() override;
     void OnClickEquipAll();

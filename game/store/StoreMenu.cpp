@@ -179,7 +179,7 @@ void StoreMenu::Fill() {
 
 void StoreMenu::ShowRewardToPlayer(const StoreOffer& offer, const StoreManager::Purchase& purchase) {
     auto* popup = ShowStorePurchasePopup::Open();
-    popup->Init(offer, purchase);
+    popup->Init(Localisation::Text(offer.nameLocKey), purchase.reward);
     popup->onClose = [self = Ref(*this)] {
         if (!self) return;
         for (const auto& widget : self->widgets)

@@ -15,8 +15,7 @@ void StoreOfferHeader::Init(const StoreManager::StoreOffer& firstOffer) {
     storeOffer = firstOffer;
     offerTextLabel->text =
         Localisation::Text("Menus/Store/Section_" + StringExt::ToLower(firstOffer.section));
-    timerObject->SetActive(storeOffer.offerType == OfferType::Flash ||
-                           storeOffer.offerType == OfferType::Daily);
+    timerObject->SetActive(storeOffer.offerType == OfferType::Daily);
     OnFrame();
 }
 

@@ -17,11 +17,14 @@ namespace {
 
 constexpr double updateFrequency = 7;
 
+// Those that want to be seen and can be taken now.
 std::vector<StoreOffer> GetFrontOffers() {
     auto offers = StoreMenu::GetSortedOffers();
-    std::erase_if(offers, [](const StoreOffer& offer) {
-        return offer.specialBehaviour != OfferSpecialBehaviour::StoreFront &&
-               offer.specialBehaviour != OfferSpecialBehaviour::Both;
+    const auto clocks = StoreManager::Clocks::Now();
+    std::erase_if(offers, [&](const StoreOffer& offer) {
+        const bool isForFront = offer.specialBehaviour == OfferSpecialBehaviour::StoreFront ||
+                                offer.specialBehaviour == OfferSpecialBehaviour::Both;
+        return !isForFront || StoreManager::GetOfferState(offer, clocks) != StoreManager::OfferState::Open;
     });
     return offers;
 }

@@ -1,11 +1,14 @@
 #include "game/store/StoreOfferWidget.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rectangle.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
@@ -41,6 +44,7 @@ void StoreOfferWidget::Initialize(const StoreManager::StoreOffer& newOffer) {
 void StoreOfferWidget::ShowContents() {
     titleText->text = Localisation::Text(storeOffer.nameLocKey);
     badge->SetActive(false);
+    kind->SetActive(false);
     viewButton->object().SetActive(true);
     const bool hasPicture =
         rewardsWidget->InitializeOffer(storeOffer.backgroundOverride, storeOffer.backgroundOverlay);
@@ -66,13 +70,17 @@ void StoreOfferWidget::ShowContents() {
         if (thing.isItem()) titleText->text = thing.name();
         ShowBadge(thing.isItem() ? thing.badge() : Price(reward->soft, reward->hard).ToStringWithSprites(),
                   thing.ground());
+        if (const auto part = thing.part()) {
+            kindText->text = Localisation::Text("Parts/" + NameOf(part->type));
+            kind->SetActive(true);
+        }
     }
 }
 
-void StoreOfferWidget::ShowBadge(std::string text, const Colour& kind) {
+void StoreOfferWidget::ShowBadge(std::string text, const Colour& ground) {
     constexpr float darkness = 0.35f;  // so that its text can be read
     badgeText->text = std::move(text);
-    badge->Find<Plate>()->colour = Lerp(kind, Style::ColourOf("ink"), darkness);
+    badge->Find<Plate>()->colour = Lerp(ground, Style::ColourOf("ink"), darkness);
     badge->SetActive(true);
 }
 
@@ -83,16 +91,32 @@ bool StoreOfferWidget::IsRandomReward() const {
 }
 
 void StoreOfferWidget::UpdateStats() {
-    if (!statComparison || storeOffer.isFree()) return;
+    if (storeOffer.isFree()) return;
     std::vector<std::string> items;
     if (const auto all = CSVRewardManager::GetAllRewards(storeOffer.rewardKey); all && !IsRandomReward())
         for (const auto& [id, count] : all->itemRewards) items.push_back(id);
+    const bool hasRoom = extraText || items.size() == 1;
+    if (!hasRoom) items.clear();
     statComparison->Init(items);
+}
+
+// The picture of a large card has all the room that the words below it leave.
+void StoreOfferWidget::MakeRoom() const {
+    constexpr float extraHeight = 28, titleHeight = 132;  // with the button
+    const auto place = [](const auto& part) -> Rectangle& {
+        return *part->object().template Find<Rectangle>();
+    };
+    float height = statComparison->object().Find<LineLayout>()->preferredSize().y;
+    place(extraText).shift.y = height;
+    if (!extraText->text.empty()) height += extraHeight;
+    place(titleText).shift.y = height;
+    place(rewardsWidget).offsetMin.y = titleHeight + height;
 }
 
 void StoreOfferWidget::OnFrame() {
     const double now = Application::Current().clock.unscaledTime;
     if (now >= nextUpdate) UpdateState();
+    if (extraText) MakeRoom();
 }
 
 void StoreOfferWidget::UpdateState() {
@@ -102,7 +126,10 @@ void StoreOfferWidget::UpdateState() {
     storeOffer = *current;
     const auto clocks = StoreManager::Clocks::Now();
     const OfferState state = StoreManager::GetOfferState(storeOffer, clocks);
-    const auto countdown = [](TimeSpan left) { return Utils::TimeUtil::ToUIString(left, -4, true); };
+    const auto countdown = [](TimeSpan span) { return Utils::TimeUtil::ToUIString(span, -4, true); };
+    const auto left = StoreManager::GetTimeLeft(storeOffer, clocks);
+    timer->SetActive(storeOffer.offerType == OfferType::Flash && left);
+    if (timer->isActiveItself()) timerText->text = countdown(*left);
     if (state == OfferState::Bought)
         infoText->text = Localisation::Text("Menus/Store/Bought");
     else if (state == OfferState::Locked)
@@ -126,11 +153,12 @@ void StoreOfferWidget::OnClickBuy() {
     } else if (const auto purchase = StoreManager::TakeOffer(storeOffer)) {
         if (!storeOffer.isFree()) ReportPurchase();
         if (storeOffer.offerType == OfferType::Freebie)
-            LootBoxRewardPopup::Open()->Init(purchase->result);
+            LootBoxRewardPopup::Open()->Init(purchase->result, storeOffer.nameLocKey);
         else
             onPurchaseComplete(*purchase);
     } else if (!Service<ZarvoNet::Qrux::Wallet>().CanAfford(storeOffer.price)) {
-        ShowStoreOffersPopup::Open()->InitGetCurrencyOffer(storeOffer.price);
+        const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
+        ShowStoreOffersPopup::Open()->InitGetCurrencyOffer(storeOffer.price, reward.value_or(Reward()));
     }
     UpdateState();
 }

@@ -11,9 +11,13 @@
 class StoreOfferWidget : public Engine::Component {
 public:
     Engine::Ref<RewardsWidget> rewardsWidget;
-    Engine::Ref<StatComparison> statComparison;  ///< only on large cards, as the extra text
-    Engine::Ref<Engine::Text> titleText, badgeText, extraText, ribbonText, infoText, buttonText;
+    Engine::Ref<StatComparison> statComparison;
+    Engine::Ref<Engine::Text> titleText, badgeText, kindText, timerText, ribbonText, infoText, buttonText;
+    Engine::Ref<Engine::Text> extraText;  ///< only on large cards
     Engine::Ref<Engine::SceneObject> badge, ribbon, info;
+    Engine::Ref<Engine::SceneObject> kind;  ///< which part of the bike it is
+    Engine::Ref<Engine::SceneObject>
+        timer;  ///< how long it lasts; for those that each have an end of their own
     Engine::Ref<Engine::Button> offerButton, viewButton;
     Engine::Ref<Engine::Slab> offerFace;
     /// After something was bought or taken.
@@ -29,12 +33,13 @@ public:
     void OnFrame() override;
 
     ENGINE_DESCRIBE(StoreOfferWidget, (Engine::Component), rewardsWidget, statComparison, titleText,
-                    badgeText, extraText, ribbonText, infoText, buttonText, badge, ribbon, info, offerButton,
-                    viewButton, offerFace, OnClickBuy, OnClickView)
+                    badgeText, kindText, timerText, ribbonText, infoText, buttonText, extraText, badge,
+                    ribbon, info, kind, timer, offerButton, viewButton, offerFace, OnClickBuy, OnClickView)
 
 private:
     void ShowContents();
-    void ShowBadge(std::string text, const Engine::Colour& kind);
+    void ShowBadge(std::string text, const Engine::Colour& ground);
+    void MakeRoom() const;
     /// Whether chance decides about what the player gets.
     bool IsRandomReward() const;
     void UpdateState();

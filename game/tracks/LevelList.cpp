@@ -5,6 +5,8 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/levels/LevelManager.h"
 
+#include <algorithm>
+
 using namespace Engine;
 using namespace ZarvoNet::API::Qrux;
 
@@ -35,6 +37,10 @@ Promise<> LevelList::LoadMore(Component& listener) {
 
 Promise<> LevelList::Load(Component& listener, bool isFirst) {
     if (isFirst) cursor.reset();
+    if (isOwn && playerId().empty()) {  // who has no account has published nothing
+        *this = {.isOwn = true, .order = order};
+        co_return;
+    }
     GetPublishedLevelsFromUser::Response page;
     if (isOwn) {
         const auto request =
@@ -50,6 +56,8 @@ Promise<> LevelList::Load(Component& listener, bool isFirst) {
     cursor = page.cursor;
     if (isFirst) levelMetas.clear();
     for (const PublishedLevel& level : page.levels) {
+        // When somebody has published a track since, the next page begins with the end of the last one.
+        if (std::ranges::find(levelMetas, level.id, &LevelMeta::id) != levelMetas.end()) continue;
         auto meta = std::make_shared<LevelMeta>(level);
         LevelManager::Cache(meta);
         levelMetas.push_back(std::move(meta));

@@ -23,6 +23,8 @@ void MyTracksMenu::OnCreate() {
     News<LevelEditor::TrackPublished>().Add(*this, [this](const LevelEditor::TrackPublished&) {
         if (current() != this) return;
         publishedTab->SortBy(LevelList::Order::UploadedDesc);
+        allTab->object().SetActive(true);
+        allTab->Refresh();
         OnClickPublishedTab();
     });
 }

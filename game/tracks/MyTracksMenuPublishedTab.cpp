@@ -27,6 +27,11 @@ void MyTracksMenuPublishedTab::Refresh() {
     Follow(cache.data.Refresh(NewRequest()));
 }
 
+void MyTracksMenuPublishedTab::OnClickRefresh() {
+    list().scroller->SetScrolled({0, 0});
+    Refresh();
+}
+
 void MyTracksMenuPublishedTab::OnLoadMoreHelperLoadMore() {
     if (!isLoading() && hasMore()) Follow(cache.data.LoadMore(NewRequest()));
 }
@@ -102,6 +107,8 @@ void MyTracksMenuPublishedTab::ShowSlots() const {
     if (!isOwn) return;
     const auto text = [](const std::optional<int64_t>& count) { return std::to_string(count.value_or(0)); };
     menu().slotsLabel->text =
-        Localisation::Text("Menus/MyTracksMenu/Slots",
-                           {{"Used", text(cache.data.usedSlots)}, {"Max", text(cache.data.maxSlots)}});
+        cache.data.maxSlots
+            ? Localisation::Text("Menus/MyTracksMenu/Slots",
+                                 {{"Used", text(cache.data.usedSlots)}, {"Max", text(cache.data.maxSlots)}})
+            : "";
 }

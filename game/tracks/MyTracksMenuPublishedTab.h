@@ -21,13 +21,14 @@ public:
     void OnDeleteTrack(const std::string& levelId);
     void OnFilterInputReceived() override;
 
+    void OnClickRefresh();
     void OnClickOrderName() { Turn(Order::NameAsc, Order::NameDesc); }
     void OnClickOrderPublished() { Turn(Order::UploadedDesc, Order::UploadedAsc); }
     void OnClickOrderAttempts() { Turn(Order::AttemptsAsc, Order::AttemptsDesc); }
     void OnClickOrderRating() { Turn(Order::RatingAsc, Order::RatingDesc); }
 
-    ENGINE_DESCRIBE(MyTracksMenuPublishedTab, (TrackTab), isOwn, OnClickOrderName, OnClickOrderPublished,
-                    OnClickOrderAttempts, OnClickOrderRating)
+    ENGINE_DESCRIBE(MyTracksMenuPublishedTab, (TrackTab), isOwn, OnClickRefresh, OnClickOrderName,
+                    OnClickOrderPublished, OnClickOrderAttempts, OnClickOrderRating)
 
 private:
     size_t CountTracks() const override { return cache.data.levelMetas.size(); }

@@ -68,7 +68,7 @@ void TrackInfoPopup::OnClickClone() {
     DuplicateTrackPopup::GetTrackName(meta->name + " (Copy)").Done(*this, [this](const std::string& name) {
         const auto copy = Service<DraftManager>().Clone(*this, meta, name);
         GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("General/Cloning"), copy);
-        copy.Done(*this, [] { ActionSuccessPopup::Open(); });
+        copy.Done(*this, [] { ActionSuccessPopup::Open()->details->SetTerm("Menus/Success/Copied"); });
     });
 }
 

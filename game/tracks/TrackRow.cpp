@@ -20,7 +20,8 @@ void TrackRow::ShowTrack(const std::string& name, LevelEnvironmentType environme
     trackName->text = name;
     const Rectangle& room = trackName->rectangle();
     const float beside = nameBackground->size().x - room.size().x;
-    const float widest = normalEntry->Find<Rectangle>()->size().x * 0.4f;
+    constexpr float columns = 534;  // with the dates and buttons, on the right
+    const float widest = normalEntry->Find<Rectangle>()->size().x - columns;
     nameBackground->SetWidth(std::min(trackName->preferredSize().x, widest - beside) + beside);
 }
 

@@ -21,8 +21,9 @@ Promise<> UserTrackMode::LoadGame(std::string levelId) {
 
 void UserTrackMode::AddRacers() {
     AddLocalPlayer(true);
-    const auto& runs = gameCore.level->levelData().replays;
-    for (size_t i = 0; i < std::min(runs.size(), mostGhosts); ++i) AddReplay(runs[i]);
+    const LevelData& level = gameCore.level->levelData();
+    for (size_t i = 0; i < std::min(level.replays.size(), mostGhosts); ++i)
+        AddReplay(level.replays[i]).username = level.meta->creatorName;  // he rode them all
 }
 
 void UserTrackMode::OnStartRace() {

@@ -15,7 +15,6 @@ public:
     static Engine::Promise<> LoadGame(std::string levelId);
 
     bool showPlayerNames() const override { return true; }
-    PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
     bool isOverAtFinish() const override { return false; }
     std::string menuTerm() const override { return "Menus/MyTracksMenu/Title"; }
 

@@ -7,8 +7,6 @@
 #include "engine/motion/Animation.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/GlobalSettings.h"
-#include "game/backend/UserDataManager.h"
-#include "game/economy/records/LootBoxInfo.h"
 #include "game/foundation/News.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
@@ -165,9 +163,6 @@ void VersusEndRaceMenu::OnClickClaimNewLootBox() {
     if (!hasServerTime())
         return GenericErrorPopup::Open()->Init(Localisation::Text("Errors/NoConnection"),
                                                Localisation::Text("Errors/ConnectDetails"));
-    // It has not waited for him until now.
-    auto& waiting = UserDataManager::Get<ZarvoNet::Qrux::UserData::LootBoxInfo>().data.temporaryLootBox;
-    if (waiting) waiting->receiveTime = Utils::TimeUtil::serverTime();
     LootBoxPopup& popup = *LootBoxPopup::Open();
     popup.Init();
     popup.onClose = [menu = Ref(*this)] {

@@ -29,6 +29,13 @@ Analytics::VersusResult MakeReport(const Challenge& mine, const Challenge& their
             .rewardRarity = "null"};
 }
 
+// The next match begins with them, and the bag is for the league that he has reached.
+void TakeTrophies(const Challenge& mine) {
+    if (mine.isTutorial || mine.id.empty()) return;
+    record().trophies = mine.trophiesAfterChallenge();
+    record().tier = mine.tierAfterChallenge;
+}
+
 }  // namespace
 
 int VersusOutcome::Compare() {
@@ -41,6 +48,7 @@ VersusOutcome VersusOutcome::Book() {
     VersusOutcome outcome{.comparison = Compare()};
     outcome.report = MakeReport(record().currentChallenge.value_or(Challenge()),
                                 record().currentOpponentChallenge.value_or(Challenge()));
+    TakeTrophies(record().currentChallenge.value_or(Challenge()));
     if (outcome.hasWon()) {
         // One match brings one bag, also when it ends on two devices of the player.
         const std::string match = record().currentChallengeId;

@@ -9,7 +9,6 @@
 #include "game/graphics/BikeGraphicsComposer.h"
 #include "game/graphics/RiderEquipment.h"
 #include "game/showroom/MenuBackground.h"
-#include "game/showroom/ShopCameraManager.h"
 
 #include <array>
 

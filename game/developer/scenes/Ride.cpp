@@ -17,7 +17,3 @@ void Ride::OnFirstFrame() {
     data.trackData = TrackGenerator(static_cast<uint64_t>(seed)).Generate({.length = length, .laps = laps});
     LoadLevel(std::move(data));
 }
-
-void Ride::OnPauseWanted() {
-    Application::Current().Quit();
-}

@@ -2,10 +2,10 @@
 
 #include "engine/data/Describe.h"
 #include "game/levels/LevelEnvironmentType.h"
-#include "game/race/GameMode.h"
+#include "game/play/PlayMode.h"
 
 /// The player alone on a generated track: the place to feel how a bike rides.
-class Ride : public GameMode {
+class Ride : public PlayMode {
 public:
     LevelEnvironmentType environment = LevelEnvironmentType::Quarry;
     std::string variation;  ///< of its light
@@ -15,10 +15,11 @@ public:
 
     void OnFirstFrame() override;
     void AddRacers() override { AddLocalPlayer(false); }
-    void OnPauseWanted() override;
+    bool isOverAtFinish() const override { return false; }
 
     ENGINE_DESCRIBE(Ride, (Engine::Component), environment, variation, seed, length, laps)
 
 protected:
     void ShowOverlay() override {}
+    bool hasRaceMusic() const override { return false; }
 };

@@ -3,7 +3,7 @@
 #include "engine/data/Service.h"
 #include "game/backend/RaceEvent.h"
 #include "game/backend/UserDataManager.h"
-#include "game/economy/Reward.h"
+#include "game/economy/Prizes.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/TimeUtil.h"
 
@@ -16,25 +16,24 @@ void RaceEvents::Join(const IUserData& other) {
         if (!HasClaimedPrizes(event)) claimedEventPrizes[event] = claim;
 }
 
-void RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {
+Reward RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {
     const auto prizes = raceEvent.GetPrizesForRank(playerRank);
-    if (prizes.empty()) return;
+    Reward won;
+    if (prizes.empty()) return won;
+    for (const auto& prize : prizes) won = won + CreateReward(prize);
     Wallet& wallet = Engine::Service<Wallet>();
     ClaimedEventPrize claim{
         .rank = playerRank,
         .timeWhenClaimed = Utils::TimeUtil::ToServerMillis(Utils::TimeUtil::serverTime())};
+    won = Prizes::WithoutDuplicates(won);
+    claim.rewards = won.ToString();
     const std::string source = "event_reward_" + std::to_string(raceEvent.id);
-    wallet.Once(source, [&] {
-        for (const auto& prize : prizes) {
-            const Reward reward = CreateReward(prize);
-            claim.rewards += reward.ToString();
-            wallet.EarnReward(reward, source);
-        }
-    });
+    wallet.Once(source, [&] { wallet.EarnReward(won, source); });
     auto& mine = UserDataManager::Get<RaceEvents>();
     mine.data.claimedEventPrizes[raceEvent.id] = claim;
     // The prizes are safe before it is written that the player has them.
     wallet.Save().Finally([&mine] { mine.Save(); });
+    return won;
 }
 
 }  // namespace ZarvoNet::Qrux::UserData

@@ -2,6 +2,7 @@
 
 #include "engine/data/OrderedMap.h"
 #include "game/backend/IUserData.h"
+#include "game/economy/Reward.h"
 
 #include <cstdint>
 #include <string>
@@ -25,9 +26,9 @@ struct RaceEvents : IUserData {
     bool HasClaimedPrizes(int64_t raceEventId) const { return claimedEventPrizes.contains(raceEventId); }
     void Join(const IUserData& other) override;
 
-    /// Gives the player the prizes for a rank and keeps a note of it in his own record. The caller asks
-    /// HasClaimedPrizes first.
-    static void ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank);
+    /// Gives the player the prizes for a rank, with money in place of what he has already, and keeps a note
+    /// of it in his own record. Returns what he got. The caller asks HasClaimedPrizes first.
+    static Reward ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank);
 
     ENGINE_DESCRIBE(RaceEvents, (IUserData), claimedEventPrizes)
 };

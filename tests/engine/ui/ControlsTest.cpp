@@ -2,15 +2,19 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
+#include "engine/data/Template.h"
+#include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/GridScroller.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
 
 #include <gtest/gtest.h>
 
@@ -122,6 +126,35 @@ struct Tip : Component, HoverTarget {
     void OnPointerEnter() override { ++enters; }
     void OnPointerExit() override { ++exits; }
 };
+
+TEST_F(Controls, AFieldShowsWhereThePlayerTypes) {
+    SceneObject& object = Resources::Load<Template>("Interface/Field")->Instantiate(&canvas.object());
+    InputField& field = *object.Find<InputField>();
+    application.RunFrame();
+    field.SetText(std::string(60, 'm'));
+    field.Select();
+    application.RunFrame();
+    const Rectangle& line = field.label->rectangle();
+    const auto placeInRoom = [&](size_t character) { return field.label->PlaceOf(character) + line.shift.x; };
+    EXPECT_LT(placeInRoom(60), line.size().x);
+    EXPECT_GT(placeInRoom(60), line.size().x / 2);
+
+    // Control and A were up again before a slow frame began.
+    Keys::Press(Key::Home);
+    application.RunFrame();
+    application.RunFrame();
+    EXPECT_EQ(placeInRoom(0), 0);
+    Keys::Press(Key::LeftControl);
+    Keys::Press(Key::A);
+    Keys::Release(Key::A);
+    Keys::Release(Key::LeftControl);
+    application.RunFrame();
+    Keys::Type("x");
+    application.RunFrame();
+    application.RunFrame();
+    EXPECT_EQ(field.text(), "x");
+    EXPECT_EQ(placeInRoom(0), 0);
+}
 
 TEST_F(Controls, TheMouseEntersAndLeaves) {
     Tip& tip = Add<Tip>({100, 100, 200, 80});

@@ -62,8 +62,18 @@ TEST_F(TextTest, ShrinksOrEndsInDotsWhereThereIsNoRoom) {
     EXPECT_GT(text.renderedSize().x, rectangle.size().x * 0.9f);
     text.leastSize = text.size;
     EXPECT_GT(text.renderedSize().x, rectangle.size().x);
-    text.wraps = true;
+    text.isRich = false;  // a player's name
     EXPECT_LE(text.renderedSize().x, rectangle.size().x);
+    text.wraps = text.isRich = true;
+    EXPECT_LE(text.renderedSize().x, rectangle.size().x);
+}
+
+TEST_F(TextTest, MakesAWordSmallerRatherThanBreakIt) {
+    text.text = "Popcornmaskinen";
+    rectangle.SetSize({text.renderedSize().x * 0.95f, 100});
+    text.wraps = true;
+    text.fit = Text::Fit::Shrink;
+    EXPECT_LT(text.renderedSize().y, text.size);  // of one line
 }
 
 TEST_F(TextTest, RunningDigitsDoNotJump) {

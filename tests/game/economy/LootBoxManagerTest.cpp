@@ -38,16 +38,6 @@ TEST_F(LootBoxManagerTest, TheFirstWinsBringBagsOfTheirOwn) {
     for (int i = 0; i < 20; ++i) EXPECT_EQ(GetRandomFreeLootBox()->tier, 2);  // for a player of tier 1
 }
 
-TEST_F(LootBoxManagerTest, ANewBagWaitsForFiveMinutes) {
-    Receive("bag_common_t1");
-    Wait(TimeSpan::Seconds(299));
-    UpdateBoxes();
-    EXPECT_TRUE(info().temporaryLootBox);
-    Wait(TimeSpan::Seconds(2));
-    UpdateBoxes();
-    EXPECT_FALSE(info().temporaryLootBox);
-}
-
 TEST_F(LootBoxManagerTest, ThePriceFallsWithTheTimeLeft) {
     EXPECT_FALSE(isCurrentBoxReadyToOpen());
     BeginToOpen("bag_rare_t1");  // 8 hours, 40 octane

@@ -1,7 +1,7 @@
 #include "engine/core/Files.h"
 #include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
-#include "game/economy/Reward.h"
+#include "game/economy/Prizes.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Equipment.h"
 #include "game/economy/records/PlayerProgression.h"
@@ -66,6 +66,16 @@ TEST_F(WalletTest, GivesMoneyForWhatThePlayerHas) {
     Restart();
     EXPECT_EQ(wallet().softAmount(), 450);
     EXPECT_EQ(UserDataManager::Get<PlayerProgression>().data.currentXp, 60);
+}
+
+TEST_F(WalletTest, WhatOneOwnsIsNoPrize) {
+    wallet().EarnItems("wheels_t2_rare", 1);
+    const Reward won =
+        Prizes::WithoutDuplicates(Reward::Parse("soft=300&hard=20&wheels_t2_rare&plastic_t2_rare"));
+    EXPECT_EQ(won.soft, 300 + 150);
+    EXPECT_EQ(won.hard, 20);
+    EXPECT_EQ(won.itemRewards.size(), 1u);
+    EXPECT_TRUE(won.itemRewards.contains("plastic_t2_rare"));
 }
 
 TEST_F(WalletTest, GivesNewPlayersWhatTheyNeedOnce) {

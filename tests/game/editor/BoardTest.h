@@ -57,11 +57,8 @@ protected:
         Run();
     }
 
-private:
     TemporaryFolder folder;
     Engine::Application application{{.dataFolder = folder.path}};
-
-protected:
     LevelEditor::Editor& editor = *Engine::Resources::Load<Engine::Template>("Editor/Editor")
                                        ->Instantiate()
                                        .Find<LevelEditor::Editor>();

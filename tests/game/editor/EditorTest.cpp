@@ -4,15 +4,13 @@
 #include "game/editor/Editor.h"
 #include "game/editor/LevelTerrain.h"
 #include "game/editor/TrackUtil.h"
-#include "game/foundation/Bezier.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelDataFormat.h"
 #include "game/menus/Popup.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/game/editor/TrackChecks.h"
 
 #include <cmath>
-#include <cstdlib>
 #include <fstream>
 
 #include <gtest/gtest.h>
@@ -49,17 +47,6 @@ protected:
 
     void Run(double seconds) { application.RunFor(seconds); }
 };
-
-void ExpectSame(const TrackData& a, const TrackData& b) {
-    ASSERT_EQ(a.points.size(), b.points.size());
-    for (size_t i = 0; i < a.points.size(); ++i) {
-        ASSERT_EQ(a.points[i]->position, b.points[i]->position);
-        ASSERT_EQ(a.points[i]->controlLocalLeft, b.points[i]->controlLocalLeft);
-        ASSERT_EQ(a.points[i]->controlLocalRight, b.points[i]->controlLocalRight);
-        ASSERT_EQ(a.points[i]->material, b.points[i]->material);
-    }
-    ASSERT_EQ(a.lapOffset, b.lapOffset);
-}
 
 // One edit of those that the player can make, at a random place.
 void EditAtRandom(Editor& editor, Engine::Random& random) {
@@ -123,32 +110,11 @@ void EditAtRandom(Editor& editor, Engine::Random& random) {
     editor.Do(std::move(change));
 }
 
-void ExpectSound(const TrackData& track) {
-    ASSERT_EQ(track.points.front()->position, Vector3(0));
-    ASSERT_GE(track.lapLength(), TrackData::minTrackLength);
-    // What cannot be loaded is lost to the player. A curve that turns back leaves places without a height.
-    LevelData level;
-    level.trackData = TrackData(track);
-    ExpectSame(LevelDataFormat::Read(nullptr, LevelDataFormat::Write(level)).trackData, track);
-    for (size_t i = 1; i < track.points.size(); ++i) {
-        const TrackPoint &left = *track.points[i - 1], &right = *track.points[i];
-        float before = left.position.x;
-        for (float t = 0.05f; t <= 1; t += 0.05f) {
-            const float x = Utils::Bezier::GetPoint(left.position, left.controlRight(), right.controlLeft(),
-                                                    right.position, t)
-                                .x;
-            ASSERT_GE(x, before - 0.001f) << "after the point at " << left.position.x;
-            before = x;
-        }
-    }
-}
-
 }  // namespace
 
 // QRUX_SEEDS tries more of them.
 TEST_F(EditorTest, NoEditBreaksTheTrackAndAllCanBeUndone) {
-    const char* wanted = std::getenv("QRUX_SEEDS");
-    for (int seed = 0; seed < (wanted ? std::atoi(wanted) : 10); ++seed) {
+    for (int seed = 0; seed < SeedCount(10); ++seed) {
         SCOPED_TRACE(seed);
         editor.Restart();
         const TrackData first = track();

@@ -41,6 +41,31 @@ TEST_F(HUDEditorTest, AFingerSelectsOnTheTrackAndMovesTheBoardBesideIt) {
     EXPECT_TRUE(editor.selection.isZeroWidth());
 }
 
+TEST_F(HUDEditorTest, TheBoardGlidesAsFarAtAnyFrameRate) {
+    const auto glide = [&](int framesPerSecond) {
+        const auto run = [&](int frames) {
+            for (int i = 0; i < frames; ++i) application.loop.RunFrame(1.0 / framesPerSecond);
+        };
+        constexpr float unitsPerSecond = 1200;
+        Vector2 finger(900, 600);
+        Touches::Begin(finger);
+        run(1);
+        for (int i = 0; i < framesPerSecond / 5; ++i) {
+            finger.x -= unitsPerSecond / static_cast<float>(framesPerSecond);
+            Touches::Move(finger);
+            run(1);
+        }
+        const float before = editor.camera.position.x;
+        Touches::End();
+        run(3 * framesPerSecond);
+        return editor.camera.position.x - before;
+    };
+    const float usual = glide(60);
+    EXPECT_GT(usual, 3);
+    EXPECT_NEAR(glide(20), usual, 0.5f);
+    EXPECT_NEAR(glide(120), usual, 0.5f);
+}
+
 TEST_F(HUDEditorTest, TwoFingersTheWheelAndKeysShowMoreOrLess) {
     auto& camera = editor.camera;
     const Vector2 left(400, 500), right(800, 500);
@@ -164,6 +189,15 @@ TEST_F(CurveToolTest, EachOfSeveralCloseKnobsCanBeTaken) {
         EXPECT_NEAR(PlaceOf(knob).y, before.y + 30, 0.5f) << knob;
         Press(Key::Z, Key::LeftControl);
     }
+}
+
+TEST_F(CurveToolTest, ItsButtonIsFreeHoweverNarrowTheStretchIs) {
+    for (const float width : {0.4f, 2.f, 4.f, 8.f})
+        for (const float left : {0.f, 12.f, 28.f}) {
+            editor.Select(left, left + width);
+            Run();
+            EXPECT_NO_THROW(Hand::Click("Curve/Apply")) << left << " " << width;
+        }
 }
 
 TEST_F(CurveToolTest, KeepsBumpsUntilOnlyTheCurveIsWanted) {

@@ -9,6 +9,7 @@
 #include "game/levels/DraftManager.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelDataFormat.h"
+#include "game/menus/GenericErrorPopup.h"
 #include "game/menus/TopBar.h"
 #include "game/tracks/MyTracksMenu.h"
 #include "game/tracks/UserTrackMode.h"
@@ -157,7 +158,21 @@ TEST_F(PublishTest, ATrackMayBeCalledLikeAnotherOne) {
     for (const auto& level : published()) EXPECT_EQ(level.name, "Dune");
 }
 
-TEST_F(PublishTest, RunsGoWhenTheTrackChanges) {
+TEST_F(PublishTest, ThePlayerLearnsThatThereIsNoConnection) {
+    const TestClient builder = SignUp();
+    OpenEditor();
+    SignIn(builder);
+    Click("Frame/Menu/More", 0.5);
+    Click("Panel/Publish");
+    Type("Dune");
+    RunUntil(isInMenu);
+    StopServer();
+    Click("Content/Publish", 3);
+    EXPECT_TRUE(dynamic_cast<GenericErrorPopup*>(Popup<>::current()));
+    EXPECT_TRUE(FindService<Editor>());
+}
+
+TEST_F(PublishTest, RunsGoWithTheirShapeOfTheTrack) {
     OpenEditor();
     Click("Frame/Menu/More", 0.5);
     Click("Panel/Publish");
@@ -172,4 +187,6 @@ TEST_F(PublishTest, RunsGoWhenTheTrackChanges) {
     EXPECT_TRUE(Service<Editor>().overlay->object().isActive());
     Service<Editor>().Undo();
     EXPECT_TRUE(Service<Editor>().levelData.replays.empty());
+    Service<Editor>().Redo();
+    EXPECT_EQ(Service<Editor>().levelData.replays.size(), 1u);
 }

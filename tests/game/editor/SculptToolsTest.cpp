@@ -121,6 +121,15 @@ TEST_F(ScaleToolTest, DeletesWhatIsSqueezedToNothing) {
     EXPECT_EQ(track().lapLength(), TrackData::minTrackLength);
 }
 
+TEST_F(ScaleToolTest, ShowsAndDeletesNothingWhenThePlayerHasAnotherTool) {
+    Press(Key::D);
+    Tap(OnBoard(30, 5));  // nothing is selected now
+    Hand::Click("Modes/Material");
+    EXPECT_THROW(Hand::Find("Scale/Trash"), std::runtime_error);
+    Drag(OnBoard(22), OnBoard(12));
+    EXPECT_EQ(track().lapLength(), 100);
+}
+
 TEST_F(WhoopsToolTest, LaysBumpsOverTheShapeOfTheTrack) {
     const float metre = editor.camera.unitsPerMetre();
     DragBy("Whoops/Period", {0.5f * metre, 0});  // 4 m

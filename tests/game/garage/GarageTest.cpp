@@ -56,6 +56,16 @@ TEST_F(Garage, APartCountsWhenItIsEquipped) {
     EXPECT_EQ(engine(), "engine_t2_epic");
 }
 
+TEST_F(Garage, AnotherLanguageLeavesThePageOpen) {
+    Enter();
+    Click("Pages/Rider");
+    auto& garage = *static_cast<GarageMenu*>(Menu<>::current());
+    garage.BeforeEnter();  // as when the language changes
+    EXPECT_EQ(garage.pages->chosen(), 1);
+    EXPECT_FALSE(garage.garageTabs[0]->object().isActive());
+    EXPECT_TRUE(garage.garageTabs[1]->object().isActive());
+}
+
 TEST_F(Garage, ColoursBelongToThePart) {
     Enter();
     Click("Bike/SubTabs/Design");

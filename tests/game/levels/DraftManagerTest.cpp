@@ -302,6 +302,7 @@ TEST_F(DraftManagerTest, ClonesAndPublishes) {
     ASSERT_EQ(drafts().manifest().size(), 3u);
     const Draft &copy = drafts().manifest()[1], &remake = drafts().manifest()[2];
     EXPECT_EQ(copy->name, "Copy");
+    EXPECT_TRUE(copy->canBePublished() && remake->canBePublished());
     EXPECT_EQ(SeedOf(copy), 5);
     EXPECT_EQ(remake->name, "Remake");
     EXPECT_EQ(remake->environment, LevelEnvironmentType::Iceland);

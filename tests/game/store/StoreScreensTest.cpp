@@ -2,6 +2,7 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
+#include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/economy/CSVRewardManager.h"
@@ -97,7 +98,7 @@ TEST_F(StoreScreens, ABoughtSetIsWornInItsColours) {
     for (const char* button : {"EquipAll", "Bought/Equip"}) {
         Equipment::Rider& rider = UserDataManager::Get<Equipment>().data.rider;
         rider = before;
-        ShowStorePurchasePopup::Open()->Init({}, {reward, {}});
+        ShowStorePurchasePopup::Open()->Init("", reward);
         application->RunFor(1);
         Hand::Click(button);
         EXPECT_TRUE(rider.isUsingGearSet);
@@ -159,11 +160,27 @@ TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
     Click("New/Contents/Dismantle");
     EXPECT_EQ(bags().currentLootBox->endTime, end - bag(20).dismantleEffect);
     EXPECT_FALSE(bags().temporaryLootBox);
+    EXPECT_TRUE(Popup<>::current());  // one sees the shorter time
+    application->RunFor(1);
+    EXPECT_EQ(Popup<>::current(), nullptr);
+}
+
+TEST_F(StoreScreens, ANewBagOnlyLosesTimeWhileThePlayerCanDecide) {
+    LootBoxPopup* popup = LootBoxPopup::Open();
+    popup->Init(bag(2));
+    application->RunFor(1);
+    popup->secondsToDecide = 2;
+    Click("New/Contents/Information");
+    application->RunFor(3);
+    EXPECT_TRUE(bags().temporaryLootBox);
+    Popup<>::current()->OnClickBack();
+    application->RunFor(4);
+    EXPECT_FALSE(bags().temporaryLootBox);
     EXPECT_EQ(Popup<>::current(), nullptr);
 }
 
 TEST_F(StoreScreens, ABagWaitsThroughARestartAndOpensForNothingInTime) {
-    const auto patience = Engine::TimeSpan::Seconds(4 * 60);
+    const auto patience = Engine::TimeSpan::Hours(9);
     LootBoxPopup::Open()->Init(bag(2));
     application->RunFor(1);
     Wait(patience);
@@ -199,6 +216,37 @@ TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
     application->RunFor(3);
     Click("LootBoxRewardPopup/Claim");
     EXPECT_EQ(Popup<>::current(), nullptr);
+}
+
+TEST_F(StoreScreens, AnyNumberOfCardsFitsOnTheScreen) {
+    RewardResult result;
+    for (int i = 0; i < 8; ++i) result.AddItem("rough_sand", true, 10);
+    LootBoxRewardPopup* popup = LootBoxRewardPopup::Open();
+    popup->Init(result, "CSV/Bag_ultra");
+    application->RunFor(6);
+    const auto screen = popup->object().Find<Engine::Rectangle>()->worldCorners();
+    popup->object().ForEach<LootBoxRewardPopupReward>([&](auto& card) {
+        const auto corners = card.object().template Find<Engine::Rectangle>()->worldCorners();
+        EXPECT_GT(corners[0].x, screen[0].x);
+        EXPECT_LT(corners[2].x, screen[2].x);
+    });
+}
+
+TEST_F(StoreScreens, NobodyPaysOctaneToGetOctane) {
+    wallet().EarnHard(1000);
+    wallet().SpendSoft(wallet().softAmount());
+    StoreManager::UpdateStoreOffers();
+    const auto countForOctane = [&](const Reward& wanted) {
+        ShowStoreOffersPopup::Open()->InitGetCurrencyOffer({1000, 0}, wanted);
+        application->RunFor(0.5);
+        int count = 0;
+        Engine::ForEachInScenes<StoreOfferWidget>(
+            [&](const StoreOfferWidget& widget) { count += widget.offer().price.hard > 0; });
+        Popup<>::DestroyAll();
+        return count;
+    };
+    EXPECT_GT(countForOctane({}), 0);
+    EXPECT_EQ(countForOctane({0, 10, 0}), 0);
 }
 
 TEST_F(StoreScreens, TellWhatIsMissingForAPrice) {

@@ -16,6 +16,7 @@
 #include "game/tracks/MyTracksMenuPublishedTab.h"
 #include "game/tracks/UserTrackMode.h"
 #include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
 #include "tests/game/levels/OnlineTest.h"
 
 using namespace Engine;
@@ -35,6 +36,7 @@ protected:
         const auto draft = DraftMeta::New();
         draft->name = name;
         Settle(Service<DraftManager>().Save(draft, LevelData(std::make_shared<LevelMeta>(*draft))));
+        RunUntil([&] { return !draft->hasUnsentEdits; });
     }
     static std::string Publish(const TestClient& builder, const std::string& name, size_t runs = 0) {
         LevelData level = LevelManager::GenerateLevelData(std::make_shared<LevelMeta>());
@@ -128,9 +130,12 @@ TEST_F(PlayersTracks, AreListedPageByPageAndKeptForLater) {
     Click("Ways/All");
     GridScroller& list = Hand::Find<GridScroller>("All/View");
     EXPECT_EQ(list.numberOfCells(), 1 + 25 + 1);
+    Publish(SignUp(), "New");  // moves all others one place on
     list.GlideTo(list.farthest());
     application->RunFor(3);
     EXPECT_EQ(list.numberOfCells(), 1 + 30);
+    Click("All/Refresh");
+    EXPECT_EQ(shown().at(0), "New");
 
     // An own one is deleted, and does not come back from the file.
     Click("Ways/Published");
@@ -149,7 +154,8 @@ TEST_F(PlayersTracks, AreListedPageByPageAndKeptForLater) {
     Open(TestClient(player.url));
     Click("Ways/Published");
     EXPECT_TRUE(shown().empty());
-    EXPECT_TRUE(menu->publishedTab->object().FindDescendant("Offline")->isActive());
+    EXPECT_TRUE(menu->publishedTab->object().FindDescendant("Nothing")->isActive());
+    EXPECT_FALSE(menu->publishedTab->object().FindDescendant("Offline")->isActive());
 }
 
 TEST_F(PlayersTracks, AreFoundAlsoWhenTheyAreNotHereYet) {
@@ -182,14 +188,16 @@ TEST_F(PlayersTracks, AreFoundAlsoWhenTheyAreNotHereYet) {
 TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     const TestClient player = SignUp();
     Start(phone, player);
-    Publish(SignUp(), "Crowded", 5);
+    const std::string id = Publish(SignUp(), "Crowded", 5);
     Open(player);
     Click("Ways/All");
+    LevelManager::GetCachedLevelMeta(id)->creatorName = "Ann";
     Click("Play");
     application->RunFor(5);
     auto* mode = FindInScenes<UserTrackMode>();
     ASSERT_TRUE(mode && mode->gameCore.isLoaded);
     EXPECT_EQ(mode->gameCore.players().size(), 4u);
+    EXPECT_EQ(mode->gameCore.players().back()->username, "Ann");
     Keys::Press(Key::Up);
     for (int i = 0; i < 90 && !mode->currentPlayer()->hasCrossedFinishLine; ++i) application->RunFor(1);
     Keys::Release(Key::Up);
@@ -200,6 +208,9 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     Keys::Press(Key::Escape);
     application->RunFor(0.1);
     Keys::Release(Key::Escape);
+    application->RunFor(1);
+    EXPECT_TRUE(FindInScenes<UserTrackMode>());  // it only pauses
+    Hand::Click("Panel/Leave");
     application->RunFor(3);
     EXPECT_FALSE(FindInScenes<UserTrackMode>());
     EXPECT_EQ(Menu<>::current(), &*menu);
@@ -213,15 +224,20 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
 TEST_F(PlayersTracks, AreOnTheProfileOfTheirBuilder) {
     const TestClient builder = SignUp();
     for (const char* name : {"Mud Hill", "Canyon"}) Publish(builder, name);
-    Open(SignUp());
-    HUDProfile::Open()->Setup(builder.userId);
-    application->RunFor(1);
-    Click("Tabs/Tracks");
     const auto names = [] {
         Names found;
         ForEachInScenes<TrackRow>([&](const TrackRow& row) { found.push_back(row.trackName->text); });
         return found;
     };
+    const auto open = [&](const TestClient& who, const std::string& profile) {
+        Open(who);
+        HUDProfile::Open()->Setup(profile);
+        application->RunFor(1);
+        Click("Tabs/Tracks");
+    };
+    open(builder, "");  // his own
+    EXPECT_EQ(names().size(), 2u);
+    open(SignUp(), builder.userId);
     EXPECT_EQ(names().size(), 2u);
     Click("Tracks/Name");
     EXPECT_EQ(names(), (Names{"Canyon", "Mud Hill"}));
