@@ -3,6 +3,8 @@
 #include "server/Operations.h"
 
 #include <algorithm>
+#include <optional>
+#include <set>
 
 namespace BackEnd {
 namespace {
@@ -13,6 +15,8 @@ using For = Operations::For;
 constexpr int64_t maximumFields = 2000;         // of a player
 constexpr int64_t mostBytesOfFields = 8 << 20;  // all of his; the records of the game take a tenth of that
 constexpr int64_t maximumItems = 20'000;        // in a wallet
+constexpr size_t maximumDeeds = 10'000;         // in a request
+constexpr int64_t maximumCount = 1'000'000'000'000'000;
 
 // --- Records
 
@@ -60,39 +64,79 @@ void ReadFields(Call& call, const GetUserData::Request& request, GetUserData::Re
 // --- Wallet
 
 using Currency = SynchronizeWallet::Currency;
+using Deed = SynchronizeWallet::Deed;
 
-// Raises the stored counters to those given, or gives the larger stored ones. Returns whether any has risen.
-bool Merge(Call& call, bool isItem, std::string_view id, Currency& counters) {
-    if (counters.earned < 0 || counters.spent < 0 || counters.bought < 0)
-        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "A wallet never holds less than nothing");
+void CheckCounters(const Currency& counters) {
+    for (const int64_t counter : {counters.earned, counters.spent, counters.bought})
+        if (counter < 0 || counter > maximumCount)
+            throw Refusal(ResponseStatus::WRONG_PARAMETERS, "A wallet never holds less than nothing");
+}
+
+std::optional<Currency> Find(Call& call, bool isItem, std::string_view id) {
     const auto stored = call.database.Find<int64_t, int64_t, int64_t>(
         "SELECT earned, spent, bought FROM counters WHERE userId = ? AND isItem = ? AND id = ?", call.userId,
         isItem, id);
-    const auto [earned, spent, bought] = stored.value_or(std::tuple(int64_t{0}, int64_t{0}, int64_t{0}));
-    const bool hasRisen =
-        !stored || counters.earned > earned || counters.spent > spent || counters.bought > bought;
-    counters.earned = std::max(counters.earned, earned);
-    counters.spent = std::max(counters.spent, spent);
-    counters.bought = std::max(counters.bought, bought);
-    if (hasRisen)
-        call.database.Run(
-            "INSERT OR REPLACE INTO counters (userId, isItem, id, earned, spent, bought) "
-            "VALUES (?, ?, ?, ?, ?, ?)",
-            call.userId, isItem, id, counters.earned, counters.spent, counters.bought);
-    return hasRisen;
+    if (!stored) return std::nullopt;
+    const auto [earned, spent, bought] = *stored;
+    return Currency{earned, spent, bought};
+}
+
+// Raises the stored counters to those given. Returns whether any has risen.
+bool Raise(Call& call, bool isItem, std::string_view id, const Currency& counters) {
+    CheckCounters(counters);
+    const auto known = Find(call, isItem, id);
+    const Currency stored = known.value_or(Currency());
+    if (known && counters.earned <= stored.earned && counters.spent <= stored.spent &&
+        counters.bought <= stored.bought)
+        return false;
+    call.database.Run(
+        "INSERT OR REPLACE INTO counters (userId, isItem, id, earned, spent, bought) "
+        "VALUES (?, ?, ?, ?, ?, ?)",
+        call.userId, isItem, id, std::max(counters.earned, stored.earned),
+        std::max(counters.spent, stored.spent), std::max(counters.bought, stored.bought));
+    return true;
+}
+
+void Add(Call& call, bool isItem, std::string_view id, const Currency& more) {
+    CheckCounters(more);
+    Call::CheckText(id, "An item's id");
+    call.database.Run(
+        "INSERT INTO counters (userId, isItem, id, earned, spent, bought) VALUES (?, ?, ?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET earned = earned + excluded.earned, spent = spent + excluded.spent, "
+        "bought = bought + excluded.bought",
+        call.userId, isItem, id, more.earned, more.spent, more.bought);
+}
+
+// Counts a deed, unless that has been done. Its answer may have been lost, or another device had it first.
+bool Count(Call& call, const Deed& deed) {
+    Call::CheckText(deed.name, "A deed's name");
+    const auto latest = call.database.Find<int64_t>("SELECT number FROM deeds WHERE userId = ? AND name = ?",
+                                                    call.userId, deed.name);
+    if (latest && *latest >= deed.number) return false;
+    call.database.Run("INSERT OR REPLACE INTO deeds (userId, name, number) VALUES (?, ?, ?)", call.userId,
+                      deed.name, deed.number);
+    Add(call, false, "soft", deed.soft);
+    Add(call, false, "hard", deed.hard);
+    Add(call, false, "rockets", deed.rockets);
+    for (const auto& [id, item] : deed.items) Add(call, true, id, item);
+    return true;
 }
 
 void MergeWallet(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
-    answer.soft = request.soft;
-    answer.hard = request.hard;
-    answer.rockets = request.rockets;
-    bool hasChanged = Merge(call, false, "soft", answer.soft);
-    hasChanged |= Merge(call, false, "hard", answer.hard);
-    hasChanged |= Merge(call, false, "rockets", answer.rockets);
-    for (SynchronizeWallet::Item item : request.items) {
+    bool hasChanged = Raise(call, false, "soft", request.soft);
+    hasChanged |= Raise(call, false, "hard", request.hard);
+    hasChanged |= Raise(call, false, "rockets", request.rockets);
+    for (const SynchronizeWallet::Item& item : request.items) {
         Call::CheckText(item.id, "An item's id");
-        hasChanged |= Merge(call, true, item.id, item);
+        hasChanged |= Raise(call, true, item.id, item);
     }
+    Call::CheckCount(request.deeds.size(), "deeds", maximumDeeds);
+    for (const Deed& deed : request.deeds) hasChanged |= Count(call, deed);
+    answer.soft = *Find(call, false, "soft");
+    answer.hard = *Find(call, false, "hard");
+    answer.rockets = *Find(call, false, "rockets");
+    answer.hasCountedDeeds = true;
+
     const int64_t count = *call.database.Find<int64_t>(
         "SELECT count(*) FROM counters WHERE userId = ? AND isItem", call.userId);
     if (count > maximumItems) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are too many items");
@@ -104,8 +148,16 @@ void MergeWallet(Call& call, const SynchronizeWallet::Request& request, Synchron
         call.database.Run("INSERT OR REPLACE INTO wallets (userId, modified) VALUES (?, ?)", call.userId,
                           answer.modificationDate);
 
+    answer.lacksItems = request.totalItemCount > count;
     // The device has seen everything when it knows the last stamp and has as many items.
-    if (request.modificationDate == stamp && request.totalItemCount == count) return;
+    if (request.modificationDate == stamp && request.totalItemCount == count) {
+        std::set<std::string_view> counted;
+        for (const Deed& deed : request.deeds)
+            for (const auto& [id, item] : deed.items)
+                if (counted.insert(id).second)
+                    answer.items.push_back({Find(call, true, id).value_or(Currency()), id});
+        return;
+    }
     for (const auto& [id, earned, spent, bought] :
          call.database.Select<std::string, int64_t, int64_t, int64_t>(
              "SELECT id, earned, spent, bought FROM counters WHERE userId = ? AND isItem", call.userId))

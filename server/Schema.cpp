@@ -46,6 +46,12 @@ constexpr const char* tables = R"(
         bought INTEGER NOT NULL,
         PRIMARY KEY (userId, isItem, id)
     ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS deeds (  -- that the counters hold
+        userId TEXT NOT NULL,
+        name TEXT NOT NULL,
+        number INTEGER NOT NULL,  -- the latest of this name
+        PRIMARY KEY (userId, name)
+    ) STRICT, WITHOUT ROWID;
 
     CREATE TABLE IF NOT EXISTS drafts (
         id TEXT PRIMARY KEY,
@@ -58,6 +64,10 @@ constexpr const char* tables = R"(
         file BLOB NOT NULL
     ) STRICT;
     CREATE INDEX IF NOT EXISTS draftsOfUser ON drafts (userId, created);
+    CREATE TABLE IF NOT EXISTS draftCopies (  -- which device sent a draft last
+        draftId TEXT PRIMARY KEY,
+        copyId TEXT NOT NULL
+    ) STRICT, WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS levels (
         id TEXT PRIMARY KEY,
         name TEXT NOT NULL COLLATE NOCASE,

@@ -98,25 +98,43 @@ bool CheckDraft(Call& call, const std::string& draftId) {
 
 // --- Handlers of some length
 
+// Whether another device has changed a draft since the one that sends it now has seen it. Devices keep whole
+// seconds.
+bool IsOtherVersion(Call& call, const std::string& id, const UploadLevelDraft::Request& request) {
+    constexpr int64_t second = 1000;
+    return !request.copyId.empty() && call.database.Find<int>(
+                                          "SELECT 1 FROM drafts JOIN draftCopies ON draftId = id "
+                                          "WHERE id = ? AND modified > ? AND copyId <> ?",
+                                          id, request.lastSynced + second, request.copyId);
+}
+
 void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLevelDraft::Response& answer) {
     Call::CheckName(request.name, longestName);
     Call::CheckText(request.environment, "The environment");
     // An id that nobody has comes from a device whose draft was deleted elsewhere or is older than the
     // database. It stays, else every upload would make another draft.
-    const std::string id = request.draftId.value_or(Secrets::NewText());
+    std::string id = request.draftId.value_or(Secrets::NewText());
     if (!Call::IsPlain(id)) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The id is none of ours");
     if (!CheckDraft(call, id) && *call.database.Find<int64_t>("SELECT count(*) FROM drafts WHERE userId = ?",
                                                               call.userId) >= maximumDrafts)
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
     if (!request.uploaded) return call.AskForFiles(answer);
 
+    answer.name = request.name;
+    if (IsOtherVersion(call, id, request)) {
+        id = Secrets::NewText();
+        if (request.name.size() + 2 <= longestName) answer.name += " 2";
+    }
     answer.draftId = id;
+    if (!request.copyId.empty())
+        call.database.Run("INSERT OR REPLACE INTO draftCopies (draftId, copyId) VALUES (?, ?)", id,
+                          request.copyId);
     call.database.Run(
         "INSERT INTO drafts (id, userId, name, created, modified, environment, targetBikeTier, file) "
         "VALUES (?1, ?2, ?3, ?4, ?4, ?5, ?6, ?7) ON CONFLICT DO UPDATE SET name = excluded.name, "
         "modified = excluded.modified, environment = excluded.environment, "
         "targetBikeTier = excluded.targetBikeTier, file = excluded.file",
-        id, call.userId, request.name, call.now, request.environment, request.targetBikeTier,
+        id, call.userId, answer.name, call.now, request.environment, request.targetBikeTier,
         Bytes{call.File("draft")});
     if (*call.database.Find<int64_t>("SELECT total(length(file)) FROM drafts WHERE userId = ?", call.userId) >
         mostBytesOfDrafts)

@@ -303,10 +303,10 @@ void FinishBot(Call& call, const FinishBotChallenge::Request& request, FinishBot
         else
             Reward(call, mine, mine.challenge.CompareTo(theirs));
     }
-    const int change = mine.challenge.trophiesWonOrLost;
+    const int comparison = mine.challenge.CompareTo(theirs);
     theirs.status = Status::Rewarded;
     theirs.trophiesBeforeChallenge = bot->challenge.trophies;
-    theirs.trophiesWonOrLost = change > 0 ? trophiesForLoss : change < 0 ? trophiesForWin : 0;
+    theirs.trophiesWonOrLost = comparison < 0 ? trophiesForLoss : comparison > 0 ? trophiesForWin : 0;
     theirs.tierAfterChallenge = Leagues::TierOf(theirs.trophiesAfterChallenge());
     answer.myChallenge = mine.challenge;
     answer.myTierBeforeChallenge = Leagues::TierOf(mine.challenge.trophiesBeforeChallenge);

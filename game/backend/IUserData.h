@@ -14,6 +14,10 @@ namespace ZarvoNet {
 struct IUserData {
     virtual ~IUserData() = default;
 
+    /// When two devices have changed a record while apart, the later value of each field counts. This takes
+    /// over what must not be lost of the other one, which is of the same class. Both devices call it, in any
+    /// order, and must come to the same.
+    virtual void Join(const IUserData&) {}
     /// Repairs what values from a file or from the server may lack. It must bear being called again.
     virtual void OnLoad() {}
     /// Brings the fields up to date with what is derived from them.

@@ -47,8 +47,8 @@ UserRecord::UserRecord(const Engine::Type& recordType)
     ClearMemoryCache();
 }
 
-IUserData& UserRecord::hooks() const {
-    return *static_cast<IUserData*>(type.Cast(record(), typeid(IUserData)));
+IUserData& UserRecord::HooksOf(void* object) const {
+    return *static_cast<IUserData*>(type.Cast(object, typeid(IUserData)));
 }
 
 Utils::Path UserRecord::savePath() const {
@@ -121,10 +121,16 @@ void UserRecord::TakeFile(const std::string& json) {
 
 void UserRecord::Merge(const GetUserDataUpdates::Response& update) {
     timestamp = update.serverTime;
-    bool hasChanged = false;
+    const auto mine = type.New(), theirs = type.New();
+    bool hasChanged = false, isNews = false;
     for (State& state : states) {
         const auto found = update.fields.find(state.field.id());
         if (found == update.fields.end()) continue;
+        if (found->second.timestamp != state.syncedTime) {
+            isNews = true;
+            state.field.Read(state.field.ToJson(record()), mine.get());
+            state.field.Read(found->second.value, theirs.get());
+        }
         state.syncedTime = found->second.timestamp;
         // Where two devices changed it in the same moment, what came to the server first counts for both.
         const bool isSame = state.savedTime == state.syncedTime && state.savedValue == found->second.value;
@@ -133,7 +139,16 @@ void UserRecord::Merge(const GetUserDataUpdates::Response& update) {
         hasChanged = true;
     }
     FinishLoading();
-    if (hasChanged) SaveToFile();
+    bool hasJoined = false;
+    if (isNews) {
+        for (const auto& other : {mine, theirs}) {
+            HooksOf(other.get()).OnLoad();
+            hooks().Join(HooksOf(other.get()));
+        }
+        hasJoined = TakeChanges();
+    }
+    if (hasChanged || hasJoined) SaveToFile();
+    if (hasJoined) UploadUserData();
 }
 
 void UserRecord::Take(State& state, const std::string& value, int64_t time) {
@@ -165,6 +180,13 @@ void UserRecord::Save() {
         return;
     }
     hooks().BeforeSave();
+    if (!TakeChanges()) return;
+    SaveToFile();
+    UploadUserData();
+}
+
+// Dates all values that have changed since they were loaded or saved. False when none has.
+bool UserRecord::TakeChanges() {
     const int64_t now = isAccountKnown() ? Now() : 0;
     bool hasChanged = false;
     for (State& state : states) {
@@ -175,9 +197,7 @@ void UserRecord::Save() {
         state.savedTime = std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
         hasChanged = true;
     }
-    if (!hasChanged) return;
-    SaveToFile();
-    UploadUserData();
+    return hasChanged;
 }
 
 void UserRecord::SaveToFile() const {

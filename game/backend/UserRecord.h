@@ -15,7 +15,7 @@ namespace ZarvoNet {
 class UserRecord {
 public:
     /// How old an update may become, in seconds, before the next one is asked for.
-    static constexpr float syncIntervalSeconds = 600;
+    static constexpr float syncIntervalSeconds = 20;
 
     explicit UserRecord(const Engine::Type& recordType);
     UserRecord(const UserRecord&) = delete;
@@ -52,7 +52,8 @@ private:
         int64_t syncedTime = 0;   ///< of the value that the server has, 0 for none
     };
 
-    IUserData& hooks() const;
+    IUserData& HooksOf(void* object) const;
+    IUserData& hooks() const { return HooksOf(record()); }
     Utils::Path savePath() const;
     bool isUpdateDue() const;
 
@@ -61,6 +62,7 @@ private:
     void Merge(const API::Qrux::GetUserDataUpdates::Response& update);
     void Take(State& state, const std::string& value, int64_t time);
     void FinishLoading();
+    bool TakeChanges();
     void SaveToFile() const;
 
     std::shared_ptr<void> object;

@@ -243,14 +243,22 @@ CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bo
     const int before = career.GetTrackPlacement(zoneNumber, trackIndex);
     career.UpdateProgress(trackIndex, zoneNumber, placement, won);
     Payment payment;
-    payment.reward =
-        Prizes::WithoutDuplicates(CareerManager::GetReward(zoneNumber, trackIndex + 1, before, placement));
-    // Booked apart from the rest, since the menu shows how it brings the player on.
+    const std::string source = "career_completed_track_reward_zone" + std::to_string(zoneNumber) + "_track" +
+                               std::to_string(trackIndex + 1);
+    Wallet& wallet = Service<Wallet>();
+    for (const auto& [place, prize] :
+         CareerManager::GetRewards(zoneNumber, trackIndex + 1, before, placement)) {
+        Reward reward = Prizes::WithoutDuplicates(prize);
+        wallet.Once(source + "_place" + std::to_string(place + 1), [&] {
+            payment.reward = payment.reward + reward;
+            wallet.EarnExperience(reward.xp);
+            reward.xp = 0;
+            wallet.EarnReward(reward, source);
+        });
+    }
+    // Added apart from the rest, since the menu shows how it brings the player on.
     const int xp = std::exchange(payment.reward.xp, 0);
     payment.xpProgress = UserDataManager::Get<PlayerProgression>().data.AddXp(xp);
-    Service<Wallet>().EarnReward(payment.reward, "career_completed_track_reward_zone" +
-                                                     std::to_string(zoneNumber) + "_track" +
-                                                     std::to_string(trackIndex + 1));
     CareerManager::InitZoneProgress(zoneNumber);  // opens the next track
     return payment;
 }
@@ -290,11 +298,12 @@ Routine CareerMode::DelayedFinishRace() {
         CompleteTrack(currentPlayingZoneNumber, zoneTrackNumber - 1, won, rewardPlacement);
 
     const auto completed = TellMissions(bestGhostTime, won);
-    for (size_t i = 0; i < completed.size(); ++i)
+    const std::string source = "career_challenge_reward_zone" + std::to_string(currentPlayingZoneNumber) +
+                               "_track" + std::to_string(zoneTrackNumber);
+    for (const TrackChallenge* challenge : completed)
         if (const auto reward = CareerManager::GetChallengeReward(currentPlayingZoneNumber))
-            Service<Wallet>().EarnReward(*reward, "career_challenge_reward_zone" +
-                                                      std::to_string(currentPlayingZoneNumber) + "_track" +
-                                                      std::to_string(zoneTrackNumber));
+            Service<Wallet>().Once(source + '_' + challenge->id,
+                                   [&] { Service<Wallet>().EarnReward(*reward, source); });
     // All of it is saved at once: whoever leaves now has neither lost nor won twice.
     const Promise<> saved = Service<Wallet>().Save();
     UserDataManager::Get<PlayerProgression>().Save();

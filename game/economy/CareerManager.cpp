@@ -169,14 +169,24 @@ std::array<Reward, 3> GetBigMediumSmallRewards(int zoneNumber, int trackNumber) 
     return {*reward - second - third, second, third};
 }
 
-Reward GetReward(int zoneNumber, int trackNumber, int previousBestPlacement, int currentPlacement) {
+std::vector<std::pair<int, Reward>> GetRewards(int zoneNumber, int trackNumber, int previousBestPlacement,
+                                               int currentPlacement) {
     const bool isBoss = IsBossTrack(trackNumber);
     const bool isBetter = previousBestPlacement < 0 || currentPlacement < previousBestPlacement;
     if (!isBetter || (isBoss && currentPlacement != 0)) return {};
     const int end = previousBestPlacement < 0 || isBoss ? 3 : std::min(previousBestPlacement, 3);
     const auto places = GetBigMediumSmallRewards(zoneNumber, trackNumber);
+    std::vector<std::pair<int, Reward>> rewards;
+    for (int place = currentPlacement; place < end; ++place)
+        rewards.emplace_back(place, places[static_cast<size_t>(place)]);
+    return rewards;
+}
+
+Reward GetReward(int zoneNumber, int trackNumber, int previousBestPlacement, int currentPlacement) {
     Reward sum;
-    for (int place = currentPlacement; place < end; ++place) sum = sum + places[static_cast<size_t>(place)];
+    for (const auto& [place, reward] :
+         GetRewards(zoneNumber, trackNumber, previousBestPlacement, currentPlacement))
+        sum = sum + reward;
     return sum;
 }
 

@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 /// The zones of the career: their tracks, what opens them and what they pay. Zones and tracks count from 1,
@@ -64,8 +65,11 @@ void InitAllZoneProgress();
 std::optional<Reward> GetReward(int zoneNumber, int trackNumber);
 /// What the first, the second and the third place pay on top of those below them. Things come with the first.
 std::array<Reward, 3> GetBigMediumSmallRewards(int zoneNumber, int trackNumber);
-/// What a race pays to a player whose best place so far was `previousBestPlacement`, -1 for none: no place
-/// pays twice.
+/// What a race pays to a player whose best place so far was `previousBestPlacement`, -1 for none: each place
+/// that pays and its reward. No place pays twice.
+std::vector<std::pair<int, Reward>> GetRewards(int zoneNumber, int trackNumber, int previousBestPlacement,
+                                               int currentPlacement);
+/// The same in all.
 Reward GetReward(int zoneNumber, int trackNumber, int previousBestPlacement, int currentPlacement);
 /// For completing a challenge of a zone's track.
 std::optional<Reward> GetChallengeReward(int zoneNumber);

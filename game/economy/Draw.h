@@ -4,6 +4,8 @@
 
 #include <functional>
 #include <iterator>
+#include <string_view>
+#include <utility>
 
 /// How chance decides about rewards. All draw from the generator that the whole game shares.
 namespace Draw {
@@ -26,6 +28,18 @@ auto Weighted(const Entries& entries, Chance chance) -> decltype(&*std::begin(en
     for (const auto& entry : entries)
         if ((rest -= std::invoke(chance, entry)) <= 0) return &entry;
     return nullptr;
+}
+
+/// Makes draws that come out alike for the same name, on every device. Those that follow know nothing of it.
+template <class Function>
+auto AlwaysFor(std::string_view name, Function draw) {
+    uint64_t seed = 14695981039346656037u;  // FNV-1a
+    for (const char byte : name) seed = (seed ^ static_cast<uint8_t>(byte)) * 1099511628211u;
+    Engine::Random& random = Engine::Application::Current().random;
+    const Engine::Random before = std::exchange(random, Engine::Random(seed));
+    auto drawn = draw();
+    random = before;
+    return drawn;
 }
 
 }  // namespace Draw

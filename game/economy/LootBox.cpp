@@ -1,6 +1,7 @@
 #include "game/economy/LootBox.h"
 
 #include "game/economy/CSVLootboxReader.h"
+#include "game/economy/Draw.h"
 
 namespace LootBoxManager {
 
@@ -10,7 +11,9 @@ const CSVLootboxReader::NewLootboxReward* LootBox::GetLootboxCSVReward() const {
 
 std::optional<Reward> LootBox::GetReward() const {
     const auto* contents = GetLootboxCSVReward();
-    return contents ? std::optional(contents->GetReward(tier)) : std::nullopt;
+    if (!contents) return std::nullopt;
+    if (id.empty()) return contents->GetReward(tier);
+    return Draw::AlwaysFor(id, [&] { return contents->GetReward(tier); });
 }
 
 }  // namespace LootBoxManager

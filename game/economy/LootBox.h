@@ -16,6 +16,7 @@ namespace LootBoxManager {
 
 /// A gear bag: a reward that the player has to wait for. All times are by the server's clock.
 struct LootBox {
+    std::string id;               ///< the same on all devices of the player; empty until he has received it
     std::string internalNameKey;  ///< the key of its kind
     std::string nameLocalizeKey;
     std::string asset3d;
@@ -33,10 +34,10 @@ struct LootBox {
     bool isAssigned() const { return endTime != Engine::DateTime(); }
     /// What can be in it; none when nobody knows.
     const CSVLootboxReader::NewLootboxReward* GetLootboxCSVReward() const;
-    /// Draws what is in it, anew at each call; none when nobody knows.
+    /// What is in it; none when nobody knows. As long as it has no id, each call draws anew.
     std::optional<Reward> GetReward() const;
 
-    ENGINE_DESCRIBE(LootBox, (), internalNameKey, nameLocalizeKey, asset3d, icon, rewardKey, openDuration,
+    ENGINE_DESCRIBE(LootBox, (), id, internalNameKey, nameLocalizeKey, asset3d, icon, rewardKey, openDuration,
                     dismantleEffect, instantOpenCost, receiveTime, endTime, rarityEnum, tier)
 };
 

@@ -86,7 +86,7 @@ auto& record() {
 }
 
 void Remove(std::optional<LootBox>& box) {
-    box.reset();
+    record().data.Remove(box);
     record().Save();
 }
 
@@ -110,17 +110,13 @@ void ReportOpening(const LootBox& box, int cost) {
     Analytics::LootBoxOpen(cost, std::llrint(left), std::llrint(duration - left), NameOf(box.rarityEnum));
 }
 
-// The wallet keeps which bag it paid out last from each place, in one file with what was in it. So a game
-// that ends before the record knows does not open the bag again.
-constexpr const char* currentBoxReceipt = "opened_gear_bag";
-constexpr const char* temporaryBoxReceipt = "opened_new_gear_bag";
-
-bool WasPaidOut(const LootBox& box, const char* receipt) {
-    const int64_t latest = Engine::Service<Wallet>().NumItems(receipt);
-    return latest > 0 && latest == Utils::TimeUtil::ToServerMillis(box.receiveTime);
+// The wallet keeps which bags it paid out, in one file with what was in them. So a game that ends before the
+// record knows does not open a bag again.
+std::string OpeningOf(const LootBox& box) {
+    return "gear_bag_" + box.id;
 }
 
-std::optional<RewardResult> Open(std::optional<LootBox>& place, const char* receipt) {
+std::optional<RewardResult> Open(std::optional<LootBox>& place) {
     if (!place || !hasServerTime()) return std::nullopt;
     UpdateBoxes();
     const auto reward = place ? place->GetReward() : std::nullopt;
@@ -129,11 +125,12 @@ std::optional<RewardResult> Open(std::optional<LootBox>& place, const char* rece
     if (!reward || !wallet.CanAfford(price)) return std::nullopt;
 
     ReportOpening(*place, price.hard);
-    const int64_t received = Utils::TimeUtil::ToServerMillis(place->receiveTime);
-    wallet.EarnItems(receipt, std::max<int64_t>(received - wallet.NumItems(receipt), 0));
-    RewardResult result = wallet.BuyReward(*reward, price, "loot_box_reward_" + place->internalNameKey);
+    RewardResult result;
+    wallet.Once(OpeningOf(*place), [&] {
+        result = wallet.BuyReward(*reward, price, "loot_box_reward_" + place->internalNameKey);
+    });
     result.boxRarity = place->rarityEnum;
-    place.reset();
+    record().data.Remove(place);
     wallet.Save().Finally([] { record().Save(); });
     wallet.Synchronize();
     onPartBoxOpened()();
@@ -246,6 +243,7 @@ void ReceiveTemporaryLootBox(const LootBox& box) {
     auto& waiting = record().data.temporaryLootBox;
     waiting = box;
     waiting->receiveTime = serverTime();
+    if (waiting->id.empty()) waiting->id = RandomExt::UUID();
     record().Save();
     auto& stats = UserDataManager::Get<Stats>();
     ++stats.data.versusLootBoxesRecieved;
@@ -267,7 +265,7 @@ void DismantleTemporaryBox() {
                                 NameOf(info.currentLootBox->rarityEnum));
     info.currentLootBox->endTime -= info.temporaryLootBox->dismantleEffect;
     info.AddDismantle();
-    info.temporaryLootBox.reset();
+    info.Remove(info.temporaryLootBox);
     record().Save();
 }
 
@@ -285,11 +283,14 @@ void UpdateBoxes() {
     for (auto* box : {&info.currentLootBox, &info.temporaryLootBox})
         if (*box && Utils::TimeUtil::ToServerMillis((*box)->receiveTime) == 0)
             (*box)->receiveTime = serverTime();
-    if (info.currentLootBox && WasPaidOut(*info.currentLootBox, currentBoxReceipt))
-        Remove(info.currentLootBox);
+    for (auto* box : {&info.currentLootBox, &info.temporaryLootBox}) {
+        if (!*box) continue;
+        // One from before bags had ids is the same on all devices, too.
+        if ((*box)->id.empty())
+            (*box)->id = std::to_string(Utils::TimeUtil::ToServerMillis((*box)->receiveTime));
+        if (Engine::Service<Wallet>().WasDone(OpeningOf(**box))) Remove(*box);
+    }
     ShortenWait(info.currentLootBox);
-    if (info.temporaryLootBox && WasPaidOut(*info.temporaryLootBox, temporaryBoxReceipt))
-        Remove(info.temporaryLootBox);
 }
 
 TimeSpan GetCurrentBoxTimeLeft() {
@@ -311,11 +312,11 @@ int GetInstantOpenLootBoxCost(const LootBox& box) {
 }
 
 std::optional<RewardResult> OpenCurrentBox() {
-    return Open(record().data.currentLootBox, currentBoxReceipt);
+    return Open(record().data.currentLootBox);
 }
 
 std::optional<RewardResult> OpenTemporaryBox() {
-    return Open(record().data.temporaryLootBox, temporaryBoxReceipt);
+    return Open(record().data.temporaryLootBox);
 }
 
 Engine::Event<>& onPartBoxOpened() {

@@ -1,6 +1,7 @@
 #include "game/economy/Wallet.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/data/Format.h"
 #include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
@@ -14,6 +15,7 @@
 #include "game/services/Analytics.h"
 
 #include <algorithm>
+#include <random>
 
 using Engine::Promise;
 using Utils::TimeUtil::IsOlderThanSeconds;
@@ -28,21 +30,16 @@ constexpr float pageRetrySeconds = 3;
 constexpr float retrySeconds = 7;
 constexpr int failuresPerCursor = 3;
 
+constexpr size_t maxDoneOnce = 100;
+
 using CurrencyType = Analytics::CurrencyType;
-using Counters = API::Qrux::SynchronizeWallet::Currency;
 
-Counters ToCounters(const Wallet::Currency& currency) {
-    return {currency.earned, currency.spent, currency.bought};
-}
-
-/// Takes the larger of each counter; whether one was larger.
-bool Merge(Wallet::Currency& mine, const Counters& other) {
-    const Wallet::Currency merged{std::max(mine.earned, other.earned), std::max(mine.spent, other.spent),
-                                  std::max(mine.bought, other.bought)};
-    const bool hasChanged =
-        merged.earned > mine.earned || merged.spent > mine.spent || merged.bought > mine.bought;
-    mine = merged;
-    return hasChanged;
+// Not from the program's own generator, which begins each fast run with the same numbers.
+std::string NewRunName() {
+    std::random_device device;
+    std::string name = "run-";
+    for (int i = 0; i < 3; ++i) name += Engine::Format("{0:x8}", static_cast<int>(device()));
+    return name;
 }
 
 void AddOnce(std::vector<std::string>& ids, std::string_view id) {
@@ -104,23 +101,26 @@ Promise<> Wallet::Synchronize() {
 Promise<> Wallet::Exchange(Engine::Component& helper) {
     const std::string owner = Engine::Service<GlobalSettings>().credential->userId;
     do {
-        SynchronizeWallet::Request request{.soft = ToCounters(soft),
-                                           .hard = ToCounters(hard),
-                                           .rockets = ToCounters(rockets),
+        Deed done = SumOfDeeds();
+        SynchronizeWallet::Request request{.soft = soft - done.soft,
+                                           .hard = hard - done.hard,
+                                           .rockets = rockets - done.rockets,
                                            .itemsCursor = itemsCursor,
                                            .modificationDate = modificationDate,
-                                           .totalItemCount = static_cast<int>(items.size())};
+                                           .totalItemCount = static_cast<int>(items.size()),
+                                           .deeds = deeds};
         for (const std::string& id : newItems) {
-            request.items.push_back({ToCounters(items[id]), id});
+            request.items.push_back({items[id] - done.items[id], id});
             AddOnce(uploadItems, id);
         }
         newItems.clear();
+        isDeedOpen = false;  // what has been sent stays as it is
         isUploadingData = std::exchange(hasDataToUpload, false);
         try {
             const auto answer = co_await SynchronizeWallet::SendRequest(helper, request);
             const auto& player = Engine::Service<GlobalSettings>().credential;
             if (!player || player->userId != owner) co_return;  // this is another one's wallet now
-            Take(answer);
+            Take(answer, request.deeds);
         } catch (const Engine::Rejection&) {
             lastRequestFailureTime = Engine::Application::Current().clock.utcNow();
             if (++failureCount >= failuresPerCursor) itemsCursor.reset();
@@ -130,21 +130,32 @@ Promise<> Wallet::Exchange(Engine::Component& helper) {
     } while (itemsCursor);
 }
 
-void Wallet::Take(const SynchronizeWallet::Response& answer) {
+void Wallet::Take(const SynchronizeWallet::Response& answer, const std::vector<Deed>& sent) {
     lastSyncTime = Engine::Application::Current().clock.utcNow();
     failureCount = 0;
     isUploadingData = false;
     uploadItems.clear();
     bool hasChanged = std::exchange(modificationDate, answer.modificationDate) != answer.modificationDate;
-    hasChanged |= Merge(soft, answer.soft);
-    hasChanged |= Merge(hard, answer.hard);
-    hasChanged |= Merge(rockets, answer.rockets);
-    for (const SynchronizeWallet::Item& item : answer.items) {
-        hasChanged |= !items.contains(item.id);
-        hasChanged |= Merge(items[item.id], item);
-    }
+    if (answer.hasCountedDeeds)
+        hasChanged |= std::erase_if(deeds, [&](const Deed& deed) {
+                          return std::ranges::any_of(sent, [&](const Deed& counted) {
+                              return counted.name == deed.name && counted.number == deed.number;
+                          });
+                      }) > 0;
+    Deed done = SumOfDeeds();
+    const auto take = [&](Currency& mine, const Currency& now) {
+        hasChanged |= mine != now;
+        mine = now;
+    };
+    take(soft, answer.soft + done.soft);
+    take(hard, answer.hard + done.hard);
+    take(rockets, answer.rockets + done.rockets);
+    for (const SynchronizeWallet::Item& item : answer.items) take(items[item.id], item + done.items[item.id]);
+    if (answer.lacksItems)
+        for (const auto& [id, item] : items) AddOnce(newItems, id);
     itemsCursor = answer.itemsCursor;
     if (hasChanged) Save();
+    FollowExperience();
 }
 
 // What was on its way may not have arrived.
@@ -155,14 +166,54 @@ void Wallet::SendAgain() {
 
 // --- Counters
 
-void Wallet::Raise(int64_t& counter, int64_t amount) {
-    counter += amount;
+Wallet::Deed& Wallet::deed() {
+    if (!isDeedOpen) {
+        if (run.empty()) run = NewRunName();
+        deeds.push_back({.name = run, .number = ++runDeeds});
+        isDeedOpen = true;
+    }
+    return deeds.back();
+}
+
+Wallet::Deed Wallet::SumOfDeeds() const {
+    Deed sum;
+    for (const Deed& one : deeds) {
+        sum.soft = sum.soft + one.soft;
+        sum.hard = sum.hard + one.hard;
+        sum.rockets = sum.rockets + one.rockets;
+        for (const auto& [id, item] : one.items) sum.items[id] = sum.items[id] + item;
+    }
+    return sum;
+}
+
+bool Wallet::WasDone(std::string_view name) const {
+    return std::ranges::find(doneOnce, name) != doneOnce.end();
+}
+
+bool Wallet::Once(const std::string& name, const std::function<void()>& change) {
+    if (WasDone(name)) return false;
+    if (doneOnce.size() >= maxDoneOnce) doneOnce.erase(doneOnce.begin());
+    doneOnce.push_back(name);
+    CountOnce(name, change);
+    return true;
+}
+
+void Wallet::CountOnce(const std::string& name, const std::function<void()>& change) {
+    deeds.push_back({.name = name});
+    isDeedOpen = true;
+    change();
+    isDeedOpen = false;
+}
+
+void Wallet::Change(Currency& counters, Currency& ofDeed, const Currency& more) {
+    counters = counters + more;
+    ofDeed = ofDeed + more;
     hasDataToUpload = true;
 }
 
-Wallet::Currency& Wallet::ChangeItem(std::string_view id) {
+void Wallet::ChangeItem(std::string_view id, const Currency& more) {
     AddOnce(newItems, id);
-    return items[id];
+    Change(items[id], deed().items[id], more);
 }
 
 int64_t Wallet::NumItems(std::string_view id) const {
@@ -175,24 +226,24 @@ bool Wallet::OwnsZone(int zone) const {
 }
 
 void Wallet::EarnSoft(int64_t amount, const std::string& source) {
-    Raise(soft.earned, amount);
+    Change(soft, deed().soft, {.earned = amount});
     if (!source.empty())
         Analytics::EventPlayerEarnings(CurrencyType::soft_currency, amount, soft.earned, source);
 }
 
 void Wallet::EarnHard(int64_t amount, const std::string& source) {
-    Raise(hard.earned, amount);
+    Change(hard, deed().hard, {.earned = amount});
     if (!source.empty())
         Analytics::EventPlayerEarnings(CurrencyType::hard_currency, amount, hard.earned, source);
 }
 
 void Wallet::EarnItems(std::string_view id, int64_t count, const std::string& source) {
-    Raise(ChangeItem(id).earned, count);
+    ChangeItem(id, {.earned = count});
     if (!source.empty()) Analytics::EventReceivedItem(id, count, source);
 }
 
 void Wallet::BuyItems(std::string_view id, int64_t count, const std::string& source) {
-    Raise(ChangeItem(id).bought, count);
+    ChangeItem(id, {.bought = count});
     if (!source.empty()) Analytics::EventReceivedItem(id, count, source);
 }
 
@@ -202,7 +253,7 @@ void Wallet::BuyItems(std::string_view id, const Price& price, int64_t count, co
 }
 
 void Wallet::SpendItems(std::string_view id, int64_t count) {
-    if (items.contains(id)) Raise(ChangeItem(id).spent, count);
+    if (items.contains(id)) ChangeItem(id, {.spent = count});
 }
 
 void Wallet::Pay(const Price& price) {
@@ -225,8 +276,25 @@ void Wallet::ReportPurchase(const Reward& reward, const Price& price, const std:
         report(CurrencyType::combination_currency, 0, 0);
 }
 
+void Wallet::EarnExperience(int64_t xp) {
+    // Of a player whom the wallet knows for longer than his experience.
+    if (!items.contains(experienceItem)) {
+        items[experienceItem].earned = UserDataManager::Get<PlayerProgression>().data.totalXp();
+        AddOnce(newItems, experienceItem);
+    }
+    if (xp > 0) ChangeItem(experienceItem, {.earned = xp});
+}
+
+// Other devices have brought the player on, too.
+void Wallet::FollowExperience() const {
+    auto& progression = UserDataManager::Get<PlayerProgression>();
+    if (!items.contains(experienceItem) || !progression.isLoaded()) return;
+    if (progression.data.SetTotalXp(NumItems(experienceItem))) progression.Save();
+}
+
 void Wallet::AddExperience(int xp) {
     if (xp <= 0) return;
+    EarnExperience(xp);
     auto& progression = UserDataManager::Get<PlayerProgression>();
     progression.data.AddXp(xp);
     progression.Save();
@@ -234,9 +302,11 @@ void Wallet::AddExperience(int xp) {
 
 void Wallet::GivePresent(const std::string& name, const Price& money) {
     if (OwnsItem(name)) return;
-    EarnItems(name, 1);
-    if (money.soft > 0) EarnSoft(money.soft, name);
-    if (money.hard > 0) EarnHard(money.hard, name);
+    Once(name, [&] {
+        EarnItems(name, 1);
+        if (money.soft > 0) EarnSoft(money.soft, name);
+        if (money.hard > 0) EarnHard(money.hard, name);
+    });
     Save();
     Synchronize();
 }
@@ -282,7 +352,7 @@ void Wallet::TakeStartEquipment() {
     bool hasChanged = false;
     const auto give = [&](const std::string& id) {
         if (id.empty()) return;
-        EarnItems(id, 1, source);
+        CountOnce(source + '_' + id, [&] { EarnItems(id, 1, source); });
         hasChanged = true;
     };
     if (!OwnsZone(1)) give(ZoneItem(1));
@@ -296,8 +366,10 @@ void Wallet::TakeStartEquipment() {
         for (const auto& [type, id] : equipment.data.bike.bikePartsIds) give(id);
     }
     if (soft == Currency() && hard == Currency()) {
-        EarnHard(50, source);
-        EarnSoft(200, source);
+        Once(source, [&] {
+            EarnHard(50, source);
+            EarnSoft(200, source);
+        });
         hasChanged = true;
     }
     if (!OwnsItem("rough_sand") || !OwnsItem("autumn_green")) {

@@ -8,6 +8,7 @@
 #include "game/economy/RewardResult.h"
 #include "game/foundation/Path.h"
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -15,24 +16,19 @@ struct Reward;
 
 namespace ZarvoNet::Qrux {
 
-/// All that the player owns: currencies, parts, colours, garments, zones. It keeps no balances but counters
-/// that only ever grow, so that two devices and the server can always be brought together without losing
-/// anything: the larger value of each counter stays.
+/// All that the player owns: currencies, parts, colours, garments, zones, experience. It keeps no balances
+/// but counters, and beside them the deeds: what happened on this device that the server has not counted yet.
+/// The server counts the deeds of all devices, each of them once, so nothing is lost or doubled when several
+/// devices were used apart.
 ///
 /// Nobody checks balances here: ask CanAfford first. After a change, call Save and then Synchronize.
 class Wallet {
 public:
-    struct Currency {
-        int64_t earned = 0;
-        int64_t spent = 0;
-        int64_t bought = 0;  ///< came with something that was paid for
+    using Currency = API::Qrux::SynchronizeWallet::Currency;
+    using Deed = API::Qrux::SynchronizeWallet::Deed;
 
-        int64_t amount() const { return earned + bought - spent; }
-        bool operator==(const Currency&) const = default;
-
-        ENGINE_DESCRIBE(Currency, (), earned, spent, bought)
-    };
-
+    /// The item that counts the experience of the player's life. His level follows from it.
+    static constexpr const char* experienceItem = "experience";
     /// The preference that is set while the player has not seen in his garage what he got.
     static constexpr const char* unseenItemsKey = "hasUnseenGarageItems";
 
@@ -58,23 +54,32 @@ public:
     bool OwnsZone(int zone) const;
     static std::string ZoneItem(int zone) { return "Zone_" + std::to_string(zone); }
 
+    /// Makes changes that the player can make only once: to open a certain gear bag, to be paid for a place
+    /// on a track. Where another device of his has made them too, they count once. False when this device has
+    /// made them before; then nothing happens.
+    bool Once(const std::string& name, const std::function<void()>& change);
+    /// Whether this device has, among its latest ones.
+    bool WasDone(std::string_view name) const;
+
     // A source says where something came from, for the reports; nothing is reported without one.
     void EarnSoft(int64_t amount, const std::string& source = {});
     void EarnHard(int64_t amount, const std::string& source = {});
-    void SpendSoft(int64_t amount) { Raise(soft.spent, amount); }
-    void SpendHard(int64_t amount) { Raise(hard.spent, amount); }
-    void BuySoft(int64_t amount) { Raise(soft.bought, amount); }
-    void BuyHard(int64_t amount) { Raise(hard.bought, amount); }
-    void EarnRockets(int64_t amount) { Raise(rockets.earned, amount); }
-    void SpendRockets(int64_t amount) { Raise(rockets.spent, amount); }
-    void BuyRockets(int64_t amount) { Raise(rockets.bought, amount); }
+    void SpendSoft(int64_t amount) { Change(soft, deed().soft, {.spent = amount}); }
+    void SpendHard(int64_t amount) { Change(hard, deed().hard, {.spent = amount}); }
+    void BuySoft(int64_t amount) { Change(soft, deed().soft, {.bought = amount}); }
+    void BuyHard(int64_t amount) { Change(hard, deed().hard, {.bought = amount}); }
+    void EarnRockets(int64_t amount) { Change(rockets, deed().rockets, {.earned = amount}); }
+    void SpendRockets(int64_t amount) { Change(rockets, deed().rockets, {.spent = amount}); }
+    void BuyRockets(int64_t amount) { Change(rockets, deed().rockets, {.bought = amount}); }
+    /// Counts experience. The caller adds it to the player's level.
+    void EarnExperience(int64_t xp);
     void EarnItems(std::string_view id, int64_t count, const std::string& source = {});
     void BuyItems(std::string_view id, int64_t count, const std::string& source = {});
     void BuyItems(std::string_view id, const Price& price, int64_t count, const std::string& source = {});
     /// Nothing happens with an item that the player never had.
     void SpendItems(std::string_view id, int64_t count);
     void BuyZone(int zone, const Price& price, const std::string& source = {}) {
-        BuyItems(ZoneItem(zone), price, 1, source);
+        Once(ZoneItem(zone), [&] { BuyItems(ZoneItem(zone), price, 1, source); });
     }
 
     bool CanAfford(const Price& price) const {
@@ -83,7 +88,7 @@ public:
     void Pay(const Price& price);
 
     /// Gives money that everybody gets once. The wallet itself remembers it by its name, so that nobody gets
-    /// it twice or not at all, wherever the program ends. Saves and synchronises.
+    /// it twice or not at all, wherever the program ends and on whichever device. Saves and synchronises.
     void GivePresent(const std::string& name, const Price& money);
     /// Gives the player a reward.
     void EarnReward(const Reward& reward, const std::string& source);
@@ -108,23 +113,33 @@ public:
     std::vector<std::string> newItems;                ///< changed since the last synchronisation began
     std::vector<std::string> uploadItems;             ///< sent with it and not yet confirmed
     int64_t modificationDate = 0;                     ///< by the server
+    std::vector<Deed> deeds;                          ///< in the counters, but not yet in the server's
+    std::vector<std::string> doneOnce;                ///< the latest names, the newest last
 
     ENGINE_DESCRIBE(Wallet, (), hasDataToUpload, isUploadingData, lastSyncTime, soft, hard, rockets, items,
-                    newItems, uploadItems, modificationDate)
+                    newItems, uploadItems, modificationDate, deeds, doneOnce)
 
 private:
     using SynchronizeWallet = API::Qrux::SynchronizeWallet;
 
-    void Raise(int64_t& counter, int64_t amount);
-    Currency& ChangeItem(std::string_view id);
+    /// The deed that changes belong to now.
+    Deed& deed();
+    Deed SumOfDeeds() const;
+    void CountOnce(const std::string& name, const std::function<void()>& change);
+    void Change(Currency& counters, Currency& ofDeed, const Currency& more);
+    void ChangeItem(std::string_view id, const Currency& more);
     void ReportPurchase(const Reward& reward, const Price& price, const std::string& source) const;
     void AddExperience(int xp);
 
     Engine::Promise<> Exchange(Engine::Component& helper);
-    void Take(const SynchronizeWallet::Response& answer);
+    void Take(const SynchronizeWallet::Response& answer, const std::vector<Deed>& sent);
     void SendAgain();
+    void FollowExperience() const;
 
     bool hasLoaded = false;
+    std::string run;       ///< names this run's deeds; empty before the first one
+    int64_t runDeeds = 0;  ///< how many it has had
+    bool isDeedOpen = false;
     std::optional<Engine::Promise<>> synchronizing;
     Engine::DateTime lastRequestFailureTime;
     int failureCount = 0;

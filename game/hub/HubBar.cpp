@@ -54,6 +54,9 @@ void HubBar::OnFrame() {
     ShowAll(garageButtonUnseenIcons, Application::Current().preferences.GetInt(Wallet::unseenItemsKey));
     ShowAll(dailyGoalsButtonUnseenIcons, MissionManager::hasUnseenDailyGoalProgress());
     for (Text* label : dailyGoalsProgressLabels) label->text = DailyGoalsProgress();
+    // Another device of the player can have brought him on.
+    const PlayerProgression& now = UserDataManager::Get<PlayerProgression>().data;
+    if (!xpProgress && !isShowingGain && shownXp != std::pair(now.level, now.currentXp)) InitProfile();
 }
 
 void HubBar::ShowFor(const Menu<>& menu) {
@@ -70,6 +73,7 @@ void HubBar::InitProfile() {
     const PlayerProgression& now = UserDataManager::Get<PlayerProgression>().data;
     const int level = xpProgress ? xpProgress->levelBefore : now.level;
     const int64_t xp = xpProgress ? xpProgress->levelXpBefore : now.currentXp;
+    shownXp = {now.level, now.currentXp};
     playerProfile->Init(Service<GlobalSettings>().playerUsername(), level,
                         PlayerProgression::ShareOfLevel(xp, level));
 }

@@ -44,4 +44,5 @@ private:
 
     std::optional<ProgressionResult> xpProgress;  ///< not counted up yet
     bool isShowingGain = false;
+    std::pair<int, int64_t> shownXp;  ///< level, and experience in it
 };

@@ -255,19 +255,23 @@ Promise<> DraftManager::Upload(Component& host, Draft draft) {
     upload.name = draft->name;
     upload.environment = boost::algorithm::to_lower_copy(Engine::NameOf(draft->environment));
     upload.targetBikeTier = draft->targetBikeTier;
+    upload.copyId = draft->filename;
+    upload.lastSynced = Utils::TimeUtil::ToServerMillis(draft->lastSynced);
     const std::string file = co_await FileUtil::LoadFile(host, draft->localPath());
     const std::vector<ZarvoNet::ZNFile> files{{"draft", file}};
     const auto answer = co_await UploadLevelDraft::SendRequest(host, upload, files);
     Engine::Log::Info("Uploaded draft " + upload.name);
 
     DraftManager& manager = Engine::Service<DraftManager>();
+    // Both versions of what two devices have changed stay, each under its name.
+    if (draft->name == upload.name && !answer.name.empty()) draft->name = answer.name;
     if (draft->id != answer.draftId) manager.TakeServerId(draft, answer.draftId);
     draft->lastSynced = serverTime();
     draft->hasUnsentEdits = Contains(manager.queue, draft);  // saved again in the meantime
     manager.SaveManifest();
 }
 
-// The server has the draft for the first time, or anew after another device had deleted it.
+// The server has the draft for the first time, or as another one than the version of another device.
 void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
     // A list from the server may have named it before the answer to the upload did.
     std::erase_if(drafts, [&](const Draft& other) { return other != draft && other->id == id; });

@@ -262,10 +262,13 @@ std::optional<Reward> ClaimReward(std::string_view goalId) {
     }
     goal->hasClaimedReward = true;
     Analytics::DailyGoalClaimed(goal->type, goal->amount, static_cast<int>(goal - goals.begin()) + 1);
-    Engine::Service<Wallet>().EarnReward(*reward, blueprint->rewardId);
-    Engine::Service<Wallet>().Save();  // first: better paid twice than never
+    Wallet& wallet = Engine::Service<Wallet>();
+    const DateTime end = GetUniversalDailyGoalExpireTime(goal->receivedTime);
+    wallet.Once("daily_goal_" + goal->id + '_' + end.ToText("yyyyMMdd"),
+                [&] { wallet.EarnReward(*reward, blueprint->rewardId); });
+    wallet.Save();  // first: the wallet knows what it has paid
     Save();
-    Engine::Service<Wallet>().Synchronize();
+    wallet.Synchronize();
     return reward;
 }
 

@@ -13,6 +13,9 @@ struct Missions : IUserData {
     std::vector<std::string> completedTrackChallenges;  ///< their ids
     Engine::DateTime receivedDailyMissionsTime;         ///< by the server's clock
 
+    /// What was done or claimed on either device stays so.
+    void Join(const IUserData& other) override;
+
     ENGINE_DESCRIBE(Missions, (IUserData), dailyGoals, completedTrackChallenges, receivedDailyMissionsTime)
 };
 

@@ -40,8 +40,12 @@ void Upkeep::OnFrame() {
 
 // Most of it is done after the first time, and what has failed is tried again.
 void Upkeep::MakeRound() {
-    UserDataManager::UploadUserData();
     Component& helper = Application::Current().helper();
+    // Another device of the player may have been used in the meantime.
+    UserDataManager::LoadAll(helper).Done([] { UserDataManager::UploadUserData(); });
+    Wallet& wallet = Service<Wallet>();
+    if (Utils::TimeUtil::IsOlderThanSeconds(wallet.lastSyncTime, ZarvoNet::UserRecord::syncIntervalSeconds))
+        wallet.Synchronize();
     AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::main).Done([&helper] {
         AddressableAssetManager::DownloadDependencies(helper, AssetBundleGroup::optional);
     });

@@ -24,7 +24,7 @@ Utils::Path LevelList::cachedPath() const {
 }
 
 bool LevelList::IsCacheValid(const LevelList& loaded) const {
-    return loaded.userId == playerId();
+    return loaded.isOwn == isOwn && loaded.userId == playerId();
 }
 
 Promise<> LevelList::OnCacheRefresh(Component& listener) {

@@ -28,12 +28,12 @@ struct LevelList {
 
     // --- For Cached
 
-    static constexpr float cachedDefaultDuration = 600;
+    static constexpr float cachedDefaultDuration = 20;
     Utils::Path cachedPath() const;
     bool IsCacheValid(const LevelList& loaded) const;
     Engine::Promise<> OnCacheRefresh(Engine::Component& listener);
 
-    ENGINE_DESCRIBE(LevelList, (), userId, order, cursor, levelMetas, usedSlots, maxSlots)
+    ENGINE_DESCRIBE(LevelList, (), isOwn, userId, order, cursor, levelMetas, usedSlots, maxSlots)
 
 private:
     Engine::Promise<> Load(Engine::Component& listener, bool isFirst);

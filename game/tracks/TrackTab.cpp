@@ -32,7 +32,7 @@ Component& TrackTab::NewRequest() {
 }
 
 void TrackTab::BeginRefresh() {
-    list().noTracks->SetActive(CountTracks() == 0);
+    list().noTracks->SetActive(false);
     list().noConnection->SetActive(false);
     isRefreshing = true;
     ReloadList();

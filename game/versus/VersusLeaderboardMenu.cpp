@@ -126,12 +126,13 @@ void VersusLeaderboardMenu::Insert(std::vector<Score>& scores, Score player) {
 void VersusLeaderboardMenu::ShowScores(std::vector<Score> scores) {
     const std::string own = userId();
     const bool isAround = chosenTier == record().data.tier && isAroundPlayer;
-    const auto player = std::ranges::find(scores, own, [](const Score& score) { return score.user.userId; });
-    const bool isListed = player != scores.end();
-    const int ownRow = isAround && isListed ? static_cast<int>(player - scores.begin()) : 0;
-    if (isAround && !isListed && !scores.empty())
+    const auto findPlayer = [&] {
+        return std::ranges::find(scores, own, [](const Score& score) { return score.user.userId; });
+    };
+    if (isAround && findPlayer() == scores.end() && !scores.empty())
         Insert(scores, {.trophies = record().data.trophies,
                         .user = {.userId = own, .username = Service<GlobalSettings>().playerUsername()}});
+    const int ownRow = isAround && !scores.empty() ? static_cast<int>(findPlayer() - scores.begin()) : 0;
     const int count = static_cast<int>(scores.size());
     list->Show(
         count,

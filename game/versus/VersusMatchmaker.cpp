@@ -192,6 +192,7 @@ Promise<> VersusMatchmaker::StartLesson() {
     // He is found when half of the time is over, and until then the player can change his mind.
     co_await Until([&] { return clock.unscaledTime - began > lessonSearch / 2; });
     ShowOpponent();
+    Service<VersusLoadingScreen>().SetOpponentTrophyCount(0);
     const auto loading = LoadRace(levelId, true);
     const Mode race = co_await loading;
     co_await Until([&] { return clock.unscaledTime - began > lessonSearch; });
@@ -204,6 +205,8 @@ Promise<> VersusMatchmaker::StartLesson() {
 Promise<> VersusMatchmaker::Resume() {
     opponent = {record().currentOpponentUserId, record().currentOpponentUsername};
     ShowOpponent();
+    if (const auto& theirs = record().currentOpponentChallenge; theirs && !theirs->id.empty())
+        Service<VersusLoadingScreen>().SetOpponentTrophyCount(theirs->trophiesBeforeChallenge);
     co_await Until(Utils::TimeUtil::hasServerTime);
     const std::string levelId = record().currentLevelId;
     const auto loading = LoadRace(levelId, false);

@@ -3,6 +3,7 @@
 #include "engine/data/Enum.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
+#include "game/economy/Draw.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/records/Versus.h"
 #include "game/missions/MissionManager.h"
@@ -49,8 +50,12 @@ VersusOutcome VersusOutcome::Book() {
                                 record().currentOpponentChallenge.value_or(Challenge()));
     TakeTrophies(record().currentChallenge.value_or(Challenge()));
     if (outcome.hasWon()) {
-        outcome.bag = LootBoxManager::ReceiveNewVersusLootBox(LootBoxManager::GetLootboxTier());
+        // One match brings one bag, also when it ends on two devices of the player.
+        const std::string match = record().currentChallengeId;
+        outcome.bag = Draw::AlwaysFor(
+            match, [] { return LootBoxManager::ReceiveNewVersusLootBox(LootBoxManager::GetLootboxTier()); });
         if (outcome.bag) {
+            outcome.bag->id = match;
             LootBoxManager::ReceiveTemporaryLootBox(*outcome.bag);
             outcome.report.rewardRarity = Engine::NameOf(outcome.bag->rarityEnum);
         }

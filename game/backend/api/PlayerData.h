@@ -69,14 +69,24 @@ struct GetUserData : Servlet<GetUserData> {
     };
 };
 
-/// Merges the counters of the player's wallet with the server's: the larger one of each stays.
+/// Brings together what the devices of a player have earned and spent. Each tells what it did since the
+/// server last answered it.
 struct SynchronizeWallet : Servlet<SynchronizeWallet> {
     static constexpr std::string_view servletPath = "qrux/synchronizewallet";
     /// What was ever earned, spent and bought.
     struct Currency {
         int64_t earned = 0;
         int64_t spent = 0;
-        int64_t bought = 0;
+        int64_t bought = 0;  ///< came with something that was paid for
+
+        int64_t amount() const { return earned + bought - spent; }
+        Currency operator+(const Currency& other) const {
+            return {earned + other.earned, spent + other.spent, bought + other.bought};
+        }
+        Currency operator-(const Currency& other) const {
+            return {earned - other.earned, spent - other.spent, bought - other.bought};
+        }
+        bool operator==(const Currency&) const = default;
 
         ENGINE_DESCRIBE(Currency, (), earned, spent, bought)
     };
@@ -85,6 +95,18 @@ struct SynchronizeWallet : Servlet<SynchronizeWallet> {
 
         ENGINE_DESCRIBE(Item, (Currency), id)
     };
+    /// Changes that count once, however often and from however many devices they reach the server.
+    struct Deed {
+        std::string name;    ///< of the game's run that made them, or of something that happens only once
+        int64_t number = 1;  ///< grows from one deed to the next of the same name
+        Currency soft;
+        Currency hard;
+        Currency rockets;
+        Engine::OrderedMap<std::string, Currency> items;  ///< by id
+
+        ENGINE_DESCRIBE(Deed, (), name, number, soft, hard, rockets, items)
+    };
+    /// The server raises its counters to those given, which are without the deeds, and then counts these.
     struct Request {
         Currency soft;
         Currency hard;
@@ -94,9 +116,10 @@ struct SynchronizeWallet : Servlet<SynchronizeWallet> {
         int walletVersion = 1;
         int64_t modificationDate = 0;  ///< as the last answer gave it
         int totalItemCount = 0;        ///< of the whole wallet
+        std::vector<Deed> deeds;       ///< the oldest first
 
         ENGINE_DESCRIBE(Request, (), soft, hard, rockets, items, itemsCursor, walletVersion, modificationDate,
-                        totalItemCount)
+                        totalItemCount, deeds)
     };
     struct Response : ResponseBase {
         Currency soft;
@@ -105,8 +128,11 @@ struct SynchronizeWallet : Servlet<SynchronizeWallet> {
         std::vector<Item> items;
         std::optional<std::string> itemsCursor;  ///< there are more items; none after the last ones
         int64_t modificationDate = 0;
+        bool hasCountedDeeds = false;  ///< the counters are with all deeds of the request
+        bool lacksItems = false;       ///< the server has lost some: all should be sent again
 
-        ENGINE_DESCRIBE(Response, (ResponseBase), soft, hard, rockets, items, itemsCursor, modificationDate)
+        ENGINE_DESCRIBE(Response, (ResponseBase), soft, hard, rockets, items, itemsCursor, modificationDate,
+                        hasCountedDeeds, lacksItems)
     };
 };
 

@@ -82,13 +82,17 @@ struct UploadLevelDraft : UploadServlet<UploadLevelDraft> {
         std::string name;
         std::string environment;  ///< in lower case
         int targetBikeTier = 0;
+        std::string copyId;      ///< the same whenever this device sends the draft
+        int64_t lastSynced = 0;  ///< when this device last sent or got it, in milliseconds since 1970 UTC
 
-        ENGINE_DESCRIBE(Request, (UploadRequest), draftId, name, environment, targetBikeTier)
+        ENGINE_DESCRIBE(Request, (UploadRequest), draftId, name, environment, targetBikeTier, copyId,
+                        lastSynced)
     };
     struct Response : UploadResponse {
-        std::string draftId;
+        std::string draftId;  ///< another one when two devices have changed the draft: both versions stay
+        std::string name;
 
-        ENGINE_DESCRIBE(Response, (UploadResponse), draftId)
+        ENGINE_DESCRIBE(Response, (UploadResponse), draftId, name)
     };
 };
 

@@ -62,6 +62,8 @@ struct Onboarding : IUserData {
 
     /// The tutorials begin anew. The caller saves the record.
     void RestartOnboarding() { *this = {}; }
+    /// Nobody is taught twice.
+    void Join(const IUserData& other) override;
 
     ENGINE_DESCRIBE(Onboarding, (IUserData), career, versus, events)
 };

@@ -1,5 +1,6 @@
 #include "game/backend/records/Stats.h"
 
+#include "game/backend/TakeLarger.h"
 #include "game/backend/UserDataManager.h"
 
 #include <algorithm>
@@ -15,6 +16,10 @@ void Stats::OnLoad() {
         *count = std::clamp<int64_t>(*count, 0, most);
     for (double* amount : {&timePlayed, &distanceTraveled})
         *amount = *amount > 0 ? std::min(*amount, static_cast<double>(most)) : 0;  // also what is no number
+}
+
+void Stats::Join(const IUserData& other) {
+    TakeLarger(*this, static_cast<const Stats&>(other));
 }
 
 }  // namespace ZarvoNet::Qrux::UserData

@@ -27,6 +27,7 @@ struct Stats : IPublicUserData {
     void OnLoad() override;
 
     bool isVersusTutorialCompleted() const { return versusMatchesPlayed > 0; }
+    void Join(const IUserData& other) override;
 
     ENGINE_DESCRIBE(Stats, (IPublicUserData), totalAttempts, tracksPlayed, backflips, frontflips, crashes,
                     timePlayed, distanceTraveled, averageFps, attemptsOnCurrentLevel, versusMatchesPlayed,

@@ -71,6 +71,8 @@ struct Career : IPublicUserData {
     int numCompletedTracks() const;
 
     void OnLoad() override;
+    /// What was won on either device stays won, and the better place stays.
+    void Join(const IUserData& other) override;
 
     ENGINE_DESCRIBE(Career, (IPublicUserData), zones)
 };

@@ -112,4 +112,21 @@ PlayerProgression::ProgressionResult PlayerProgression::AddXp(int64_t xp) {
     return result;
 }
 
+int64_t PlayerProgression::totalXp() const {
+    int64_t total = currentXp;
+    for (int earlier = 1; earlier < level; ++earlier) total += CalculateMaxXpForLevel(earlier);
+    return total;
+}
+
+bool PlayerProgression::SetTotalXp(int64_t xp) {
+    int reached = 1;
+    for (int64_t needed = 0; reached < maxLevel; ++reached, xp -= needed)
+        if ((needed = CalculateMaxXpForLevel(reached)) > xp) break;
+    if (reached == maxLevel) xp = 0;
+    const bool isOther = level != reached || currentXp != xp;
+    level = reached;
+    currentXp = xp;
+    return isOther;
+}
+
 }  // namespace ZarvoNet::Qrux::UserData

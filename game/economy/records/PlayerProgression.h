@@ -35,6 +35,11 @@ struct PlayerProgression : IPublicUserData {
 
     /// The caller saves the record.
     ProgressionResult AddXp(int64_t xp);
+    /// All experience that has led to here.
+    int64_t totalXp() const;
+    /// Sets the level that so much experience leads to. False when it is this one. The caller saves the
+    /// record.
+    bool SetTotalXp(int64_t xp);
     /// Hears of all experience that the player gains.
     static Engine::Event<const ProgressionResult&>& onProgress();
 

@@ -11,6 +11,11 @@ namespace ZarvoNet::Qrux::UserData {
 
 [[maybe_unused]] static const bool isUserData = UserDataManager::Add<RaceEvents>();
 
+void RaceEvents::Join(const IUserData& other) {
+    for (const auto& [event, claim] : static_cast<const RaceEvents&>(other).claimedEventPrizes)
+        if (!HasClaimedPrizes(event)) claimedEventPrizes[event] = claim;
+}
+
 Reward RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {
     const auto prizes = raceEvent.GetPrizesForRank(playerRank);
     Reward won;
@@ -22,7 +27,8 @@ Reward RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {
         .timeWhenClaimed = Utils::TimeUtil::ToServerMillis(Utils::TimeUtil::serverTime())};
     won = Prizes::WithoutDuplicates(won);
     claim.rewards = won.ToString();
-    wallet.EarnReward(won, "event_reward_" + std::to_string(raceEvent.id));
+    const std::string source = "event_reward_" + std::to_string(raceEvent.id);
+    wallet.Once(source, [&] { wallet.EarnReward(won, source); });
     auto& mine = UserDataManager::Get<RaceEvents>();
     mine.data.claimedEventPrizes[raceEvent.id] = claim;
     // The prizes are safe before it is written that the player has them.

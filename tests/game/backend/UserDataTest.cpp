@@ -123,12 +123,12 @@ TEST_F(UserDataTest, AValueThatCannotBeReadStaysUntilThePlayerChangesIt) {
     EXPECT_EQ(onServer(), "2");
 }
 
-TEST_F(UserDataTest, ARunningGameHearsOfOtherDevicesEveryTenMinutes) {
+TEST_F(UserDataTest, ARunningGameHearsOfOtherDevicesWithoutAskingAllTheTime) {
     Start(phone);
     SendFromElsewhere("7");
-    for (const int minutes : {5, 6}) {
+    for (const int seconds : {15, 10}) {
         EXPECT_EQ(garage().level, 1);
-        application->clock.Advance(minutes * 60);
+        application->clock.Advance(seconds);
         UserDataManager::LoadAll(application->helper());
         application->RunFor(0.1);
     }

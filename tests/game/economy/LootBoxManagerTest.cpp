@@ -1,6 +1,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/CSVLootboxReader.h"
+#include "game/economy/Draw.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Reward.h"
 #include "game/economy/records/LootBoxInfo.h"
@@ -104,6 +105,29 @@ TEST_F(LootBoxManagerTest, ABagIsOpenedOnceWhereverTheGameEnds) {
         UpdateBoxes();
         EXPECT_EQ(info().temporaryLootBox.has_value(), wallet().hard.spent == spent) << frames;
         DiscardTemporaryLootBox();
+    }
+}
+
+TEST_F(LootBoxManagerTest, ABagHoldsTheSameOnAllDevices) {
+    Receive("bag_rare_t1");
+    const LootBox bag = *info().temporaryLootBox;
+    const std::string contents = bag.GetReward()->ToString();
+    Draw::Percent();
+    EXPECT_EQ(bag.GetReward()->ToString(), contents);
+}
+
+TEST_F(LootBoxManagerTest, ABagStaysWhenAnotherDeviceOpensTheOneBefore) {
+    const LootBox before{.id = "before"}, next{.id = "next"};
+    LootBoxInfo phone{}, tablet{};
+    phone.currentLootBox = next;
+    phone.goneLootBoxes = {"before"};
+    tablet.currentLootBox = before;
+    for (const auto& [winner, other] : {std::pair(phone, tablet), {tablet, phone}}) {
+        LootBoxInfo joined = winner;
+        joined.Join(other);
+        ASSERT_TRUE(joined.currentLootBox);
+        EXPECT_EQ(joined.currentLootBox->id, "next");
+        EXPECT_FALSE(joined.temporaryLootBox);
     }
 }
 

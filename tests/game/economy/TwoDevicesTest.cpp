@@ -1,22 +1,30 @@
 #include "engine/core/Application.h"
+#include "engine/data/Json.h"
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Wallet.h"
+#include "game/economy/records/Career.h"
+#include "game/economy/records/PlayerProgression.h"
 #include "game/foundation/FileUtil.h"
 #include "server/Form.h"
 #include "server/HttpServer.h"
 #include "server/Operations.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/game/economy/SmallTables.h"
 #include "tests/server/TestClient.h"
 
+#include <bit>
 #include <mutex>
 #include <random>
+#include <set>
 
 #include <gtest/gtest.h>
 
 using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Career;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
 using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
@@ -72,15 +80,21 @@ class TwoDevicesTest : public testing::Test {
 protected:
     using Counters = std::map<std::string, Wallet::Currency>;
 
+    // Every change of a counter adds a power of two of its own, so that the sum tells which ones it has.
+    struct Changes {
+        int64_t made = 0;  // by anybody
+        int64_t kept = 0;  // by a file, for certain
+    };
     struct Device {
         const TemporaryFolder folder;
-        // What its files are known to hold.
-        Counters keptCounters;
         Stats keptStats;
     };
+    using Track = std::pair<int, int>;
 
     static Wallet& wallet() { return Engine::Service<Wallet>(); }
     static Stats& stats() { return UserDataManager::Get<Stats>().data; }
+    static Career& career() { return UserDataManager::Get<Career>().data; }
+    static PlayerProgression& progression() { return UserDataManager::Get<PlayerProgression>().data; }
     static Counters counters() {
         Counters all{{"soft", wallet().soft}, {"hard", wallet().hard}};
         for (const auto& [id, item] : wallet().items) all[id] = item;
@@ -92,11 +106,14 @@ protected:
     // Kills the game that runs, and begins it on a device.
     void Start(Device& next) {
         device = &next;
+        madeNow.clear();
+        wonNow.clear();
         application.reset();
         application.emplace(Engine::Application::Options{.dataFolder = next.folder.path});
         auto& settings = Engine::Service<ZarvoNet::GlobalSettings>();
         settings.serverUrl = player.url;
         settings.credential = {.userId = player.userId, .password = player.password};
+        EXPECT_EQ(LoadTables(PlayerProgression::LoadPlayerExperienceProgression), "");
         const std::vector loads{UserDataManager::LoadAll(application->helper()),
                                 Wallet::Load(application->helper())};
         const auto loaded = Engine::AllSettled(loads);
@@ -106,35 +123,70 @@ protected:
     }
 
     static void CheckWhatWasKept(const Device& device) {
-        const Counters all = counters();
-        for (const auto& [id, kept] : device.keptCounters) {
-            const auto found = all.find(id);
-            ASSERT_NE(found, all.end()) << id;
-            EXPECT_GE(found->second.earned, kept.earned) << id;
-            EXPECT_GE(found->second.spent, kept.spent) << id;
-            EXPECT_GE(found->second.bought, kept.bought) << id;
-        }
         for (const auto field : fields) EXPECT_TRUE(stats().*field != 0 || device.keptStats.*field == 0);
     }
 
     void ChangeWallet() {
-        const std::string item = "item" + std::to_string(Draw(30));
-        const std::function<void()> changes[] = {
-            [&] { wallet().EarnSoft(Draw(100)); }, [&] { wallet().SpendSoft(Draw(50)); },
-            [&] { wallet().BuyHard(Draw(10)); },   [&] { wallet().EarnItems(item, 1); },
-            [&] { wallet().SpendItems(item, 1); }, [&] { wallet().BuyItems(item, {Draw(20), 0}, 1); }};
-        changes[Draw(std::size(changes))]();
+        const int kind = Draw(3), item = Draw(30);
+        const std::string name = "item" + std::to_string(item);
+        Changes& changes = made[{name, kind}];
+        constexpr int64_t last = int64_t{1} << 46;
+        const int64_t next = std::bit_floor(static_cast<uint64_t>(changes.made)) * 2;
+        const int64_t amount = std::max<int64_t>(next, 1);
+        if (amount > last) return;
+        changes.made += amount;
+        madeNow.emplace_back(&changes, amount);
+        const std::function<void()> change[] = {[&] { wallet().EarnItems(name, amount); },
+                                                [&] {
+                                                    wallet().BuyItems(name, {Draw(20), 0}, amount);
+                                                },
+                                                [&] { wallet().SpendItems(name, amount); }};
+        if (kind == 2 && !wallet().items.contains(name)) wallet().EarnItems(name, 0);
+        change[kind]();
+    }
+
+    // Each track pays once, whichever device wins it.
+    void Win() {
+        const Track track{1 + Draw(Career::lastZone), Draw(Career::tracksPerZone)};
+        const bool isFirst = !career().GetTrackProgress(track.first, track.second)->won;
+        career().UpdateProgress(track.second, track.first, Draw(3), true);
+        wonNow.push_back(track);
+        wins.insert(track);
+        if (isFirst)
+            wallet().Once("track" + std::to_string(track.first * 100 + track.second), [] {
+                wallet().EarnExperience(prize);
+                progression().AddXp(prize);
+            });
+    }
+
+    void CheckTotals() {
+        for (const auto& [counter, changes] : made) {
+            const auto& [name, kind] = counter;
+            const Wallet::Currency& item = wallet().items[name];
+            const int64_t sum = kind == 0 ? item.earned : kind == 1 ? item.bought : item.spent;
+            EXPECT_EQ((sum - changes.kept) & ~(changes.made - changes.kept), 0) << name << ' ' << kind;
+        }
+        for (const auto& [zone, track] : keptWins) EXPECT_TRUE(career().GetTrackProgress(zone, track)->won);
+        const int64_t experience = wallet().NumItems(Wallet::experienceItem);
+        EXPECT_GE(experience, prize * static_cast<int64_t>(keptWins.size()));
+        EXPECT_LE(experience, prize * static_cast<int64_t>(wins.size()));
+        EXPECT_EQ(progression().totalXp(), experience);
     }
 
     static void Save() {
         wallet().Save();
         UserDataManager::Get<Stats>().Save();
+        UserDataManager::Get<Career>().Save();
+        UserDataManager::Get<PlayerProgression>().Save();
     }
 
     void Step(int number) {
         const int what = Draw(100);
-        if (what < 40) {
+        if (what < 34) {
             ChangeWallet();
+        } else if (what < 36) {
+            Win();
+            Save();
         } else if (what < 60) {
             stats().*fields[Draw(std::size(fields))] = number;
         } else if (what < 67) {
@@ -146,7 +198,8 @@ protected:
         } else if (what < 90) {
             Save();
             Utils::FileUtil::FinishSaves();
-            device->keptCounters = counters();
+            for (const auto& [changes, amount] : std::exchange(madeNow, {})) changes->kept += amount;
+            keptWins.insert(wonNow.begin(), wonNow.end());
             device->keptStats = stats();
         } else if (what < 94) {
             server.mood = static_cast<FrailServer::Mood>(Draw(4));
@@ -160,6 +213,14 @@ protected:
     static constexpr int64_t Stats::*fields[] = {&Stats::totalAttempts, &Stats::tracksPlayed,
                                                  &Stats::backflips, &Stats::crashes};
 
+    static constexpr int prize = 7;
+
+    std::map<std::pair<std::string, int>, Changes> made;
+    std::set<Track> wins, keptWins;
+    // In this run of the game.
+    std::vector<std::pair<Changes*, int64_t>> madeNow;
+    std::vector<Track> wonNow;
+
     std::mt19937 random{1};
     FrailServer server;
     const TestClient player = TestClient(server.address()).SignIn();
@@ -170,7 +231,7 @@ protected:
 
 }  // namespace
 
-TEST_F(TwoDevicesTest, LoseNothingThatWasKeptAndEndAlike) {
+TEST_F(TwoDevicesTest, LoseNothingDoubleNothingAndEndAlike) {
     Start(devices[0]);
     for (int i = 1; i <= 10'000 && !HasFailure(); ++i) {
         Step(i);
@@ -180,6 +241,7 @@ TEST_F(TwoDevicesTest, LoseNothingThatWasKeptAndEndAlike) {
     server.mood = FrailServer::Mood::Answers;
     server.CatchUp();
     std::array<Counters, 2> counted;
+    std::array<std::string, 2> won;
     std::array<std::array<int64_t, std::size(fields)>, 2> told;
     for (const size_t i : {0, 1, 0, 1}) {  // each tells, then each hears
         Start(devices[i]);
@@ -187,9 +249,12 @@ TEST_F(TwoDevicesTest, LoseNothingThatWasKeptAndEndAlike) {
         while (synchronised.isPending()) application->RunFrame();
         application->RunFor(0.1);
         counted[i] = counters();
+        won[i] = Engine::Json::Write(career(), Engine::Json::Dialect::Wire);
         for (size_t field = 0; field < std::size(fields); ++field) told[i][field] = stats().*fields[field];
     }
     for (const Device& one : devices) CheckWhatWasKept(one);
+    CheckTotals();
+    EXPECT_EQ(won[0], won[1]);
     EXPECT_TRUE(counted[0] == counted[1]);
     EXPECT_EQ(told[0], told[1]);
 }

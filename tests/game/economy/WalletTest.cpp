@@ -133,6 +133,37 @@ TEST_F(SharedWalletTest, BringsBothDevicesTogether) {
     EXPECT_TRUE(wallet().OwnsItem("wheel"));
 }
 
+TEST_F(SharedWalletTest, CountsWhatBothDevicesDidApart) {
+    const auto play = [this](const TemporaryFolder& device, auto act) {
+        Start(device);
+        act();
+        wallet().Save();
+        application->RunFor(0.1);
+    };
+    const auto synchronise = [this] { EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved()); };
+    play(phone, [&] {
+        wallet().EarnSoft(720);
+        synchronise();
+    });
+    play(tablet, [&] {
+        synchronise();
+        wallet().SpendSoft(400);
+        wallet().EarnHard(4);
+        wallet().Once("gift", [] { wallet().EarnHard(100); });
+    });
+    play(phone, [&] {
+        wallet().SpendSoft(200);
+        wallet().EarnHard(5);
+        wallet().Once("gift", [] { wallet().EarnHard(100); });
+        synchronise();
+    });
+    for (const TemporaryFolder* device : {&tablet, &phone}) {
+        play(*device, synchronise);
+        EXPECT_EQ(wallet().softAmount(), 120);
+        EXPECT_EQ(wallet().hardAmount(), 109);
+    }
+}
+
 TEST_F(SharedWalletTest, SendsAgainWhatDidNotArrive) {
     Start(phone);
     StopServer();

@@ -126,6 +126,7 @@ TEST_F(DraftManagerTest, LoadsWhatAnotherDeviceHasChanged) {
 
     Open(tablet, player);
     Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_EQ(SeedOf(only()), 1);
     only()->name = "Ridge";
     Edit(only(), 2);
     application->RunFor(0.2);
@@ -142,6 +143,28 @@ TEST_F(DraftManagerTest, LoadsWhatAnotherDeviceHasChanged) {
     StopServer();
     Open(phone, player);
     EXPECT_EQ(SeedOf(only()), 2);
+}
+
+TEST_F(DraftManagerTest, WhatTwoDevicesChangedApartStaysInBothVersions) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+
+    Open(tablet, player);
+    Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_EQ(SeedOf(only()), 1);
+    Settle(Edit(only(), 2));
+    application->RunFor(0.2);
+
+    Open(phone, player);
+    only()->lastSynced -= Engine::TimeSpan::Seconds(2);  // some time has passed
+    Settle(Edit(only(), 3));
+    application->RunFor(0.2);
+    Settle(DraftManager::GetManifest(application->helper()));
+    ASSERT_EQ(drafts().manifest().size(), 2u);
+    for (const Draft& draft : drafts().manifest())
+        EXPECT_EQ(SeedOf(draft), draft->name == "Dune" ? 2 : 3) << draft->name;
+    EXPECT_EQ(NamesOnServer(player), (Names{"Dune", "Dune 2"}));
 }
 
 TEST_F(DraftManagerTest, AListFromTheServerLeavesUnsentEditsAlone) {
