@@ -2,7 +2,6 @@
 #include "engine/core/Files.h"
 
 #include <map>
-#include <set>
 
 #include <gtest/gtest.h>
 
@@ -38,9 +37,6 @@ const std::vector<std::vector<std::string>> floors{
     {"game/shell"},
 };
 
-// Those that still do.
-const std::set<std::pair<std::string, std::string>> toCut{};
-
 }  // namespace
 
 TEST(Floors, AreIncludedFromAboveOnly) {
@@ -59,7 +55,7 @@ TEST(Floors, AreIncludedFromAboveOnly) {
                 const std::string included = text.substr(at, text.find('/', text.find('/', at) + 1) - at);
                 const auto found = floorOf.find(included);
                 const bool isBelow = found != floorOf.end() && found->second < floor;
-                EXPECT_TRUE(isBelow || included == folder || toCut.contains({folder, included}))
+                EXPECT_TRUE(isBelow || included == folder)
                     << file.path() << " includes " << included;
             }
         }

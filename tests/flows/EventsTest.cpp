@@ -155,10 +155,11 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     EXPECT_TRUE(result->restartButton->isActive());
     // A time on the other track makes a place among all.
     const auto boards = race()->raceEvent().GetAllTrackBoardIds();
-    ZarvoNet::HighscoreManager::AddHighscore({.highscore = {{50}, boards[0]},
+    const Replay& run = *race()->currentPlayer()->recording;
+    ZarvoNet::HighscoreManager::AddHighscore({.highscore = {{run.header.finishTime}, boards[0]},
                                               .overallId = race()->raceEvent().GetOverallBoardId(),
                                               .overallSumIds = boards},
-                                             &*race()->currentPlayer()->recording);
+                                             &run);
     RunUntil([&] { return !ZarvoNet::HighscoreManager::HasUnsyncedScore(boards[0]); });
 
     const auto leave = [] {

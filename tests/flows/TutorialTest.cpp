@@ -60,7 +60,7 @@ struct TutorialFlow : testing::Test {
     const TemporaryFolder folder;
     std::optional<BackEnd::Server> server;
     std::optional<Application> application;
-    OnboardingVersion variant = OnboardingVersion::Default;
+    std::optional<OnboardingVersion> variant;
     bool hasMouse = true;  // else he presses Enter, and nothing else
     Ref<const SceneObject> used;
 
@@ -68,7 +68,7 @@ struct TutorialFlow : testing::Test {
         application.reset();
         application.emplace(Application::Options{.dataFolder = dataFolder});
         application->preferences.SetInt("AgreedToTOS", 1);
-        GameABTests::onboarding.SetDebugOverrideVersion(variant);
+        if (variant) GameABTests::onboarding.SetDebugOverrideVersion(*variant);
         Service<EventSystem>().onUse.Add(Service<EventSystem>(),
                                          [this](const Control& control) { used = control.object(); });
         Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : "http://127.0.0.1:1/";

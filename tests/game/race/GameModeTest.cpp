@@ -97,16 +97,18 @@ TEST_F(GameModeTest, ARaceHaltsWhileThePlayerLooksAtAnotherWindow) {
     EXPECT_EQ(mode.gameCore.raceClock.pausableTime, time);
 }
 
-TEST_F(GameModeTest, TheResultFollowsWhenThePlayerHasStopped) {
+TEST_F(GameModeTest, TheResultFollowsSoonAfterTheFinish) {
     LevelData level = ShortLevel();
     for (const float time : {2.0f, 500.0f, 600.0f})
         level.replays.emplace_back(std::make_shared<Replay>(0.0f))->header.finishTime = time;
     ShortRace& mode = Start<ShortRace>(level);
     Player& player = *mode.currentPlayer();
     Keys::Press(Key::Up);
-    for (int i = 0; i < 1800 && !FindInScenes<RaceResult>(); ++i) application.RunFrame();
+    for (int i = 0; i < 1800 && !player.hasCrossedFinishLine; ++i) application.RunFrame();
+    application.RunFor(0.2);
+    EXPECT_FALSE(FindInScenes<RaceResult>()) << "he still rolls";
+    application.RunFor(1.5);
     ASSERT_TRUE(FindInScenes<RaceResult>());
-    EXPECT_TRUE(player.hasStopped());
     EXPECT_FALSE(HUD::isShowingGame());
     EXPECT_EQ(level.meta->progress, ZarvoNet::API::Qrux::LevelProgress::Silver);
     EXPECT_TRUE(player.recording->isFinalized);
