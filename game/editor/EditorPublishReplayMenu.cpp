@@ -57,6 +57,7 @@ void EditorPublishReplayMenu::Setup(LevelEditor::EditorPublishMode& publishMode,
         const Run run = isLast ? mode->overflowReplay : i < runs.size() ? runs[i] : nullptr;
         entries[i]->Setup(run, run && run == currentReplay);
     }
+    entries.back()->object().SetActive(runs.size() + 1 >= entries.size());
     publishButton->isInteractable = !mode->overflowReplay;
     const auto environment = LevelEnvironmentTypeMethods::Safe(Service<Editor>().draftMeta->environment);
     world->texture = Resources::Load<Texture>("Worlds/" + std::string(NameOf(environment)));
