@@ -55,6 +55,7 @@ void EndRaceMenu::ShowOnlyWayOn(const SceneObject& button) {
 void EndRaceMenu::ShowWaysOn() const {
     for (SceneObject* way : otherWays) way->SetActive(true);
     continueButton->SetActive(isTrackWon);
+    restartHint->isFirst = !isTrackWon;
     menuButton->SetActive(!isTrackWon || hasNextTrack());  // else both would lead to the same place
 }
 

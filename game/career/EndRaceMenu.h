@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Chooser.h"
 #include "engine/ui/LocalisedText.h"
 #include "game/career/EndRacePodiumPage.h"
 #include "game/career/EndRaceResultPage.h"
@@ -18,6 +19,7 @@ public:
     Engine::Ref<Engine::SceneObject> continueButton;  ///< to the next track, or where the last ones lead
     Engine::Ref<Engine::LocalisedText> continueLabel;
     Engine::Ref<Engine::SceneObject> menuButton;
+    Engine::Ref<Engine::KeyHint> restartHint;                 ///< where keys begin while the track is not won
     std::vector<Engine::Ref<Engine::SceneObject>> otherWays;  ///< on the result's page
 
     bool skipsRewards = false;  ///< the podium leads to the result at once
@@ -48,8 +50,8 @@ public:
     void OnClickNextTrackButton();
 
     ENGINE_DESCRIBE(EndRaceMenu, (BareMenu), podiumPage, rewardPage, resultPage, continueButton,
-                    continueLabel, menuButton, otherWays, OnClickContinue, OnClickBack, OnClickRestartButton,
-                    OnClickWatchButton, OnClickMenuButton, OnClickNextTrackButton)
+                    continueLabel, menuButton, restartHint, otherWays, OnClickContinue, OnClickBack,
+                    OnClickRestartButton, OnClickWatchButton, OnClickMenuButton, OnClickNextTrackButton)
 
 private:
     /// A boss is met from the map alone.

@@ -93,9 +93,12 @@ void EndCrashHint() {
 
 Routine HintAtRestart() {
     constexpr double readingTime = 8;  // seconds
+    const Vector2 besideRestart(-100, -104);
     Take(&Record::Career::hasExplainedRestartButton, "crash");
     UpdateHUD();
-    Overlay::Show().ShowText(Settings::Text("Career/Crash")).SetPosition(AnchorPresets::TopCenter, {0, -104});
+    Overlay::Show()
+        .ShowText(Settings::Text("Career/Crash"))
+        .SetPosition(AnchorPresets::TopCenter, besideRestart);
     HUD::game().AnimateRestartButton(true);
     *isShowingCrashHint = true;
     co_await UnscaledSeconds(readingTime);
@@ -237,7 +240,9 @@ void OnClickEquipBikePart(EndRaceMenu& menu) {
     if (steps().hasShownResultPage2) return;
     Analytics::OnboardingEvent("press_equip");
     menu.rewardPage->continueButton->SetActive(true);
-    if (!skipOnboarding()) PointAt(*menu.rewardPage->continueButton);
+    if (skipOnboarding()) return;
+    Overlay::Show().HideText();
+    PointAt(*menu.rewardPage->continueButton);
 }
 
 void OnShowResultPage(EndRaceMenu& menu) {

@@ -108,8 +108,11 @@ void Overlay::OnRemove() {
 }
 
 void Overlay::HighlightButton(SceneObject* control, bool highlight) {
-    Control* found = control ? control->FindInChildren<Control>() : nullptr;
-    if (found) found->object().FindOrAdd<Ring>().SetEnabled(highlight);
+    if (!control) return;
+    // Its menu may be closed by now.
+    if (!highlight) return control->ForEach<Ring>([](Ring& ring) { ring.SetEnabled(false); }, true);
+    if (const Control* found = control->FindInChildren<Control>())
+        found->object().FindOrAdd<Ring>().SetEnabled(true);
 }
 
 // --- What the presenter says

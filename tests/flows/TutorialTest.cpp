@@ -7,6 +7,7 @@
 #include "engine/ui/Chooser.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/Ring.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
@@ -136,6 +137,8 @@ struct TutorialFlow : testing::Test {
         }
         EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
         EXPECT_FALSE(Service<EventSystem>().isOff());
+        ForEachInScenes<Ring>([](const Ring& ring) { EXPECT_FALSE(ring.isEnabled()) << ring.object().name; },
+                              true);
     }
     static bool areGoalsExplained() { return Steps().hasExplainedDailyGoalsMainMenuRace; }
     static bool isAtThirdTrack() { return Steps().hasExplainedTrackChallenges && isRacing(); }
@@ -146,8 +149,10 @@ struct TutorialFlow : testing::Test {
 TEST_F(TutorialFlow, LeadsWhoeverFollowsTheArrowsToTheThirdTrack) {
     server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
     Begin(folder.path / "player");
+    hasMouse = false;
     const auto actions = FollowTheChief(isAtThirdTrack);
     EXPECT_TRUE(isAtThirdTrack()) << testing::PrintToString(actions);
+    GoOnAlone();
 }
 
 // There are no daily goals then, so there is less to explain.
