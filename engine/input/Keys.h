@@ -141,6 +141,10 @@ namespace Keys {
 bool isHeld(Key key);
 /// Whether the key went down in this frame, also when it came up again at once.
 bool wentDown(Key key);
+/// Whether the key is held, or was before a slow frame began: for those that change what others do.
+inline bool isUsed(Key key) {
+    return isHeld(key) || wentDown(key);
+}
 /// What was typed in this frame, in order, with the repeats of keys that are held: what an input field needs.
 const std::vector<Keystroke>& typed();
 

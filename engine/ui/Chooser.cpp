@@ -2,12 +2,10 @@
 
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
-#include "engine/draw/Camera.h"
 #include "engine/input/Binding.h"
 #include "engine/input/Touches.h"
 #include "engine/math/Rect.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Ring.h"
@@ -45,20 +43,10 @@ Hint HintOf(const Control& control) {
     return hint ? Hint{hint->isFirst, hint->isFinal} : Hint();
 }
 
-// In pixels of the screen.
-Rect PlaceOf(const Control& control) {
-    const Camera& viewer = *control.object().FindInParents<Canvas>()->viewer();
-    const auto corners = control.object().Find<Rectangle>()->worldCorners();
-    const Vector2 low(viewer.WorldToScreen(corners[0])), high(viewer.WorldToScreen(corners[2]));
-    return Rect::FromEdges(low.x, low.y, high.x, high.y);
-}
-
 // Whether a finger could use it now.
 bool CanChoose(const Control* control) {
     if (!control || !control->isActive() || !control->isChoosable || !control->canUse()) return false;
-    if (!control->object().Find<Rectangle>()) return false;
-    const Graphic* met = EventSystem::Find(PlaceOf(*control).centre());
-    return met && met->object().FindInParents<Control>() == control;
+    return control->object().Find<Rectangle>() && control->isInReach();
 }
 
 std::vector<Control*> FindControls() {
@@ -128,7 +116,7 @@ void Chooser::Choose() {
     take([](const Control* control) { return control->isSun(); });
     if (!next && !controls.empty())
         next = *std::ranges::max_element(controls, {}, [](const Control* control) {
-            const Vector2 centre = PlaceOf(*control).centre();
+            const Vector2 centre = control->placeOnScreen().centre();
             return centre.y - centre.x / 4;
         });
     if (std::exchange(isLost, !next) && next) foundTime = Application::Current().clock.unscaledTime;
@@ -156,12 +144,12 @@ bool Chooser::isObvious() const {
 
 void Chooser::Move(const Vector2& direction) {
     if (!current || current->OnArrow(direction)) return;
-    const Vector2 start = PlaceOf(*current).centre();
+    const Vector2 start = current->placeOnScreen().centre();
     Control* best = nullptr;
     float least = INFINITY;
     for (Control* control : FindControls()) {
         if (control == current) continue;
-        const Rect place = PlaceOf(*control);
+        const Rect place = control->placeOnScreen();
         const Vector2 nearest =
             glm::clamp(start, {place.left(), place.bottom()}, {place.right(), place.top()});
         const float along = glm::dot(place.centre() - start, direction);

@@ -4,10 +4,14 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/draw/Camera.h"
 #include "engine/math/Ease.h"
 #include "engine/math/Scalar.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/Slab.h"
 
 #include <algorithm>
@@ -32,6 +36,18 @@ bool Control::canUse() const {
         if (group->ignoresParents) break;
     }
     return true;
+}
+
+bool Control::isInReach() const {
+    const Graphic* met = EventSystem::Find(placeOnScreen().centre());
+    return met && met->object().FindInParents<Control>() == this;
+}
+
+Rect Control::placeOnScreen() const {
+    const Camera& viewer = *object().FindInParents<Canvas>()->viewer();
+    const auto corners = object().Find<Rectangle>()->worldCorners();
+    const Vector2 low(viewer.WorldToScreen(corners[0])), high(viewer.WorldToScreen(corners[2]));
+    return Rect::FromEdges(low.x, low.y, high.x, high.y);
 }
 
 bool Control::isSun() const {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/data/Describe.h"
+#include "engine/math/Rect.h"
 #include "engine/ui/Pointer.h"
 
 #include <string>
@@ -17,6 +18,10 @@ public:
 
     /// Whether it reacts: interactable itself and in all groups that it lies in.
     bool canUse() const;
+    /// Whether a finger on its middle would meet it: nothing lies over it, and it is not scrolled away.
+    bool isInReach() const;
+    /// In pixels of the screen.
+    Rect placeOnScreen() const;
     /// Whether it stands for what most players press next: its slab has the colour of the sun.
     bool isSun() const;
     bool isPressed() const { return finger >= 0; }

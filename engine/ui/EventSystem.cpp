@@ -105,11 +105,8 @@ EventSystem::EventSystem() {
 }
 
 std::shared_ptr<const void> EventSystem::SwitchOff() {
-    if (const auto held = offSwitch.lock()) return held;
-    LetGo();
-    const auto made = std::make_shared<char>();
-    offSwitch = made;
-    return made;
+    if (!isOff()) LetGo();
+    return offSwitch.Take();
 }
 
 void EventSystem::LetGo() {

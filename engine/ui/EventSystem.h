@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Event.h"
+#include "engine/core/Veto.h"
 #include "engine/ui/Pointer.h"
 
 #include <memory>
@@ -23,7 +24,7 @@ public:
     static Graphic* Find(const Vector2& position);
     /// As long as somebody holds on to one of these, no control reacts.
     [[nodiscard]] std::shared_ptr<const void> SwitchOff();
-    bool isOff() const { return !offSwitch.expired(); }
+    bool isOff() const { return offSwitch.isTaken(); }
     /// Whether a finger that is down now came down on a canvas.
     bool isOverInterface(int finger = 0) const;
 
@@ -48,7 +49,7 @@ private:
     Hold* FindHold(int finger);
     void FollowMouse();
 
-    std::weak_ptr<const void> offSwitch;
+    Veto offSwitch;
     std::vector<Hold> holds;
     Ref<Component> hovered;
     Vector2 mouse{0, 0};  ///< where it was when something was last looked for below it

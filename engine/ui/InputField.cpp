@@ -23,11 +23,6 @@ namespace {
 
 PerRun<Ref<InputField>> withKeyboard;
 
-// Also true when the key was up again before a slow frame began.
-bool isUsed(std::initializer_list<Key> anyOf) {
-    return std::ranges::any_of(anyOf, [](Key key) { return Keys::isHeld(key) || Keys::wentDown(key); });
-}
-
 // A line that is longer than its room moves along with its cursor.
 void KeepInSight(Text& line, size_t cursor, size_t end) {
     constexpr float cursorWidth = 4;
@@ -123,7 +118,8 @@ void InputField::OnFrame() {
 }
 
 void InputField::Take(Key key) {
-    const bool isCommand = isUsed({Key::LeftControl, Key::RightControl, Key::LeftCommand, Key::RightCommand});
+    const bool isCommand = Keys::isUsed(Key::LeftControl) || Keys::isUsed(Key::RightControl) ||
+                           Keys::isUsed(Key::LeftCommand) || Keys::isUsed(Key::RightCommand);
     const bool hasSelection = cursor != otherEnd;
     switch (key) {
         case Key::Left:
@@ -165,7 +161,7 @@ void InputField::Take(Key key) {
 
 void InputField::MoveTo(size_t place) {
     cursor = std::min(place, characters.size());
-    if (!isUsed({Key::LeftShift, Key::RightShift})) otherEnd = cursor;
+    if (!Keys::isUsed(Key::LeftShift) && !Keys::isUsed(Key::RightShift)) otherEnd = cursor;
 }
 
 std::u32string_view InputField::selection() const {

@@ -5,13 +5,6 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Profile.h"
 
-std::shared_ptr<const void> ZarvoNet::GlobalSettings::PauseSyncing() {
-    if (const auto held = syncPause.lock()) return held;
-    const auto pause = std::make_shared<char>();
-    syncPause = pause;
-    return pause;
-}
-
 const ZarvoNet::Qrux::UserNation* ZarvoNet::GlobalSettings::nation() const {
     return UserDataManager::Get<Qrux::UserData::Profile>().data.nation();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Veto.h"
 #include "game/backend/Credential.h"
 
 #include <memory>
@@ -23,9 +24,9 @@ struct GlobalSettings {
     std::optional<Credential> credential;  ///< none until the player has signed in
 
     /// Whether to send and fetch what can wait.
-    bool isSyncingAllowed() const { return syncPause.expired(); }
+    bool isSyncingAllowed() const { return !syncPause.isTaken(); }
     /// Holds that back for as long as somebody keeps what this gives.
-    std::shared_ptr<const void> PauseSyncing();
+    [[nodiscard]] std::shared_ptr<const void> PauseSyncing() { return syncPause.Take(); }
 
     bool isLoggedIn() const { return credential.has_value(); }
     std::string playerUsername() const { return credential ? credential->username : "You"; }
@@ -35,7 +36,7 @@ struct GlobalSettings {
     bool hasRegion() const { return region(); }
 
 private:
-    std::weak_ptr<const void> syncPause;
+    Engine::Veto syncPause;
 };
 
 }  // namespace ZarvoNet

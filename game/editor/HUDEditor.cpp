@@ -174,14 +174,13 @@ void HUDEditor::UseKeys() {
             if (Keys::wentDown(shortcut.key) && (sculpting->isActiveItself() || shortcut.isForPainting))
                 return (this->*shortcut.action)();
     };
-    // Also when both keys were up again before the frame began.
-    const auto isUsed = [](Key key) { return Keys::isHeld(key) || Keys::wentDown(key); };
-    if (isUsed(Key::LeftControl) || isUsed(Key::LeftCommand))
+    if (Keys::isUsed(Key::LeftControl) || Keys::isUsed(Key::LeftCommand))
         return useFirst(
             {{Key::C, &HUDEditor::OnClickCopy},
              {Key::X, &HUDEditor::OnClickCut},
              {Key::V, &HUDEditor::OnClickPaste},
-             {Key::Z, isUsed(Key::LeftShift) ? &HUDEditor::OnClickRedo : &HUDEditor::OnClickUndo, true}});
+             {Key::Z, Keys::isUsed(Key::LeftShift) ? &HUDEditor::OnClickRedo : &HUDEditor::OnClickUndo,
+              true}});
     useFirst({{Key::Space, &HUDEditor::OnClickView, true},
               {Key::P, &HUDEditor::OnClickPlay},
               {Key::M, &HUDEditor::OnClickMirror},

@@ -325,8 +325,10 @@ void GameMode::TellStart() {
 
 void GameMode::TellFinish(Player& player) {
     const bool isOwn = &player == current;
-    if (isOwn && isWatchingReplay()) return OnMoment(Moment::Finish);
-    if (isWatchingReplay()) return;
+    if (isWatchingReplay()) {
+        if (isOwn) OnMoment(Moment::Finish);
+        return;
+    }
     if (isOwn) {
         Rank();
         if (isOverAtFinish()) RaceCounts::OnFinish(player);

@@ -21,8 +21,7 @@ public:
     };
     /// Changes to other music. Nothing happens while the same plays.
     ///
-    ///     Engine::Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f,
-    ///     .fadeTime = 10});
+    ///     audio.ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f, .fadeTime = 10});
     void ChangeMusicPlaylist(PlayLists playlist, const Change& change);
     void MusicFadeToVolume(float targetVolume, float fadeTime);
     void PlayNextSong() { music->PlayNextSong(); }

@@ -1,6 +1,7 @@
 #include "game/store/ShowStoreOffersPopup.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/core/Veto.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
@@ -24,15 +25,12 @@ ENGINE_TYPE(ShowStoreOffersPopup)
 
 namespace {
 
-PerRun<std::weak_ptr<const void>> offersHold;
+PerRun<Veto> newOffers;
 
 }  // namespace
 
 std::shared_ptr<const void> ShowStoreOffersPopup::HoldNewOffers() {
-    if (const auto held = offersHold->lock()) return held;
-    const auto made = std::make_shared<char>();
-    *offersHold = made;
-    return made;
+    return newOffers->Take();
 }
 
 void ShowStoreOffersPopup::ShowNewOffers() {
@@ -41,7 +39,7 @@ void ShowStoreOffersPopup::ShowNewOffers() {
     const bool isLearning =
         GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding &&
         !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasShownTrack3;
-    if (isLearning || !offersHold->expired()) return;
+    if (isLearning || newOffers->isTaken()) return;
     const auto offers = StoreManager::TakePopupOffers();
     if (!offers.empty()) Open()->InitNewOffer(offers);
 }

@@ -16,8 +16,8 @@ public:
     Engine::Ref<Engine::Text> extraText;  ///< only on large cards
     Engine::Ref<Engine::SceneObject> badge, ribbon, info;
     Engine::Ref<Engine::SceneObject> kind;  ///< which part of the bike it is
-    Engine::Ref<Engine::SceneObject>
-        timer;  ///< how long it lasts; for those that each have an end of their own
+    /// How long it lasts; for those that each have an end of their own.
+    Engine::Ref<Engine::SceneObject> timer;
     Engine::Ref<Engine::Button> offerButton, viewButton;
     Engine::Ref<Engine::Slab> offerFace;
     /// After something was bought or taken.

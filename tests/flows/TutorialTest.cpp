@@ -1,12 +1,10 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Service.h"
-#include "engine/draw/Camera.h"
 #include "engine/input/Keys.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Chooser.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/Ring.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -45,15 +43,6 @@ namespace {
 
 const auto& Steps() {
     return UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career;
-}
-
-bool CanClick(Control& control) {
-    Rectangle* place = control.object().Find<Rectangle>();
-    if (!place || !control.canUse()) return false;
-    const auto corners = place->worldCorners();
-    const Camera& viewer = *control.object().FindInParents<Canvas>()->viewer();
-    const Graphic* met = EventSystem::Find(Vector2(viewer.WorldToScreen((corners[0] + corners[2]) * 0.5f)));
-    return met && met->object().FindInParents<Control>() == &control;
 }
 
 // Somebody who reads nothing: he holds the throttle in races, and presses what the crew chief points at.
@@ -192,7 +181,9 @@ struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<Onbo
         ForEachInScenes<Control>([&](Control& control) {
             const KeyHint* hint = control.object().Find<KeyHint>();
             const bool stands = hint ? hint->isFirst || (!hint->isFinal && control.isSun()) : control.isSun();
-            if (stands && (!best || (hint && hint->isFirst)) && CanClick(control)) best = &control;
+            if (stands && (!best || (hint && hint->isFirst)) && control.object().Find<Rectangle>() &&
+                control.canUse() && control.isInReach())
+                best = &control;
         });
         if (!best) return "";
         const std::string name = best->object().name;

@@ -3,14 +3,11 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "engine/data/TypeName.h"
-#include "engine/draw/Camera.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
-#include "engine/ui/EventSystem.h"
-#include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/Popup.h"
@@ -48,11 +45,8 @@ public:
         std::vector<Vector2> places;
         for (const Canvas* canvas : Canvas::Shown())
             canvas->object().ForEach<Control>([&](Control& control) {
-                if (!control.canUse()) return;
-                const auto corners = control.object().Find<Rectangle>()->worldCorners();
-                const Vector2 place(canvas->viewer()->WorldToScreen((corners[0] + corners[2]) * 0.5f));
-                const Graphic* met = EventSystem::Find(place);
-                if (met && met->object().FindInParents<Control>() == &control) places.push_back(place);
+                if (control.canUse() && control.isInReach())
+                    places.push_back(control.placeOnScreen().centre());
             });
         return places;
     }

@@ -19,8 +19,8 @@ struct LootBoxInfo : IUserData {
         temporaryLootBox;  ///< a new one that waits for the player's decision
     int currentDismantleCounter = 0;
     Engine::DateTime dismantleResetTime;  ///< by the server's clock; never without a period under way
-    std::vector<std::string>
-        goneLootBoxes;  ///< the ids of the latest ones that he has no more, the newest last
+    /// The ids of the latest ones that he has no more, the newest last.
+    std::vector<std::string> goneLootBoxes;
 
     /// The most negative time without a period.
     Engine::TimeSpan GetDismantleResetTimeLeft() const;
