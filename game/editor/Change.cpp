@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using Engine::Rect;
 using Engine::Vector3;
@@ -33,11 +34,15 @@ Rise MeasureRise(const TrackData& track, const Rect& area, const TrackClip& clip
     return {rise, clip.trackPoints.back()->position.y + rise - track.GetElevation(area.right())};
 }
 
-void Replace(TrackData& track, const Rect& area, const TrackClip& clip, const Rise& rise) {
+void Replace(TrackData& track, const Change& change, const Rise& rise) {
+    const Rect& area = change.areaBefore;
+    const TrackClip& clip = change.clipAfter;
+    const bool isDisjoint = change.edgeHandlingMode != Change::EdgeHandlingMode::DoNothing;
     // The stretch may end in a step. So that this bends nothing else, there are points right beside it.
     TrackPoints& points = track.points;
     for (const float beside : {area.left() - epsilon, area.right() + epsilon})
-        if (track.left() <= beside && beside <= track.right()) TrackClip::EnsureTrackPointAt(points, beside);
+        if (isDisjoint && track.left() <= beside && beside <= track.right())
+            TrackClip::EnsureTrackPointAt(points, beside);
 
     const float firstTaken = std::min(area.left(), clip.absoluteLeft()) - halfEpsilon;
     TrackPoints result;
@@ -55,8 +60,9 @@ void Replace(TrackData& track, const Rect& area, const TrackClip& clip, const Ri
         point->position += shift;
         result.push_back(point);
     }
+    const float longest = isDisjoint ? halfEpsilon : std::numeric_limits<float>::max();
     for (const size_t seam : {firstNew, firstBehind})
-        if (seam > 0 && seam < result.size()) ShortenHandles(*result[seam - 1], *result[seam], halfEpsilon);
+        if (seam > 0 && seam < result.size()) ShortenHandles(*result[seam - 1], *result[seam], longest);
     points = std::move(result);
 }
 
@@ -81,7 +87,7 @@ void EnsureMinimumTrackSize(TrackData& track) {
 
 void Change::DoOnTrackData(TrackData& track) const {
     const bool isElevated = edgeHandlingMode == EdgeHandlingMode::Elevate;
-    Replace(track, areaBefore, clipAfter, isElevated ? MeasureRise(track, areaBefore, clipAfter) : Rise());
+    Replace(track, *this, isElevated ? MeasureRise(track, areaBefore, clipAfter) : Rise());
     EnsureMinimumTrackSize(track);
     TrackUtil::RemoveRedundantTrackPoints(track, shapeTolerance);
     const float farthest = TrackData::maxLapOffset * track.lapLength();

@@ -16,8 +16,9 @@ namespace LevelEditor {
 ///     editor.Do(std::move(change));
 struct Change {
     enum class EdgeHandlingMode {
-        Disjoint,  ///< the heights stay: the new stretch may meet the rest in a step
-        Elevate    ///< the new stretch and all behind it are raised or lowered until they meet
+        DoNothing,  ///< the track right beside the new stretch may bend to meet it
+        Disjoint,   ///< the heights stay: the new stretch may meet the rest in a step
+        Elevate     ///< the new stretch and all behind it are raised or lowered until they meet
     };
 
     /// What a tool was set to when it made the change; see EditorTool::ApplyToolSettings.

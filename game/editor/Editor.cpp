@@ -257,6 +257,7 @@ void Editor::Follow(const ChangeLog::Entry& entry, bool isUndone) {
 void Editor::OnTrackChanged() {
     levelData.trackData.InvalidateCache();
     FindRuns();
+    if (overlay) overlay->replayList->InvalidateReplays();
     MarkAsDirty();
     onTrackChanged();
     Save();

@@ -37,10 +37,11 @@ void EditorClipboard::Remove(bool moveClipToClipboard) {
         editor.Deselect();
 }
 
-void EditorClipboard::Insert(bool isMirrored) {
+void EditorClipboard::Insert(bool isMirrored, bool overWriteSelection) {
     if (!canPaste()) return;
     Change change;
     change.areaBefore = editor.selection.area();
+    if (!overWriteSelection) change.areaBefore.width = 0;
     change.edgeHandlingMode = Change::EdgeHandlingMode::Elevate;
     change.clipAfter = *clipboardClip;
     if (isMirrored) change.clipAfter.Flip();

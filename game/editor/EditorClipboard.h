@@ -25,14 +25,14 @@ public:
     /// become too short.
     void Cut() { Remove(true); }
     void Delete() { Remove(false); }
-    /// Puts the copied stretch in the place of the selected one, at its height. The place behind it is
-    /// selected then, so that another one follows.
-    void Paste() { Insert(false); }
+    /// Puts the copied stretch in the place of the selected one, or else in front of it, at its height. The
+    /// place behind it is selected then, so that another one follows.
+    void Paste(bool overWriteSelection = true) { Insert(false, overWriteSelection); }
     /// The same, mirrored.
-    void Mirror() { Insert(true); }
+    void Mirror(bool overWriteSelection = true) { Insert(true, overWriteSelection); }
 
 private:
-    void Insert(bool isMirrored);
+    void Insert(bool isMirrored, bool overWriteSelection);
     void Remove(bool moveClipToClipboard);
 
     Editor& editor;

@@ -45,6 +45,10 @@ void HUDReplayList::RemoveEntry(const HUDReplayListEntry& entry) {
     Show();
 }
 
+void HUDReplayList::InvalidateReplays() {
+    for (const Ride& ride : kept) ride->isValidForPublishing = false;
+}
+
 void HUDReplayList::Clear() {
     kept.clear();
     Show();

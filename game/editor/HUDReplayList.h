@@ -30,6 +30,11 @@ public:
     const std::vector<Ride>& rides() const { return kept; }
     /// None behind the last one.
     Ride GetReplay(size_t index) const { return index < kept.size() ? kept[index] : nullptr; }
+    bool IsReplayValidForPublishing(size_t index) const {
+        return index < kept.size() && kept[index]->isValidForPublishing;
+    }
+    /// The track is another one now.
+    void InvalidateReplays();
 
     void AddReplay(Ride ride);
     void RemoveEntry(const HUDReplayListEntry& entry);

@@ -14,15 +14,6 @@ using namespace LevelEditor;
 
 ENGINE_TYPE(HUDSculptCurveTool)
 
-namespace {
-
-// Turns the handle on the outer side of an end the way the curve runs there, and makes it short.
-void RoundOuterHandle(Vector3& outer, const Vector3& inner) {
-    outer = -Normalize(inner) * TrackClip::halfEpsilon;
-}
-
-}  // namespace
-
 // --- The curve
 
 void HUDSculptCurveTool::OnSelectionChanged() {
@@ -92,13 +83,13 @@ std::optional<TrackClip> HUDSculptCurveTool::GetMergedTrackClip(bool clampToScre
 
 void HUDSculptCurveTool::OnMoveLeftRoot(Vector2 place) {
     left().position.y = editor().FromHUD(place).y;
-    RoundOuterHandle(left().controlLocalLeft, left().controlLocalRight);
+    TrackClip::MakeRoundedLeftControlPoint(left());
     editor().MarkAsDirty();
 }
 
 void HUDSculptCurveTool::OnMoveRightRoot(Vector2 place) {
     right().position.y = editor().FromHUD(place).y;
-    RoundOuterHandle(right().controlLocalRight, right().controlLocalLeft);
+    TrackClip::MakeRoundedRightControlPoint(right());
     editor().MarkAsDirty();
 }
 

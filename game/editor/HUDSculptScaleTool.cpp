@@ -33,8 +33,8 @@ std::optional<TrackClip> HUDSculptScaleTool::GetMergedTrackClip(bool /*clampToSc
     if (unscaledClip.trackPoints.empty() || scaledSelection == original) return std::nullopt;
     if (isSqueezed()) return TrackClip(scaledSelection);
 
-    TrackClip scaled = unscaledClip;
-    scaled.selectedArea = scaledSelection;
+    TrackClip scaled(scaledSelection);
+    scaled.AddCopiesOfTrackPoints(unscaledClip.trackPoints, isZeroHeight);
     const Vector3 scale(scaledSelection.width / original.width,
                         isZeroHeight ? 1 : scaledSelection.height / original.height, 1);
     const Vector3 from(original.x, original.y, 0), to(scaledSelection.x, scaledSelection.y, 0);

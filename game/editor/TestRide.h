@@ -9,9 +9,10 @@ namespace LevelEditor {
 
 /// A recorded test ride.
 struct TestRide {
-    Replay replay;                  ///< its places are those on the board
-    PlayerPhysicsStatePool states;  ///< to go on from any moment of it
-    bool isWhole = false;           ///< from the gate to the finish
+    Replay replay;                     ///< its places are those on the board
+    PlayerPhysicsStatePool states;     ///< to go on from any moment of it
+    bool isWhole = false;              ///< from the gate to the finish
+    bool isValidForPublishing = true;  ///< the track has not changed since
 };
 
 /// Where and how a test ride begins: behind the gate, if nothing else is said.

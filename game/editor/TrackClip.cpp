@@ -20,6 +20,11 @@ Rect AreaBetween(const TrackPoint& left, const TrackPoint& right, const Rect& ar
                            std::max(area.top(), upper));
 }
 
+// A longer one would reach far up or down where the curve is steep.
+Vector3 InLineWith(const Vector3& handle, const Vector3& standIn) {
+    return handle == Vector3(0) ? standIn : -Engine::Normalize(handle) * TrackClip::halfEpsilon;
+}
+
 }  // namespace
 
 TrackClip::TrackClip(const TrackClip& other) : selectedArea(other.selectedArea) {
@@ -72,6 +77,22 @@ TrackPoint& TrackClip::AddTrackPoint(const TrackPoint& point) {
     const auto next = std::ranges::upper_bound(trackPoints, point.position.x, {},
                                                [](const auto& other) { return other->position.x; });
     return **trackPoints.insert(next, std::make_shared<TrackPoint>(point));
+}
+
+void TrackClip::AddCopiesOfTrackPoints(const TrackPoints& points, bool shouldOnlyAddMaterialChanges) {
+    for (size_t i = 0; i < points.size(); ++i) {
+        const bool isEnd = i == 0 || i + 1 == points.size();
+        if (!shouldOnlyAddMaterialChanges || isEnd || points[i]->material != points[i - 1]->material)
+            AddTrackPoint(*points[i]);
+    }
+}
+
+void TrackClip::MakeRoundedLeftControlPoint(TrackPoint& point) {
+    point.controlLocalLeft = InLineWith(point.controlLocalRight, {-halfEpsilon, 0, 0});
+}
+
+void TrackClip::MakeRoundedRightControlPoint(TrackPoint& point) {
+    point.controlLocalRight = InLineWith(point.controlLocalLeft, {halfEpsilon, 0, 0});
 }
 
 std::shared_ptr<TrackPoint> TrackClip::GetPointAtPos(const TrackPoints& points, float x) {

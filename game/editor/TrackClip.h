@@ -35,6 +35,9 @@ struct TrackClip {
 
     /// Puts a point where it belongs; others at the same x stay in front of it.
     TrackPoint& AddTrackPoint(const TrackPoint& point);
+    /// Adds the points of a stretch; if only its surface counts, those between its ends only where that
+    /// changes.
+    void AddCopiesOfTrackPoints(const TrackPoints& points, bool shouldOnlyAddMaterialChanges);
 
     /// The nearest point within halfEpsilon of an x, or none.
     static std::shared_ptr<TrackPoint> GetPointAtPos(const TrackPoints& points, float x);
@@ -48,6 +51,9 @@ struct TrackClip {
     TrackPoints GetTrackPointsWithin(float left, float right, bool isInclusive) const;
     /// Those whose surface differs from that of the point before them.
     TrackPoints GetMaterialSwitchPoints() const;
+    /// Lets the handle on one side of a point lie in line with the other one, and makes it short.
+    static void MakeRoundedLeftControlPoint(TrackPoint& point);
+    static void MakeRoundedRightControlPoint(TrackPoint& point);
     /// The height of the curve; beyond its ends that of the end point.
     float GetElevation(float x) const;
 

@@ -2,6 +2,7 @@
 
 #include "engine/math/Scalar.h"
 #include "game/foundation/Bezier.h"
+#include "game/levels/Level.h"
 
 #include <algorithm>
 #include <cmath>
@@ -74,6 +75,10 @@ int GetLapFromPosition(const TrackData& track, float worldX) {
 
 Vector3 LapStep(const TrackData& track) {
     return track.points.back()->position - track.points.front()->position;
+}
+
+int GetVertexCount(float width) {
+    return Engine::RoundToInt(width / Level::vertexSpacing) + 1;
 }
 
 std::shared_ptr<TrackPoint> SplitCurve(TrackPoints& points, float x) {

@@ -17,6 +17,8 @@ float ToWorldY(const TrackData& track, float localY, int lap);
 int GetLapFromPosition(const TrackData& track, float worldX);
 /// From the first point of the lap to the last one: how far each lap lies from the one before it.
 Engine::Vector3 LapStep(const TrackData& track);
+/// How many places of the grid a stretch has, both of its ends included: 6 for 1 m.
+int GetVertexCount(float width);
 
 /// Puts a point on the curve at an x, without changing the curve. None when no curve passes there.
 std::shared_ptr<TrackPoint> SplitCurve(TrackPoints& points, float x);

@@ -171,6 +171,9 @@ TEST_F(EditorTest, WhatIsPastedMeetsTheTrackAtBothEnds) {
     EXPECT_NEAR(track().GetElevation(70.5f), 0, 0.01f);
     editor.clipboard.Paste();
     EXPECT_NEAR(track().GetElevation(75.5f), rise, 0.01f);
+    editor.Select(80, 90);
+    editor.clipboard.Paste(false);
+    EXPECT_NEAR(track().lapLength(), 118, 0.001f);  // the ten metres are still there, behind it
 }
 
 TEST_F(EditorTest, NoLapGetsShorterThanARaceNeeds) {

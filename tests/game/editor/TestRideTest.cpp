@@ -47,6 +47,10 @@ TEST_F(TestRideTest, KeepsARide) {
     EXPECT_TRUE(overlay.object().isActive());
     ASSERT_EQ(overlay.replayList->rides().size(), 1u);
     EXPECT_TRUE(overlay.replayList->rides()[0]->isWhole);
+    EXPECT_TRUE(overlay.replayList->IsReplayValidForPublishing(0));
+    Raise(10, 20, 1);
+    EXPECT_FALSE(overlay.replayList->IsReplayValidForPublishing(0));
+    EXPECT_FALSE(overlay.replayList->IsReplayValidForPublishing(1));
 }
 
 TEST_F(TestRideTest, BeginsInMotionWhereTheMarkerStands) {

@@ -1,4 +1,4 @@
-#include "game/editor/TrackClip.h"
+#include "game/editor/Change.h"
 #include "game/editor/TrackUtil.h"
 
 #include <cmath>
@@ -108,6 +108,33 @@ TEST(TrackClipTest, TheNearestPointIsWithinATenthOfAMetre) {
     EXPECT_EQ(clip.EnsureTrackPointAt(9), clip.trackPoints.back());
     EXPECT_NEAR(clip.EnsureTrackPointAt(4)->position.x, 4, 0.001f);
     EXPECT_EQ(TrackClip().EnsureTrackPointAt(4), nullptr);
+}
+
+TEST(TrackClipTest, TakesOnlyTheSurfacesOfAStretchWhenTold) {
+    TrackClip clip;
+    clip.AddCopiesOfTrackPoints(Hills().points, true);
+    EXPECT_EQ(PlacesOf(clip.trackPoints), (Places{0, 30, 40, 50}));
+}
+
+TEST(TrackClipTest, RoundedHandlesAreShortHoweverSteepTheCurveIs) {
+    TrackPoint point{{0, 0, 0}, {-3, 1, 0}, {0.03f, 30, 0}};
+    TrackClip::MakeRoundedLeftControlPoint(point);
+    EXPECT_NEAR(glm::distance(point.controlLocalLeft, Vector3(0, -0.1f, 0)), 0, 0.001f);
+    point.controlLocalLeft = Vector3(0);
+    TrackClip::MakeRoundedRightControlPoint(point);
+    EXPECT_EQ(point.controlLocalRight, Vector3(0.1f, 0, 0));
+}
+
+TEST(TrackClipTest, OnlySeamsKeepAStepAwayFromTheTrackBesideIt) {
+    const auto places = [](Change::EdgeHandlingMode mode) {
+        Change change{{20, 0, 10, 0}, TrackClip({20, 0, 10, 0}), mode};
+        for (const float x : {20.f, 30.f}) change.clipAfter.AddTrackPoint({{x, 9, 0}, {-1, 0, 0}, {1, 0, 0}});
+        TrackData track = Hills();
+        change.DoOnTrackData(track);
+        return PlacesOf(track.points).size();
+    };
+    EXPECT_EQ(places(Change::EdgeHandlingMode::DoNothing), 5u);
+    EXPECT_EQ(places(Change::EdgeHandlingMode::Disjoint), 7u);
 }
 
 TEST(TrackClipTest, MirrorsItsShapeAndItsSurfaces) {
