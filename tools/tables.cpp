@@ -1,9 +1,9 @@
 // ./tool tables: lists what the design tables hold, and what is wrong in them, with file, line and cell.
 // ./tool tables KEY: rolls a reward or a gear bag 10,000 times, next to its chances.
 // ./tool tables rolls: does so with all of them, as a table for art/economy/rolls.py.
-// ./tool tables FILE: prints a design table cell by cell with the typed values. A column has the type that
-// most of its cells have; a cell that is something else ends the program with an error that names file, line
-// and cell.
+// ./tool tables FILE: prints a design table cell by cell with the typed values; FILE may be a path that was
+// copied from Windows. A column has the type that most of its cells have; a cell that is something else ends
+// the program with an error that names file, line and cell.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -19,6 +19,7 @@
 #include "game/economy/StoreManager.h"
 #include "game/economy/TableCheck.h"
 #include "game/economy/VersusRanking.h"
+#include "game/foundation/PathUtil.h"
 
 #include <algorithm>
 #include <iostream>
@@ -260,10 +261,8 @@ int main(int argumentCount, char** arguments) {
     }
     const std::string what = argumentCount == 2 ? arguments[1] : "";
     try {
-        if (std::filesystem::is_regular_file(what)) {
-            Print(what);
-            return 0;
-        }
+        for (const std::string& file : {what, Utils::PathUtil::ToLinuxFriendlyPath(what)})
+            if (std::filesystem::is_regular_file(file)) return Print(file), 0;
         Engine::Application application;
         Load(application);
         if (what.empty()) return ListAndCheck() ? 0 : 1;

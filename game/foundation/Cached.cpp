@@ -9,7 +9,8 @@ void LimitFiles(const Utils::Path& folder, std::string_view ending, size_t limit
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(folder.dir, error)) {
         const auto file = Utils::Path::FromFilepath(entry.path());
-        if (file.filename->ends_with(ending)) files.emplace_back(file.lastWriteTimeUtc(), file);
+        if (entry.is_regular_file(error) && file.filename->ends_with(ending))
+            files.emplace_back(file.lastWriteTimeUtc(), file);
     }
     if (files.size() <= limit) return;
     std::sort(files.begin(), files.end(), [](const auto& a, const auto& b) { return a.first < b.first; });

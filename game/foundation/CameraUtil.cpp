@@ -8,11 +8,6 @@ using Engine::Vector2;
 using Engine::Vector3;
 
 namespace Utils::CameraUtil {
-namespace {
-
-constexpr float centimetersInInch = 2.54f;
-
-}  // namespace
 
 Vector3 ScreenToWorldPoint(const Vector2& screenPosition, const Camera& camera) {
     return camera.ScreenToWorld({screenPosition, -camera.object().transform.position().z});
@@ -31,11 +26,11 @@ float InchesToScreen(float inches) {
 }
 
 float CentimetersToScreen(float centimeters) {
-    return InchesToScreen(centimeters / centimetersInInch);
+    return InchesToScreen(CentimeterToInches(centimeters));
 }
 
 float FingerWidthInScreen() {
-    return CentimetersToScreen(1);
+    return CentimetersToScreen(FingerWidthInCentimeters());
 }
 
 float InchesToWorld(float inches, const Camera& camera) {
@@ -45,11 +40,11 @@ float InchesToWorld(float inches, const Camera& camera) {
 }
 
 float CentimetersToWorld(float centimeters, const Camera& camera) {
-    return InchesToWorld(centimeters / centimetersInInch, camera);
+    return InchesToWorld(CentimeterToInches(centimeters), camera);
 }
 
 float FingerWidthInWorld(const Camera& camera) {
-    return CentimetersToWorld(1, camera);
+    return CentimetersToWorld(FingerWidthInCentimeters(), camera);
 }
 
 }  // namespace Utils::CameraUtil

@@ -3,7 +3,7 @@
 #include "engine/draw/Camera.h"
 
 /// Converts between the screen, which is measured in pixels from its lower left corner, and the plane z = 0
-/// of the world. A finger is 1 cm wide.
+/// of the world.
 namespace Utils::CameraUtil {
 
 /// What lies under a point of the screen, for a camera that looks along the z axis.
@@ -11,6 +11,16 @@ Engine::Vector3 ScreenToWorldPoint(const Engine::Vector2& screenPosition, const 
 /// x and y in pixels, z the distance from the camera.
 Engine::Vector3 WorldToScreenPoint(const Engine::Vector3& worldPosition, const Engine::Camera& camera);
 Engine::Vector2 GetScreenSize(const Engine::Camera& camera);
+
+constexpr float InchesToCentimeter(float inches) {
+    return inches * 2.54f;
+}
+constexpr float CentimeterToInches(float centimeters) {
+    return centimeters / 2.54f;
+}
+constexpr float FingerWidthInCentimeters() {
+    return 1;
+}
 
 float InchesToScreen(float inches);
 float CentimetersToScreen(float centimeters);

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "engine/data/Format.h"
 #include "game/foundation/RandomExt.h"
 
 #include <algorithm>
+#include <concepts>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -28,6 +31,20 @@ template <class T>
 T Median(std::vector<T>& list, bool sort) {
     if (sort) std::sort(list.begin(), list.end());
     return list.empty() ? T() : list[list.size() / 2];
+}
+/// The same in the order of a value that a function gives for each item. The list stays as it is.
+template <class T, std::invocable<const T&> Value>
+T Median(std::vector<T> list, Value value) {
+    std::ranges::stable_sort(list, {}, value);
+    return Median(list, false);
+}
+
+/// "[1, 2, 3]"
+template <class T>
+std::string ToString(const std::vector<T>& list) {
+    std::string text;
+    for (const T& item : list) text += Engine::Format(text.empty() ? "{0}" : ", {0}", item);
+    return "[" + text + "]";
 }
 
 }  // namespace ListExt

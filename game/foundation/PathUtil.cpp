@@ -1,9 +1,12 @@
 #include "game/foundation/PathUtil.h"
 
 #include "engine/core/PerRun.h"
+#include "game/foundation/StringExt.h"
 
 #include <memory>
 #include <stdexcept>
+
+#include <boost/algorithm/string/replace.hpp>
 
 namespace Utils::PathUtil {
 namespace {
@@ -55,6 +58,14 @@ std::string FileNameOf(std::string_view id) {
     if (name.empty() || name == "." || name == ".." || name.size() > longest)
         throw std::invalid_argument("An id cannot name a file: " + std::string(id.substr(0, longest)));
     return name;
+}
+
+std::string ToLinuxFriendlyPath(std::string path) {
+    boost::replace_all(path, "\\", "/");
+    if (const size_t colon = path.find(':'); colon != path.npos)
+        path = "/mnt/" + StringExt::ToLower(path.substr(0, colon)) + "/" + path.substr(colon + 1);
+    boost::replace_all(path, "//", "/");
+    return path;
 }
 
 }  // namespace Utils::PathUtil

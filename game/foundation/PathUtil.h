@@ -21,4 +21,7 @@ std::filesystem::path StreamingAssetsPath();
 /// is too long. Everything from outside that names a file goes through here.
 std::string FileNameOf(std::string_view id);
 
+/// For a path from Windows: where Linux finds the same file on the same machine. C:\Data\x is /mnt/c/Data/x.
+std::string ToLinuxFriendlyPath(std::string path);
+
 }  // namespace Utils::PathUtil

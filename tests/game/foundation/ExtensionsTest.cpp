@@ -1,10 +1,16 @@
+#include "engine/bodies/RigidBody.h"
+#include "engine/data/BinaryReader.h"
+#include "engine/data/BinaryWriter.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Describe.h"
 #include "engine/data/FormatError.h"
+#include "game/foundation/BinaryReaderExt.h"
 #include "game/foundation/DictionaryExt.h"
 #include "game/foundation/ListExt.h"
+#include "game/foundation/MeshExt.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/foundation/PrimitiveExt.h"
+#include "game/foundation/StreamExt.h"
 #include "game/foundation/TransformExt.h"
 
 #include <map>
@@ -45,6 +51,52 @@ TEST(ListExt, FindsTheMiddleItem) {
     std::vector<int> list{5, 1, 3, 2}, empty;
     EXPECT_EQ(ListExt::Median(list, true), 3);
     EXPECT_EQ(ListExt::Median(empty, true), 0);
+    const auto distance = [](int item) { return std::abs(item - 4); };
+    EXPECT_EQ(ListExt::Median(std::vector{9, 3, 4, 5}, distance), 5);  // 4, 3, 5, 9
+    EXPECT_EQ(ListExt::ToString(list) + ListExt::ToString(empty), "[1, 2, 3, 5][]");
+}
+
+TEST(MeshExt, DividesTrianglesAlongSharedEdges) {
+    MeshData square;
+    square.positions = {{0, 0, 0}, {0, 4, 0}, {4, 0, 0}, {4, 4, 0}};
+    square.uvs = {{0, 0}, {0, 1}, {1, 0}, {1, 1}};
+    square.parts = {{0, 1, 2, 2, 1, 3}};
+    MeshExt::Tessellate(square, 2);
+    EXPECT_EQ(square.positions.size(), 25u);  // a grid of 5 x 5 corners
+    EXPECT_EQ(square.parts.front().size(), 3u * 2 * 16);
+    for (size_t i = 0; i < square.positions.size(); ++i) {
+        EXPECT_EQ(Vector2(square.positions[i]), square.uvs[i] * 4.0f);
+        EXPECT_EQ(square.normals[i], Vector3(0, 0, -1));
+    }
+}
+
+TEST(StreamExt, CopiesWhatIsLeftOfAStream) {
+    MemoryStream source(std::string(20000, 'a') + "z"), copy;
+    source.Seek(1);
+    copy.Write("..");
+    StreamExt::CopyTo(source, copy);
+    EXPECT_EQ(copy.content, ".." + source.content.substr(1));
+}
+
+TEST(BinaryReaderExt, ABodyGoesOnWhereItWasStored) {
+    Application application;
+    RigidBody &body = SceneObject::Create("").Add<RigidBody>(),
+              &other = SceneObject::Create("").Add<RigidBody>();
+    body.object().transform.SetPosition({1, 2, 3});
+    body.object().transform.SetRotation(FromEulerAngles({10, 20, 300}));
+    body.velocity = {4, 5, 6};
+    body.angularVelocity = {7, 8, 9};
+    MemoryStream stream;
+    BinaryWriter writer(stream);
+    BinaryReaderExt::Write(writer, body);
+    EXPECT_EQ(stream.length(), 48);
+    stream.Seek(0);
+    BinaryReader reader(stream);
+    BinaryReaderExt::ReadRigidbody(reader, other);
+    EXPECT_EQ(other.object().transform.position(), Vector3(1, 2, 3));
+    EXPECT_LT(AngleBetween(other.object().transform.rotation(), body.object().transform.rotation()), 0.1f);
+    EXPECT_EQ(other.velocity, body.velocity);
+    EXPECT_EQ(other.angularVelocity, body.angularVelocity);
 }
 
 TEST(RandomExt, DrawsEveryValueOfAnEnum) {
