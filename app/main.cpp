@@ -12,6 +12,7 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/developer/GameModes.h"
 #include "game/economy/Catalogues.h"
+#include "game/foundation/DebugStopwatch.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/LevelFinder.h"
 #include "game/race/GameMode.h"
@@ -114,7 +115,7 @@ struct CommandLine {
             else if (name == "--input")
                 input = value();
             else if (name == "--debug")
-                HUDDebugInfo::shouldShow = true;
+                HUDDebugInfo::shouldShow = DebugStopwatch::isReporting = true;
             else if (name == "--help")
                 wantsHelp = true;
             else

@@ -26,9 +26,19 @@ void QualityChooser::AddTime(double now, double seconds) {
     times.clear();
 }
 
-void QualityChooser::Fix(std::optional<size_t> newStep) {
-    isFixed = newStep.has_value();
-    step = std::min(newStep.value_or(firstStep), steps.size() - 1);
+void QualityChooser::BeginWithoutCard() {
+    hasCard = false;
+    Begin();
+}
+
+void QualityChooser::SetFinest(size_t finest) {
+    if (finest == finestStep) return;
+    finestStep = finest;
+    Begin();
+}
+
+void QualityChooser::Begin() {
+    step = std::max(finestStep, hasCard ? 0 : frugal);
     times.clear();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <cstddef>
 #include <vector>
 
 namespace Engine {
@@ -22,25 +22,30 @@ public:
     /// From the finest to the quickest.
     static const std::vector<Quality> steps;
 
+    /// The step at which pictures are still sharp but take little work.
+    static constexpr size_t frugal = 2;
+
     /// A machine without a graphics card need not try the finest first.
-    void BeginWithoutCard() { step = firstStep = 2; }
+    void BeginWithoutCard();
+    /// From now on no picture is finer than at this step, however quick the machine is.
+    void SetFinest(size_t finest);
 
     const Quality& current() const { return steps[step]; }
+    bool isFinest() const { return step == 0; }
 
     /// Whether it wants to know how long the picture takes that begins at a time, in seconds. Asking costs
     /// the graphics card a pause.
-    bool WantsTime(double now) const { return !isFixed && now - lastTime >= pause; }
+    bool WantsTime(double now) const { return now - lastTime >= pause; }
     void AddTime(double now, double seconds);
-
-    /// Stays at a step from now on; with none it chooses by itself again.
-    void Fix(std::optional<size_t> newStep);
 
 private:
     static constexpr double pause = 0.1;  // seconds
 
-    size_t firstStep = 0;
+    void Begin();
+
+    bool hasCard = true;
+    size_t finestStep = 0;  ///< that somebody wants
     size_t step = 0;
-    bool isFixed = false;
     double lastTime = 0;
     std::vector<double> times;  ///< of pictures of this quality, in seconds
 };

@@ -154,6 +154,24 @@ void AddWays(DebugSettingsList& list) {
     AddWay(list, "TRACKS", "Race on one of its tracks", [] { DebugTracksPopup::Open()->Init(pack->id); });
 }
 
+void AddPictures(DebugSettingsList& list) {
+    auto& settings = UserDataManager::Get<Settings>();
+    const auto save = [&settings](int Settings::*detail) {
+        return [&settings, detail](int value) {
+            settings.data.*detail = value;
+            settings.data.UpdateGraphicsQuality();
+            settings.Save();
+        };
+    };
+    list.AddAlternative("PICTURES", "Quality",
+                        {"Saves the battery", "As the machine can", "Finest", "Custom"},
+                        settings.data.graphicsQuality, save(&Settings::graphicsQuality));
+    list.AddInteger("PICTURES", "Custom: racers (0: finest)", 0, 3, settings.data.graphicsBikeQuality,
+                    save(&Settings::graphicsBikeQuality));
+    list.AddInteger("PICTURES", "Custom: grass and pebbles", 0, 1, settings.data.graphicsTrackDetails,
+                    save(&Settings::graphicsTrackDetails));
+}
+
 void AddServices(DebugSettingsList& list) {
     list.AddAction("POSTERS", "When the next one comes", [] { DebugAdsPopup::Open(); });
     list.AddAction("POSTERS", "Show a poster", [] { Service<AdsManager>().DebugShowInterstitial(); });
@@ -162,6 +180,7 @@ void AddServices(DebugSettingsList& list) {
     list.AddAction("POSTERS", "A minute more since the last one",
                    [] { Service<AdsManager>().DebugAddTimeSinceLastSeenAd(60); });
     list.AddAction("LOG", "Keep the logs of the next ten runs", ZarvoLogger::Enable);
+    list.AddAction("LOG", "Show the kept logs", ZarvoLogger::SendLogs);
     list.AddAction("LOG", "Errors tell where they come from",
                    [] { Log::SetStackTrace(LogType::Error, true); });
 }
@@ -214,6 +233,7 @@ void DeveloperSettings::Open() {
     AddPhotos(*popup.list);
     AddWays(*popup.list);
     AddEngine(*popup.list, *popup.engine);
+    AddPictures(*popup.list);
     AddServices(*popup.list);
     popup.onClose = ApplyBike;
 }

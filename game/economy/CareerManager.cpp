@@ -92,6 +92,14 @@ Engine::Promise<std::vector<std::string>> DownloadLevelPackAndInitializeZoneProg
     co_return GetCachedTrackIds(zoneNumber);
 }
 
+Engine::Promise<> InitZones(Engine::Component& listener) {
+    std::vector<Engine::Promise<std::vector<std::string>>> packs;
+    const int last = UserDataManager::Get<Career>().data.lastUnlockedZone();
+    for (int zone = 1; zone <= last; ++zone)
+        packs.push_back(DownloadLevelPackAndInitializeZoneProgress(listener, zone));
+    return Engine::AllSettled(packs);
+}
+
 std::string GetCachedTrackId(int zoneNumber, int trackNumber) {
     const auto& tracks = GetCachedTrackIds(zoneNumber);
     const auto index = static_cast<size_t>(trackNumber - 1);

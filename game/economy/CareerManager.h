@@ -41,6 +41,8 @@ const std::vector<std::string>& GetCachedTrackIds(int zoneNumber);
 /// that the game knows stay; rejected when there are none.
 Engine::Promise<std::vector<std::string>> DownloadLevelPackAndInitializeZoneProgress(
     Engine::Component& listener, int zoneNumber);
+/// The same for all zones that the player has unlocked. Resolves when all have settled.
+Engine::Promise<> InitZones(Engine::Component& listener);
 /// Empty when there is no such track.
 std::string GetCachedTrackId(int zoneNumber, int trackNumber);
 /// Where a track stands; -1 when it stands nowhere.

@@ -1,7 +1,11 @@
 #include "game/graphics/PlayerGraphics.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/draw/QualityChooser.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Settings.h"
 #include "game/graphics/BikeGraphicsComposer.h"
 #include "game/graphics/BikeGraphicsInGame.h"
 #include "game/graphics/NickCanvas.h"
@@ -13,6 +17,8 @@
 #include "game/levels/LevelData.h"
 
 using namespace Engine;
+using ZarvoNet::Qrux::UserData::Equipment;
+using ZarvoNet::Qrux::UserData::Settings;
 
 ENGINE_TYPE(PlayerGraphics)
 
@@ -30,11 +36,13 @@ void PlayerGraphics::Init(const LevelData& level, bool isLocal) {
     }
 }
 
-Promise<> PlayerGraphics::SetEquipment(const ZarvoNet::Qrux::UserData::Equipment& equipment,
-                                       const Colour& skyColor) {
-    return AllSettled(
-        std::vector{rider->equipment->SetEquipment(equipment.rider, RiderEquipment::Detail::Race, skyColor),
-                    bike->composer->Compose(equipment, BikeGraphicsComposer::Detail::Race, skyColor)});
+Promise<> PlayerGraphics::SetEquipment(const Equipment& equipment, const Colour& skyColor) {
+    const bool isFine = UserDataManager::Get<Settings>().data.graphicsBikeQuality == 0 &&
+                        Service<QualityChooser>().isFinest();
+    const auto riderDetail = isFine ? RiderEquipment::Detail::Display : RiderEquipment::Detail::Race;
+    const auto bikeDetail = isFine ? BikeGraphicsComposer::Detail::Icon : BikeGraphicsComposer::Detail::Race;
+    return AllSettled(std::vector{rider->equipment->SetEquipment(equipment.rider, riderDetail, skyColor),
+                                  bike->composer->Compose(equipment, bikeDetail, skyColor)});
 }
 
 void PlayerGraphics::UpdateGraphics(const PlayerSnapshot& snapshot) {

@@ -6,6 +6,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
+#include "game/foundation/DebugStopwatch.h"
 #include "game/levels/LevelEffects.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/LevelScenery.h"
@@ -99,10 +100,12 @@ Engine::Promise<> Level::Build(LevelData data) {
 }
 
 Engine::Promise<> Level::BuildAll(LevelData data) {
+    const DebugStopwatch stopwatch;
     SetLevelData(data);
     if (auto* effects = object().Find<LevelEffects>())
         effects->SetVariation(content.meta ? content.meta->environmentVariation : std::string());
     if (auto* scenery = object().Find<LevelScenery>()) co_await scenery->Build();
+    stopwatch.Report("The level was built in {0}");
 }
 
 Engine::Vector2 Level::heightScale() const {

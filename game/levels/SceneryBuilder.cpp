@@ -6,6 +6,8 @@
 #include "engine/draw/SkinnedMeshRenderer.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Scalar.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Settings.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
 #include "game/levels/StartLine.h"
@@ -18,11 +20,13 @@
 #include <glm/trigonometric.hpp>
 
 using namespace Engine;
+using ZarvoNet::Qrux::UserData::Settings;
 
 namespace {
 
 constexpr float farthestShadow = 100;  // what reaches farther into the depth than this casts none
 constexpr float runOut = 40;           // metres of ground that one sees behind the barrier
+constexpr float dense = 1;             // metres; only grass and pebbles can stand nearer to each other
 
 constexpr float usualDistance = 16;  // metres from the camera to the track
 constexpr float halfWidth = 0.715f;  // of the picture, for each metre of distance, on a wide screen
@@ -78,7 +82,8 @@ SceneryBuilder::SceneryBuilder(const LevelScenery& scenery, const Level& level, 
       root(root),
       landscape(level),
       random(static_cast<uint64_t>(level.levelData().seed)),
-      end(level.endGate()->center.x + runOut) {
+      end(level.endGate()->center.x + runOut),
+      hasDetails(UserDataManager::Get<Settings>().data.graphicsTrackDetails > 0) {
     const auto* effects = level.object().Find<LevelEffects>();
     if (const Light* sun = effects ? effects->currentSetting().sky->FindInChildren<Light>(true) : nullptr)
         sunlight = sun->object().transform.forward();
@@ -150,7 +155,8 @@ void SceneryBuilder::AddLayer(const LevelScenery::Layer& layer) {
         thing.size = Draw(layer.size);
         thing.height = Draw(layer.height);
         thing.turn = random.Float(-layer.turn, layer.turn);
-        PatchAt(x, view + radius).things.push_back(thing);
+        // All else stands where it would with them.
+        if (hasDetails || layer.distance.x >= dense) PatchAt(x, view + radius).things.push_back(thing);
     }
 }
 

@@ -80,7 +80,8 @@ private:
     Landscape landscape;
     Engine::Vector3 sunlight{0, -1, 0};  ///< where it goes
     Engine::Random random;
-    const float end;  ///< x at which the track is no longer seen
+    const float end;        ///< x at which the track is no longer seen
+    const bool hasDetails;  ///< grass and pebbles, too
     std::deque<Patch> patches;
     std::map<std::pair<int, int>, Patch*> stretches;  ///< by how far they are seen, and where they lie
 };

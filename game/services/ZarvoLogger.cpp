@@ -6,6 +6,7 @@
 #include "engine/data/Culture.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Format.h"
+#include "engine/input/Browser.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
@@ -38,6 +39,11 @@ bool ZarvoLogger::isEnabled() {
 void ZarvoLogger::Enable() {
     Application::Current().preferences.SetInt(enabledKey, 1);
     Application::Current().preferences.Save();
+}
+
+void ZarvoLogger::SendLogs() {
+    if (isEnabled() && GamePaths::logs().Exists())
+        Engine::Browser::Open("file://" + GamePaths::logs().dir.string());
 }
 
 void ZarvoLogger::OnLoad() {

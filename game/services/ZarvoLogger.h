@@ -15,6 +15,8 @@ public:
     static constexpr const char* enabledKey = "ZarvoLogger_Enabled";
     static bool isEnabled();
     static void Enable();
+    /// Opens the folder with the recorded logs, so that the player can hand them on.
+    static void SendLogs();
     /// Starts the recorder; call it once, at the start of the program.
     static void OnLoad();
 

@@ -13,6 +13,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/UserNation.h"
+#include "game/backend/records/Settings.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/Catalogues.h"
 #include "game/economy/StoreManager.h"
@@ -20,6 +21,7 @@
 #include "game/firststeps/Career.h"
 #include "game/firststeps/Lessons.h"
 #include "game/foundation/BuildInfo.h"
+#include "game/foundation/DebugStopwatch.h"
 #include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
@@ -140,6 +142,7 @@ Promise<> EntryPoint::LoadCredentials() {
 }
 
 Promise<> EntryPoint::InitializeGame() {
+    const DebugStopwatch stopwatch;
     Utils::TimeUtil::UpdateTimeZoneInfo();
     Analytics::StartupEvent("updated_time_zone");
     UnsyncedTrackStats::LoadIfNeeded();
@@ -155,6 +158,7 @@ Promise<> EntryPoint::InitializeGame() {
     co_await All(tables);
     Analytics::StartupEvent("loaded_cvs_files");
     co_await UserDataManager::LoadAll(*this);
+    UserDataManager::Get<ZarvoNet::Qrux::UserData::Settings>().data.UpdateGraphicsQuality();
     StoreManager::ClearDeprecatedItems();
     Analytics::StartupEvent("loaded_user_data");
     co_await Wallet::Load(*this);
@@ -170,6 +174,8 @@ Promise<> EntryPoint::InitializeGame() {
     Service<AdsManager>().Initialize(std::make_unique<Posters>());
     Service<DraftManager>();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
+    Utils::UserDataUtil::ClearOldTempFiles(*this);
+    stopwatch.Report("The game was loaded in {0}");
 }
 
 void EntryPoint::ShowLogin() {

@@ -25,9 +25,8 @@ void Settings::UpdateGraphicsQuality() {
     graphicsTrackDetails = graphicsQuality == BatterySave ? 0 : 1;
     graphicsColorCorrection = graphicsQuality != BatterySave;
     graphicsFXAA = graphicsQuality == Best;
-    // Between the finest pictures and the quickest the game looks for itself what the device can do.
-    const std::optional<size_t> steps[] = {Engine::QualityChooser::steps.size() - 1, std::nullopt, 0};
-    Engine::Service<Engine::QualityChooser>().Fix(steps[graphicsQuality]);
+    Engine::Service<Engine::QualityChooser>().SetFinest(
+        graphicsQuality == BatterySave ? Engine::QualityChooser::frugal : 0);
 }
 
 }  // namespace ZarvoNet::Qrux::UserData

@@ -23,9 +23,10 @@ struct Settings : IUserData {
     bool generalDisableSound = false;
     bool transparentHud = false;
     int graphicsQuality = Medium;
-    int graphicsBikeQuality = 1;  ///< 0 is the finest
-    int graphicsParticleQuality = 3;
-    int graphicsTrackDetails = 0;
+    // What the preset stands for. A slow machine may draw less.
+    int graphicsBikeQuality = 2;  ///< of all racers; 0 is the finest
+    int graphicsParticleQuality = 2;
+    int graphicsTrackDetails = 1;  ///< 0 leaves out grass and pebbles
     bool graphicsColorCorrection = true;
     bool graphicsFXAA = false;
     int audioMasterVolume = 0;
@@ -38,7 +39,7 @@ struct Settings : IUserData {
 
     ControlLayout controlsCurrentLayout;  ///< of this device
 
-    /// Sets the details that the preset stands for.
+    /// Sets the details that the preset stands for, and how fine pictures may be. Custom leaves all as it is.
     void UpdateGraphicsQuality();
 
     void OnLoad() override;

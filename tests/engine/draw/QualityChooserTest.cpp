@@ -34,14 +34,14 @@ TEST(QualityChooser, GoesNoFartherDownThanItMust) {
     EXPECT_EQ(StepAfter(chooser, 9, 15), 3u);
 }
 
-TEST(QualityChooser, StaysWhereItIsFixed) {
+TEST(QualityChooser, IsNeverFinerThanWanted) {
     QualityChooser chooser;
-    chooser.Fix(2);
-    EXPECT_EQ(StepAfter(chooser, 100, 300), 2u);
-    chooser.Fix({});
+    chooser.SetFinest(3);
+    EXPECT_EQ(StepAfter(chooser, 100, 1), 3u);
+    EXPECT_GT(StepAfter(chooser, 9, 300), 3u) << "a slow machine still goes down";
+    chooser.SetFinest(0);
     EXPECT_EQ(StepAfter(chooser, 1, 8), 0u);
     chooser.BeginWithoutCard();
-    EXPECT_GT(StepAfter(chooser, 1, 8), 0u);
-    chooser.Fix({});
-    EXPECT_GT(StepAfter(chooser, 1, 8), 0u);
+    chooser.SetFinest(1);
+    EXPECT_EQ(StepAfter(chooser, 1, 8), QualityChooser::frugal);
 }

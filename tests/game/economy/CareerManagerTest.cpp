@@ -53,3 +53,11 @@ TEST_F(CareerManagerTest, OpensTheTrackBehindAWonOne) {
     EXPECT_EQ(zone.trackProgressByIndex[1].bestPlacement, 1);
     EXPECT_TRUE(zone.trackProgresses.empty());
 }
+
+TEST_F(CareerManagerTest, PreparesTheUnlockedZonesAlsoWithoutAServer) {
+    const auto ready = InitZones(application->helper());
+    while (ready.isPending()) application->RunFrame();
+    auto& career = UserDataManager::Get<Career>().data;
+    EXPECT_TRUE(career.GetZoneProgress(1).trackProgressByIndex[0].isUnlocked);
+    EXPECT_FALSE(career.GetZoneProgress(2).trackProgressByIndex[0].isUnlocked);
+}

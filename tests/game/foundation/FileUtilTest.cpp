@@ -3,6 +3,7 @@
 #include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataUtil.h"
 #include "game/foundation/Cached.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
@@ -174,6 +175,27 @@ TEST_F(FilesTest, IdsFromOutsideNeverLeaveTheirFolder) {
     EXPECT_EQ(PathUtil::FileNameOf("../../etc/passwd"), ".._.._etc_passwd");
     for (const char* id : {"", ".", ".."})
         EXPECT_THROW(PathUtil::FileNameOf(id), std::invalid_argument) << id;
+}
+
+TEST_F(FilesTest, PathsOfWindowsLeadToTheirFiles) {
+    EXPECT_EQ(PathUtil::ToLinuxFriendlyPath("C:\\Data\\x"), "/mnt/c/Data/x");
+    EXPECT_EQ(PathUtil::ToLinuxFriendlyPath("/data/x"), "/data/x");
+}
+
+TEST_F(FilesTest, OnlyOldTemporaryFilesGo) {
+    const Path temporary = GamePaths::tempPath();
+    temporary.AppendDir("Flags").WithFileName("old").WriteData("");
+    for (const char* name : {"new.trk", "old.trk"}) temporary.WithFileName(name).WriteData("");
+    const Engine::TimeSpan now = application->clock.utcNow() - Engine::DateTime::unixEpoch;
+    for (const auto& [name, days] : {std::pair("new.trk", 6), {"old.trk", 8}, {"Flags/old", 8}}) {
+        const std::chrono::seconds time(static_cast<int64_t>(now.totalSeconds()) - days * 24 * 60 * 60);
+        std::filesystem::last_write_time(temporary.dir / name,
+                                         std::chrono::file_clock::from_sys(std::chrono::sys_seconds(time)));
+    }
+    UserDataUtil::ClearOldTempFiles(helper());
+    application->RunFor(0.2);
+    EXPECT_EQ(NamesIn(temporary), (std::vector<std::string>{"Flags", "new.trk"}));
+    EXPECT_TRUE(temporary.AppendDir("Flags").WithFileName("old").Exists());
 }
 
 TEST_F(FilesTest, ThePlayersFolderFollowsTheAccount) {

@@ -3,6 +3,8 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/ParticleSystem.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Settings.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelEffects.h"
 #include "game/levels/LevelEnvironmentType.h"
@@ -74,6 +76,23 @@ TEST_P(LevelSceneryTest, TheSeedDecidesWhatStandsWhere) {
     data.seed = 5;
     Build();
     EXPECT_NE(Contents(), first);
+}
+
+TEST_P(LevelSceneryTest, LeavesOutGrassAndPebblesWhenThePlayerWants) {
+    const auto countCorners = [this] {
+        Build();
+        size_t small = 0, large = 0;
+        level.object().ForEach<MeshRenderer>([&](const MeshRenderer& renderer) {
+            const bool isBatch = renderer.object().name == "Batch";
+            (isBatch ? small : large) += renderer.mesh->data().positions.size();
+        });
+        return std::pair(small, large);
+    };
+    const auto [small, large] = countCorners();
+    UserDataManager::Get<ZarvoNet::Qrux::UserData::Settings>().data.graphicsTrackDetails = 0;
+    const auto [fewer, same] = countCorners();
+    EXPECT_LT(fewer, 0.8 * static_cast<double>(small));
+    EXPECT_EQ(same, large);
 }
 
 TEST_P(LevelSceneryTest, StandsOnlyAroundTheCamera) {
