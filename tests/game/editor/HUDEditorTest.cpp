@@ -1,3 +1,4 @@
+#include "engine/ui/Control.h"
 #include "game/menus/AlertPopup.h"
 #include "tests/game/editor/BoardTest.h"
 
@@ -97,8 +98,14 @@ TEST_F(HUDEditorTest, TwoFingersTheWheelAndKeysShowMoreOrLess) {
 }
 
 TEST_F(HUDEditorTest, KeysAndButtonsDoTheSame) {
+    const auto works = [](const char* button) { return Hand::Find<Control>(button).canUse(); };
+    for (const char* button : {"Frame/Undo", "Frame/Redo", "Actions/Copy", "Actions/Paste", "Actions/Delete"})
+        EXPECT_FALSE(works(button)) << button;
     Drag(OnBoard(10), OnBoard(14));
+    EXPECT_TRUE(works("Actions/Copy"));
+    EXPECT_FALSE(works("Actions/Paste"));
     Press(Key::C, Key::LeftControl);
+    EXPECT_TRUE(works("Actions/Paste"));
     Press(Key::V, Key::RightControl);  // which is none of the keys for it
     EXPECT_EQ(track().lapLength(), 100);
     Tap(OnBoard(25));
