@@ -42,6 +42,17 @@ TEST_F(HUDEditorTest, AFingerSelectsOnTheTrackAndMovesTheBoardBesideIt) {
     EXPECT_TRUE(editor.selection.isZeroWidth());
 }
 
+TEST_F(HUDEditorTest, NothingOfADragIsLostInSlowFrames) {
+    Touches::Begin(OnBoard(10));
+    for (const float x : {11, 12, 13}) Touches::Move(OnBoard(x));
+    Run(2);
+    for (const float x : {15, 17, 18}) Touches::Move(OnBoard(x));
+    Touches::End();
+    Run();
+    EXPECT_NEAR(editor.selection.left(), 10, 0.01f);
+    EXPECT_NEAR(editor.selection.right(), 18, 0.01f);
+}
+
 TEST_F(HUDEditorTest, TheBoardGlidesAsFarAtAnyFrameRate) {
     const auto glide = [&](int framesPerSecond) {
         const auto run = [&](int frames) {
