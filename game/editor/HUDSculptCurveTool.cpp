@@ -121,6 +121,7 @@ void HUDSculptCurveTool::OnClickApply() {
             curve.EnsureTrackPointAt(x)->material = change->material;
     }
     Commit(std::move(curve));
+    editor().Deselect();
 }
 
 void HUDSculptCurveTool::Commit(TrackClip clip) {
