@@ -276,7 +276,7 @@ private:
             Application::Current().RunFor(3);
         });
         Add("career-pause", [this] {
-            StartCareer(1, 2);
+            StartCareer(1, 1);
             Keys::Press(Key::Up);
             Application::Current().RunFor(3);
             Keys::Release(Key::Up);

@@ -88,6 +88,16 @@ TEST_F(Hub, CountsUpWhatThePlayerHasGained) {
     application->RunFor(10);
     EXPECT_EQ(level.text, "3");
     EXPECT_FALSE(bar.levelUpText->isActive());
+
+    // What a gear bag holds comes with a popup, and the new level is told after it.
+    OptionsPopup::Open()->Init();
+    application->RunFor(1);
+    progression.AddXp(progression.xpLeftForNextLevel());
+    application->RunFor(3);
+    EXPECT_FALSE(bar.levelUpText->isActive());
+    Popup<>::current()->Close();
+    application->RunFor(1);
+    EXPECT_TRUE(bar.levelUpText->isActive());
     EXPECT_EQ(Hand::Find<Text>("Main/Brass/Amount").text, "5,000,000,123");
 
     progression.level = PlayerProgression::maxLevel;
