@@ -3,12 +3,9 @@
 // only those whose names have all of them, such as "Swedish online podium".
 
 #include "engine/core/Application.h"
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
-#include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "game/account/ChangeAvatarPopup.h"
 #include "game/account/LoginPopup.h"
@@ -39,21 +36,16 @@
 #include "game/levels/DraftManager.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
-#include "game/menus/AlertPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
 #include "game/missions/DailyGoalsMenu.h"
-#include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
-#include "game/options/BugReportPopup.h"
 #include "game/options/Bugreporter.h"
 #include "game/options/NeedHelpPopup.h"
 #include "game/options/OptionsConfigureButtonsPopup.h"
 #include "game/options/OptionsPopup.h"
 #include "game/options/SoundOptionsPopup.h"
-#include "game/play/PausePopup.h"
-#include "game/race/HUD.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "game/tracks/MyTracksMenu.h"
@@ -64,11 +56,10 @@
 #include "game/versus/VersusMode.h"
 #include "server/Board.h"
 #include "server/Builders.h"
-#include "server/Leagues.h"
 #include "server/Riders.h"
 #include "server/WebFiles.h"
-#include "tests/flows/Flaws.h"
 #include "tests/server/ServerInside.h"
+#include "tools/Album.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -115,8 +106,8 @@ struct View {
     std::function<void()> open;  // raises a std::runtime_error when the screen does not come
 };
 
-/// A player who is signed in, and all that he can see. He and all others have the longest names that there
-/// are.
+/// A player and all that he can see. He and all others have the longest names that there are. Without a
+/// server he is not signed in.
 class Screens {
 public:
     /// Each can be opened after any other, when no popup is left.
@@ -238,8 +229,7 @@ private:
         if (!race.isBoss) NameRacers(race);
         return race;
     }
-    /// The finish stands right behind the gate, and the player's time is as wanted. He reaches a level, and
-    /// is paid as if he had never been here.
+    /// The finish stands right behind the gate, and the player's time is as wanted. He reaches a level.
     EndRaceMenu& FinishCareer(int zone, int track, int place) const {
         GameMode::debug().earlyFinishLinePosition = 8;
         CareerMode& race = StartCareer(zone, track);
@@ -392,14 +382,13 @@ private:
 
     // --- Versus
 
-    VersusMode& StartMatch() const {
+    static void StartMatch() {
         GoHome();
         VersusMatchmaker::Matchmake();
         WaitFor("match", [] {
             const auto* race = FindInScenes<VersusMode>();
             return race && race->match && race->gameCore.isLoaded;
         });
-        return *FindInScenes<VersusMode>();
     }
     void AddVersus() {
         Add("versus-search", [] {
@@ -407,19 +396,19 @@ private:
             VersusMatchmaker::Matchmake();
             Application::Current().RunFor(0.5);
         });
-        Add("versus-race", [this] {
+        Add("versus-race", [] {
             StartMatch();
             Application::Current().RunFor(4);
             Keys::Press(Key::Up);
             Application::Current().RunFor(3);
         });
-        Add("versus-running", [this] {
+        Add("versus-running", [] {
             StartMatch();
             Keys::Press(Key::Up);
             WaitForMenu<VersusEndRaceMenu>(150);
             Keys::Release(Key::Up);
         });
-        Add("versus-end", [this] {
+        Add("versus-end", [] {
             StartMatch();
             Keys::Press(Key::Up);
             auto& menu = WaitForMenu<VersusEndRaceMenu>(150);
@@ -552,15 +541,6 @@ private:
     }
 };
 
-constexpr double seconds = 1.5;  // until everything has come to rest
-
-void Film(const std::filesystem::path& folder, const std::string& name) {
-    Application::Current().RunFor(seconds);
-    ReplaceFile(folder / (name + ".png"), Screen::Capture().ToPng());
-    std::printf("%s\n", name.c_str());
-    for (const std::string& flaw : FindFlaws()) std::printf("    %s\n", flaw.c_str());
-}
-
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -569,31 +549,24 @@ int main(int count, char** arguments) {
         return 2;
     }
     Log::SetQuiet(true);
-    const std::filesystem::path folder = arguments[1];
-    create_directories(folder);
-    const std::vector<std::string> words(arguments + 2, arguments + count);
-    const auto isWanted = [&](const std::string& name) {
-        return std::ranges::all_of(words, [&](const auto& word) { return name.find(word) != name.npos; });
-    };
-
-    for (const bool hasServer : {true, false})
-        for (const char* language : {"English", "Swedish"}) {
-            const std::string start = std::string(language) + (hasServer ? "-online-" : "-offline-");
-            const std::string other = std::string(hasServer ? "offline" : "online");
-            if (std::ranges::count(words, other) ||
-                (std::ranges::count(words, "English") && start[0] != 'E') ||
-                (std::ranges::count(words, "Swedish") && start[0] != 'S'))
-                continue;
-            const Screens screens(language, hasServer);
+    const Album album(count, arguments);
+    for (const std::string connection : {"online", "offline"})
+        for (const std::string language : {"English", "Swedish"}) {
+            const std::string start = language + "-" + connection + "-";
+            const auto isOther = [&](const std::string& word) {
+                const std::vector<std::string> all{"online", "offline", "English", "Swedish"};
+                return std::ranges::count(all, word) > 0 && word != connection && word != language;
+            };
+            if (std::ranges::any_of(album.words, isOther)) continue;
+            const Screens screens(language, connection == "online");
             for (const View& view : screens.views) {
-                if (!isWanted(start + view.name)) continue;
+                if (!album.IsWanted(start + view.name)) continue;
                 try {
                     view.open();
-                    Film(folder, start + view.name);
+                    album.Take(start + view.name);
                 } catch (const std::exception& error) {
                     std::printf("%s: %s\n", (start + view.name).c_str(), error.what());
                 }
-                std::fflush(stdout);
                 Popup<>::DestroyAll();
             }
         }
