@@ -34,6 +34,10 @@ float OverlapY(const Rect& a, const Rect& b) {
     return std::min(a.top(), b.top()) - std::max(a.bottom(), b.bottom());
 }
 
+Rect Common(const Rect& a, const Rect& b) {
+    return {std::max(a.x, b.x), std::max(a.y, b.y), OverlapX(a, b), OverlapY(a, b)};
+}
+
 bool Cross(const Rect& a, const Rect& b) {
     return OverlapX(a, b) > tolerance && OverlapY(a, b) > tolerance;
 }
@@ -98,11 +102,7 @@ private:
                 around.opacity = group->ignoresParents ? group->alpha : around.opacity * group->alpha;
             if (around.opacity < 0.1f) return;
             const Rect place = PlaceOf(object, rectangle->rect());
-            if (dynamic_cast<const ClipArea*>(component.get()))
-                around.clip = Rect::FromEdges(std::max(around.clip.left(), place.left()),
-                                              std::max(around.clip.bottom(), place.bottom()),
-                                              std::min(around.clip.right(), place.right()),
-                                              std::min(around.clip.top(), place.top()));
+            if (dynamic_cast<const ClipArea*>(component.get())) around.clip = Common(around.clip, place);
             if (const auto* graphic = dynamic_cast<const Graphic*>(component.get()))
                 Inspect(*graphic, place, around);
             if (const auto* control = dynamic_cast<const Control*>(component.get()))
@@ -120,7 +120,7 @@ private:
                                dynamic_cast<const Slab*>(&graphic) || dynamic_cast<const Panel*>(&graphic) ||
                                dynamic_cast<const CardPicture*>(&graphic);
         if (isSurface && graphic.colour.a * around.opacity > 0.85f && Cross(place, around.clip))
-            seen.push_back({&graphic.object(), place, nullptr});
+            seen.push_back({&graphic.object(), Common(place, around.clip), nullptr});
     }
 
     void Inspect(const Text& text, const Rect& clip) {
@@ -141,7 +141,7 @@ private:
             Note(text.object(), "is larger than its place");
         if (text.wraps && BreaksWord(*text.object().Find<Text>(), room.width))
             Note(text.object(), "breaks within a word");
-        seen.push_back({&text.object(), place, &text});
+        seen.push_back({&text.object(), Common(place, clip), &text});
     }
 
     // Even as small as it can become.
@@ -162,9 +162,7 @@ private:
         if (!control.object().FindInParents<ScrollView>() && !Covers(screen, place))
             Note(control.object(), "goes beyond the screen");
         if (!Cross(place, clip)) return;
-        const Rect visible = {std::max(place.x, clip.x), std::max(place.y, clip.y), OverlapX(place, clip),
-                              OverlapY(place, clip)};
-        if (!visible.Contains(place.centre())) return;
+        if (!clip.Contains(place.centre())) return;
         const Graphic* met = EventSystem::Find(place.centre() * scale);
         for (const SceneObject* object = met ? &met->object() : nullptr; object; object = object->parent())
             if (object == &control.object()) return;

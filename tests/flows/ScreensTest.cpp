@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/menus/Popup.h"
 #include "tests/flows/Flaws.h"
@@ -28,10 +29,22 @@ struct ScreensFlow : testing::TestWithParam<Sight> {
     const glm::ivec2 usualSize = Window::hiddenSize;
 };
 
+// Moves all lists there. Says whether any of them goes on.
+bool ScrollTo(float place) {
+    bool goesOn = false;
+    ForEachInScenes<ScrollView>([&](ScrollView& list) {
+        const float farthest = list.farthest().y;
+        if (!list.isVertical || farthest <= 0) return;
+        list.SetScrolled({0, std::min(place, farthest)});
+        goesOn |= place < farthest;
+    });
+    return goesOn;
+}
+
 }  // namespace
 
-// Every pair of player, language and shape of the screen would take minutes. These have the longest texts,
-// the fullest lists, and the narrowest and the widest room.
+// All players in all languages on all screens would take minutes. These have the longest texts, the fullest
+// lists, and the narrowest and the widest room.
 TEST_P(ScreensFlow, AllCanBeReadAndPressed) {
     const auto& [player, language, pixels] = GetParam();
     Window::hiddenSize = pixels;
@@ -40,16 +53,23 @@ TEST_P(ScreensFlow, AllCanBeReadAndPressed) {
     for (const ShopScreens::View& view : ShopScreens::All()) {
         view.open();
         application.RunFor(1);
-        for (const std::string& flaw : FindFlaws()) ADD_FAILURE() << view.name << ": " << flaw;
+        bool goesOn = true;
+        for (float place = 0; goesOn; place += 300) {
+            goesOn = ScrollTo(place);
+            application.RunFor(0.05);
+            for (const std::string& flaw : FindFlaws()) ADD_FAILURE() << view.name << ": " << flaw;
+        }
         Popup<>::DestroyAll();
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, ScreensFlow,
-                         testing::Values(Sight{"new", "English", {1280, 720}},
+                         testing::Values(Sight{"new", "Swedish", {1680, 720}},
                                          Sight{"all", "Swedish", {1024, 768}},
-                                         Sight{"rich", "Swedish", {1680, 720}}),
-                         [](const auto& sight) { return std::string(sight.param.player); });
+                                         Sight{"all", "English", {1280, 720}}),
+                         [](const auto& sight) {
+                             return std::string(sight.param.player) + sight.param.language;
+                         });
 
 TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     Application application;
