@@ -1,8 +1,9 @@
 #include "game/developer/TestTrackMode.h"
 
 #include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelMeta.h"
+#include "game/levels/LevelManager.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/play/WayToRace.h"
 #include "game/race/RaceCamera.h"
@@ -19,6 +20,13 @@ Promise<> TestTrackMode::StartGame(std::shared_ptr<LevelMeta> level, Equipment e
     };
     return WayToRace::Enter([level](LoadingScreen& cover) { cover.InitCareer("TestMode", level->name); },
                             load);
+}
+
+Promise<> TestTrackMode::StartCareerTrack(const std::string& trackId) {
+    Component& helper = Application::Current().helper();
+    return LevelManager::LoadLevelMeta(helper, trackId).Then(helper, [](const LevelManager::Meta& meta) {
+        return StartGame(meta, UserDataManager::Get<Equipment>().data);
+    });
 }
 
 Promise<> TestTrackMode::LoadGame(LevelData level, const Equipment& equipment) {

@@ -11,6 +11,8 @@ public:
 
     /// From a menu, behind a loading screen. When it fails the player learns why, and is back in the menu.
     static Engine::Promise<> StartGame(std::shared_ptr<LevelMeta> level, Equipment equipment);
+    /// The same on a track of the career, in what the player wears and rides.
+    static Engine::Promise<> StartCareerTrack(const std::string& trackId);
     static Engine::Promise<> LoadGame(LevelData level, const Equipment& equipment);
 
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
