@@ -29,7 +29,7 @@ Promise<> TestTrackMode::StartCareerTrack(const std::string& trackId) {
     });
 }
 
-Promise<> TestTrackMode::LoadGame(LevelData level, const Equipment& equipment) {
+Promise<> TestTrackMode::LoadGame(LevelData level, std::optional<Equipment> equipment) {
     auto& mode = Create<TestTrackMode>();
     mode.equipment = equipment;
     return mode.LoadLevel(std::move(level));
