@@ -32,7 +32,8 @@ const std::vector<std::vector<std::string>> floors{
     {"game/garage"},
     {"game/editor"},
     {"game/tracks", "game/career", "game/versus", "game/events"},
-    {"game/hub", "game/developer"},
+    {"game/hub"},
+    {"game/developer"},
     {"game/firststeps"},
     {"game/shell"},
 };
@@ -55,8 +56,7 @@ TEST(Floors, AreIncludedFromAboveOnly) {
                 const std::string included = text.substr(at, text.find('/', text.find('/', at) + 1) - at);
                 const auto found = floorOf.find(included);
                 const bool isBelow = found != floorOf.end() && found->second < floor;
-                EXPECT_TRUE(isBelow || included == folder)
-                    << file.path() << " includes " << included;
+                EXPECT_TRUE(isBelow || included == folder) << file.path() << " includes " << included;
             }
         }
     }

@@ -3,9 +3,8 @@
 #include "Solid.glsl"
 
 uniform sampler2D _Diffuse;
-uniform sampler2D _Normal;       // none leaves surfaces as smooth as their mesh
-uniform vec4 _RimColor;          // light of the far sky on edges that turn away
-uniform sampler2D _Environment;  // a panorama that dyes what is mirrored
+uniform sampler2D _Normal;  // none leaves surfaces as smooth as their mesh
+uniform vec4 _RimColor;     // light of the far sky on edges that turn away
 
 #ifdef VERTEX
 
@@ -27,10 +26,7 @@ vec3 bumped(vec3 normal) {
 
 vec3 equipmentLight(vec3 albedo, float rough, float gloss, float metal) {
     vec3 normal = bumped(normalize(gl_FrontFacing ? facing : -facing));
-    vec3 mirrored = reflect(sight(), normal);
-    vec2 spot = vec2(atan(mirrored.x, mirrored.z) / 6.28318, asin(clamp(mirrored.y, -1.0, 1.0)) / 3.14159) + 0.5;
-    vec3 around = textureLod(_Environment, spot, 0.0).rgb;
-    vec3 light = reflected(albedo * mix(vec3(1.0), around, metal), normal, rough, gloss, metal);
+    vec3 light = reflected(albedo, normal, rough, gloss, metal);
     float away = 1.0 - abs(dot(normal, sight()));
     return light + _RimColor.rgb * (0.3 * away * away * away * away) * openSky;
 }

@@ -1,6 +1,7 @@
 #include "game/career/CareerRaces.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
 #include "game/career/CareerMode.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/OpponentEquipmentManager.h"
@@ -11,12 +12,22 @@
 
 using namespace Engine;
 
+CareerManager::StartFunction& CareerManager::debugStartRace() {
+    static PerRun<StartFunction> start;
+    return *start;
+}
+
 Promise<> CareerManager::StartRace(int zoneNumber, int trackNumber, std::function<void()> whenCovered,
                                    bool isOnboarding) {
     Component& helper = Application::Current().helper();
     // The first zone comes with the game.
     if (zoneNumber > 1) co_await DownloadAssets::EnsureDownloadCompleted(helper, AssetBundleGroup::main);
     const std::string trackId = GetCachedTrackId(zoneNumber, trackNumber);
+    if (debugStartRace()) {
+        const Promise<> start = debugStartRace()(trackId);
+        co_await start;
+        co_return;
+    }
     const auto label = [=](LoadingScreen& cover) {
         const auto meta = LevelManager::GetCachedLevelMeta(trackId);
         if (IsBossTrack(trackNumber))

@@ -3,6 +3,7 @@
 #include "engine/core/Promise.h"
 
 #include <functional>
+#include <string>
 
 /// How a race of the career begins, from wherever the player is.
 namespace CareerManager {
@@ -12,5 +13,9 @@ namespace CareerManager {
 /// runs as soon as everything is covered. The tutorial begins its own races with isOnboarding.
 Engine::Promise<> StartRace(int zoneNumber, int trackNumber, std::function<void()> whenCovered = {},
                             bool isOnboarding = false);
+
+/// What begins in place of every race of the career, for developers. Usually none.
+using StartFunction = std::function<Engine::Promise<>(const std::string& trackId)>;
+StartFunction& debugStartRace();
 
 }  // namespace CareerManager

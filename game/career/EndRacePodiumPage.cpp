@@ -3,6 +3,8 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "game/career/EndRaceMenu.h"
+#include "game/menus/MenuTransition.h"
 
 #include <algorithm>
 
@@ -27,6 +29,15 @@ Promise<> EndRacePodiumPage::Initialize(const CareerMode& mode, int placement,
         riders.push_back(racer.equipment.rider);
     }
     return podium->Show(riders);
+}
+
+Routine EndRacePodiumPage::ShowTutorialDelayed(float delayTime, std::function<void()> action) {
+    const Ref<CanvasGroup> group = object().FindInParents<EndRaceMenu>()->canvasGroup;
+    group->isInteractable = false;
+    co_await Until([] { return !MenuTransition::isTransitioning(); });
+    co_await Seconds(delayTime);
+    group->isInteractable = true;
+    action();
 }
 
 // Two suns rise behind the winner, then they breathe and turn for ever.

@@ -5,6 +5,8 @@
 #include "game/career/CareerMode.h"
 #include "game/showroom/WinnersPodium.h"
 
+#include <functional>
+
 /// The first page after a race of the career: the first three on a podium, or alone who was first against a
 /// boss.
 class EndRacePodiumPage : public Engine::Component {
@@ -18,6 +20,10 @@ public:
 
     /// Resolved when all riders are dressed. A place of 0 is the first one.
     Engine::Promise<> Initialize(const CareerMode& mode, int placement, const UserTrackResult& results);
+
+    /// Runs the action when the menu has come in and some seconds have passed. Nothing in the menu reacts
+    /// before.
+    Engine::Routine ShowTutorialDelayed(float delayTime, std::function<void()> action);
 
     ENGINE_DESCRIBE(EndRacePodiumPage, (Engine::Component), podium, nameLabels, trackName, sunGlowBig,
                     sunGlowSmall, continueButton, restartButton)

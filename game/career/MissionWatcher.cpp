@@ -1,6 +1,7 @@
 #include "game/career/MissionWatcher.h"
 
 #include "engine/core/Application.h"
+#include "engine/draw/DebugLines.h"
 #include "engine/input/Keys.h"
 #include "game/levels/Level.h"
 #include "game/missions/MissionManager.h"
@@ -8,6 +9,9 @@
 #include "game/race/Player.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/PlayerPhysics.h"
+
+using Engine::Colour, Engine::Vector2;
+namespace DebugLines = Engine::DebugLines;
 
 void MissionWatcher::Tell(MissionEvent::Kind kind, float seconds) {
     MissionManager::OnRaceEvent({.kind = kind, .seconds = seconds});
@@ -29,6 +33,22 @@ void MissionWatcher::BeforeTrickDetection() {
     MissionManager::BeforeTrickDetection(frame);
     // Developers do a backflip without one.
     if (HUDDebugInfo::shouldShow && Engine::Keys::wentDown(Engine::Key::Space)) OnBackflipCompleted();
+    if (TrackChallenge::enableChallengeDebugTools) DrawStretches();
+}
+
+void MissionWatcher::DrawStretches() const {
+    constexpr float height = 50;  // metres above and below the ground
+    const float startLine = player->level->levelData().startLinePosition();
+    const auto draw = [](const Vector2& from, const Vector2& to) {
+        DebugLines::Add({from, 0}, {to, 0}, Colour::white, DebugLines::Lasting::Frame, 4);
+    };
+    for (const auto& challenge : MissionManager::currentTrack().challenges)
+        for (const auto& [left, right] : challenge->stretches(frame)) {
+            const Vector2 from(startLine + left, player->level->GetCachedElevation(startLine + left));
+            const Vector2 to(startLine + right, from.y);
+            draw(from, to);
+            for (const Vector2& end : {from, to}) draw(end - Vector2(0, height), end + Vector2(0, height));
+        }
 }
 
 void MissionWatcher::AfterTrickDetection() {

@@ -33,6 +33,8 @@ public:
 
 private:
     static void Tell(MissionEvent::Kind kind, float seconds = 0);
+    /// For developers: where the track's challenges are to be done.
+    void DrawStretches() const;
 
     const Player* player;
     TrackChallenge::Frame frame;

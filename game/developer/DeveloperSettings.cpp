@@ -11,18 +11,21 @@
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
+#include "game/career/CareerRaces.h"
 #include "game/developer/CustomizeMenu.h"
 #include "game/developer/CustomizePrototype.h"
 #include "game/developer/DebugAdsPopup.h"
 #include "game/developer/DebugSettingsPopup.h"
 #include "game/developer/DebugTracksPopup.h"
 #include "game/developer/RiderCustomizeMenu.h"
+#include "game/developer/TestTrackMode.h"
 #include "game/developer/scenes/HiResScreenShots.h"
 #include "game/economy/BikePart.h"
 #include "game/economy/CareerManager.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
+#include "game/missions/challenges/TrackChallenge.h"
 #include "game/race/BikeOverride.h"
 #include "game/race/EngineAudio.h"
 #include "game/race/GameMode.h"
@@ -33,6 +36,7 @@
 #include "game/services/GameABTests.h"
 #include "game/services/ZarvoLogger.h"
 #include "game/simulation/PlayerPhysics.h"
+#include "game/store/MainMenuRewardedAdButton.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Settings;
@@ -118,6 +122,14 @@ void AddProgress(DebugSettingsList& list) {
                     Into(career.unlockAllTracks));
     list.AddBoolean("CAREER AND VERSUS", "Open all zones", career.unlockAllZones,
                     Into(career.unlockAllZones));
+    list.AddBoolean("CAREER AND VERSUS", "Test rides in place of career races",
+                    CareerManager::debugStartRace() != nullptr, [](bool isOn) {
+                        CareerManager::debugStartRace() =
+                            isOn ? TestTrackMode::StartCareerTrack : CareerManager::StartFunction();
+                    });
+    list.AddBoolean("CAREER AND VERSUS", "Show where challenges are to be done",
+                    TrackChallenge::enableChallengeDebugTools,
+                    Into(TrackChallenge::enableChallengeDebugTools));
     list.AddInteger("CAREER AND VERSUS", "Seconds of a match (0: as usual; cheats)", 0, 600,
                     Challenge::debugChallengeSeconds, Into(Challenge::debugChallengeSeconds));
     list.AddInteger("CAREER AND VERSUS", "Seconds of the first match (0: as usual; cheats)", 0, 600,
@@ -179,6 +191,9 @@ void AddServices(DebugSettingsList& list) {
                    [] { Service<AdsManager>().DebugShowRewarded(); });
     list.AddAction("POSTERS", "A minute more since the last one",
                    [] { Service<AdsManager>().DebugAddTimeSinceLastSeenAd(60); });
+    list.AddBoolean("POSTERS", "Show how many bags for posters are left",
+                    MainMenuRewardedAdButton::debugShowsText, Into(MainMenuRewardedAdButton::debugShowsText));
+    list.AddAction("POSTERS", "All bags for posters again", MainMenuRewardedAdButton::Reset);
     list.AddAction("LOG", "Keep the logs of the next ten runs", ZarvoLogger::Enable);
     list.AddAction("LOG", "Show the kept logs", ZarvoLogger::SendLogs);
     list.AddAction("LOG", "Errors tell where they come from",

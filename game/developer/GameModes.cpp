@@ -15,7 +15,7 @@ const std::vector<GameModes::Mode>& GameModes::all() {
     static const std::vector<Mode> modes{
         {"TrackRace", [](LevelData level) { return TrackRace::LoadGame(std::move(level)); }},
         {"TestMode", [](LevelData level) { return TestMode::LoadGame(std::move(level)); }},
-        {"TestTrackMode", [](LevelData level) { return TestTrackMode::LoadGame(std::move(level), {}); }},
+        {"TestTrackMode", [](LevelData level) { return TestTrackMode::LoadGame(std::move(level)); }},
         {"BackgroundMode", [](LevelData level) { return BackgroundMode::LoadGame(std::move(level)); }},
         {"CannonMode", [](LevelData level) { return CannonMode::LoadGame(std::move(level)); }},
         {"GeneticMode", [](LevelData) { return GeneticMode::LoadGame(); }},

@@ -1,8 +1,9 @@
 #include "game/developer/TestTrackMode.h"
 
 #include "engine/data/Type.h"
+#include "game/backend/UserDataManager.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelMeta.h"
+#include "game/levels/LevelManager.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/play/WayToRace.h"
 #include "game/race/RaceCamera.h"
@@ -21,7 +22,14 @@ Promise<> TestTrackMode::StartGame(std::shared_ptr<LevelMeta> level, Equipment e
                             load);
 }
 
-Promise<> TestTrackMode::LoadGame(LevelData level, const Equipment& equipment) {
+Promise<> TestTrackMode::StartCareerTrack(const std::string& trackId) {
+    Component& helper = Application::Current().helper();
+    return LevelManager::LoadLevelMeta(helper, trackId).Then(helper, [](const LevelManager::Meta& meta) {
+        return StartGame(meta, UserDataManager::Get<Equipment>().data);
+    });
+}
+
+Promise<> TestTrackMode::LoadGame(LevelData level, std::optional<Equipment> equipment) {
     auto& mode = Create<TestTrackMode>();
     mode.equipment = equipment;
     return mode.LoadLevel(std::move(level));

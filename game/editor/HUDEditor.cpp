@@ -77,12 +77,16 @@ bool HUDEditor::isHelping() const {
     return tooltips->areVisible || IsFlat(Service<Editor>().trackData());
 }
 
-// Without a stretch that is selected no tool does anything.
+// Without a stretch that is selected no tool does anything. Who has ridden to the finish may want to show it.
 void HUDEditor::ShowHint() const {
     const Editor& editor = Service<Editor>();
-    hint->object().parent()->SetActive(isHelping() && !contextMenu->isShowing());
     const EditorTool* tool = editor.currentTool();
-    const std::string next = tool && tool->hasWork() ? std::string(NameOf(tool->type)) : "Select";
+    const bool isWorking = tool && tool->hasWork();
+    const bool isRidden =
+        std::ranges::any_of(replayList->rides(), [](const auto& ride) { return ride->isWhole; });
+    const bool canPublish = isRidden && !isWorking && !IsFlat(editor.trackData());
+    hint->object().parent()->SetActive((isHelping() || canPublish) && !contextMenu->isShowing());
+    const std::string next = canPublish ? "Publish" : isWorking ? std::string(NameOf(tool->type)) : "Select";
     const std::string term = "HUD/Editor/Hint" + next;
     if (hint->term != term) hint->SetTerm(term);
 }

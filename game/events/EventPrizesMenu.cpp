@@ -110,8 +110,10 @@ void EventPrizesMenu::DebugOnClickClaim() {
 }
 
 void EventPrizesMenu::DebugOnClickForgetClaimedStatus() {
-    auto& mine = UserDataManager::Get<RaceEvents>();
-    mine.data.claimedEventPrizes.erase(raceEvent->id);
-    mine.Save();
+    UserDataManager::Get<RaceEvents>().data.claimedEventPrizes.erase(raceEvent->id);
     OnRankUpdated(playerRank);
+}
+
+void EventPrizesMenu::DebugOnClickSaveEventUserData() {
+    UserDataManager::Get<RaceEvents>().Save();
 }

@@ -29,10 +29,12 @@ public:
     void DebugOnChangeRank(const std::string& rank);
     void DebugOnClickClaim();
     void DebugOnClickForgetClaimedStatus();
+    void DebugOnClickSaveEventUserData();
 
     ENGINE_DESCRIBE(EventPrizesMenu, (Menu), list, eventTitleLabel, playerRankLabel, rankNode, noRankNode,
                     claimPrizesNode, livePicture, pastPicture, debugNode, OnClickRetry, OnClickClaim,
-                    DebugOnChangeRank, DebugOnClickClaim, DebugOnClickForgetClaimedStatus)
+                    DebugOnChangeRank, DebugOnClickClaim, DebugOnClickForgetClaimedStatus,
+                    DebugOnClickSaveEventUserData)
 
 private:
     void DownloadRank();

@@ -28,6 +28,14 @@ float HardnessOf(const TrackMaterialProportions& material) {
     return material.sand01() * 0.5f;
 }
 
+// Dark colours get darker below a dark one, bright ones brighter below a bright one.
+Colour Overlay(const Colour& base, const Colour& top) {
+    const auto mix = [](float below, float above) {
+        return below < 0.5f ? 2 * below * above : 1 - 2 * (1 - below) * (1 - above);
+    };
+    return {mix(base.r, top.r), mix(base.g, top.g), mix(base.b, top.b), base.a};
+}
+
 }  // namespace
 
 float TrackParticles::ParticleSetting::GetEmissionRate(float trackMoisture, float trackHardness,
@@ -79,9 +87,11 @@ Colour TrackParticles::TintOf(const TrackMaterialProportions& material) const {
     // In the air it is paler than on the ground; mud stays dark.
     constexpr Colour mudShade{0.42f, 0.38f, 0.42f, 1};
     constexpr float paleness = 0.6f;
-    return Lerp(setting.dirtParticleColor, Colour::white, paleness) * material.dirt01() +
-           Lerp(setting.sandParticleColor, Colour::white, paleness) * material.sand01() +
-           setting.dirtParticleColor * mudShade * material.mud01();
+    const Colour dust = Lerp(setting.dirtParticleColor, Colour::white, paleness) * material.dirt01() +
+                        Lerp(setting.sandParticleColor, Colour::white, paleness) * material.sand01() +
+                        setting.dirtParticleColor * mudShade * material.mud01();
+    const Colour light = setting.LightingRamp(level->GetSlope(object().transform.position().x));
+    return Overlay(Overlay(dust, light), setting.trackFogColor());
 }
 
 void TrackParticles::UpdateColor(const TrackMaterialProportions& frontMaterial,

@@ -1,9 +1,9 @@
 #include "game/menus/MenuCanvas.h"
 
-#include "engine/data/Service.h"
+#include "engine/core/Scene.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Canvas.h"
-#include "game/menus/HUDTopBar.h"
+#include "game/menus/HomeButton.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
 
@@ -20,6 +20,6 @@ void MenuCanvas::OnClickClose() {
     if (MenuTransition::isTransitioning() || Popup<>::isShowingPopup() || !menu) return;
     if (menu->object().isActive() && menu->parent && !menu->isMenuStash())
         menu->OnClickClose();
-    else if (HUDTopBar::isShowing() && Service<HUDTopBar>().hasHomeButtonAction())
-        Service<HUDTopBar>().OnClickHome();
+    else if (auto* home = FindInScenes<HomeButton>(); home && home->hasHomeButtonAction())
+        home->OnClickHome();
 }

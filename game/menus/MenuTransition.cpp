@@ -2,11 +2,12 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
-#include "game/menus/HUDTopBar.h"
+#include "game/menus/HomeButton.h"
 #include "game/menus/TopBar.h"
 
 using namespace Engine;
@@ -87,8 +88,8 @@ Routine MenuTransition::Leave() {
 Routine MenuTransition::Enter() {
     to->object().SetActive(true);
     GameScreen::Tell(to, GameScreen::Moment::BeforeEnter);
-    if (to && HUDTopBar::isShowing())
-        Service<HUDTopBar>().SetIcon(to->parent ? HUDTopBar::Icon::Back : HUDTopBar::Icon::Home);
+    if (auto* home = FindInScenes<HomeButton>(); home && to)
+        home->SetIcon(to->parent ? HomeButton::Icon::Back : HomeButton::Icon::Home);
     co_await Until([this] { return !to || to->isDoneLoading(); });
     Complete();
     if (to) LayOut(to->object().FindOrAdd<Rectangle>());

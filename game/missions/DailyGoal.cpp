@@ -8,6 +8,7 @@
 namespace {
 
 using enum MissionEvent::Kind;
+using enum DailyGoal::Span;
 
 constexpr DailyGoal::Type types[] = {
     {.name = "Career Wins", .event = CareerRaceWon},
@@ -20,6 +21,45 @@ constexpr DailyGoal::Type types[] = {
     {.name = "Stoppies", .event = NosieCompleted, .isDuration = true, .isKeptByWinning = true},
     {.name = "Backflips Done", .event = BackflipCompleted, .isKeptByWinning = true},
     {.name = "Frontflips Done", .event = FrontflipCompleted, .isKeptByWinning = true},
+    {.name = "Flips Done",
+     .event = BackflipCompleted,
+     .otherEvent = FrontflipCompleted,
+     .isKeptByWinning = true},
+    {.name = "Both Flips Done",
+     .event = BackflipCompleted,
+     .otherEvent = FrontflipCompleted,
+     .isForEachEvent = true,
+     .isKeptByWinning = true},
+    {.name = "Airtime in One Race",
+     .event = AirTimeCompleted,
+     .span = Race,
+     .isDuration = true,
+     .isKeptByWinning = true},
+    {.name = "Airtime in One Jump",
+     .event = AirTimeCompleted,
+     .span = Trick,
+     .isDuration = true,
+     .isKeptByWinning = true},
+    {.name = "Wheelie in One Race",
+     .event = WheelieCompleted,
+     .span = Race,
+     .isDuration = true,
+     .isKeptByWinning = true},
+    {.name = "Wheelie in One Go",
+     .event = WheelieCompleted,
+     .span = Trick,
+     .isDuration = true,
+     .isKeptByWinning = true},
+    {.name = "Stoppies in One Race",
+     .event = NosieCompleted,
+     .span = Race,
+     .isDuration = true,
+     .isKeptByWinning = true},
+    {.name = "Stoppie in One Go",
+     .event = NosieCompleted,
+     .span = Trick,
+     .isDuration = true,
+     .isKeptByWinning = true},
 };
 
 }  // namespace
@@ -30,29 +70,42 @@ const DailyGoal::Type* DailyGoal::FindType(std::string_view name) {
 }
 
 std::string DailyGoal::progressText() const {
-    return Engine::Format("{0}/{1}", static_cast<int>(std::floor(stored)), amount);
+    return Engine::Format("{0}/{1}", static_cast<int>(std::floor(stored + stored2)), total());
 }
 
 void DailyGoal::Hear(const MissionEvent& event) {
     const Type* rules = FindType(type);
     if (isCompleted || !rules || rules->isAboutOtherGoals) return;
-    if (event.kind == rules->event) {
-        current = std::min(current + (rules->isDuration ? event.seconds : 1), static_cast<float>(amount));
-        if (!rules->isKeptByWinning) SetStored(current);
-    } else if (event.kind == FinishRace && event.didPlayerWin) {
-        SetStored(current);
-    } else if (event.kind == FinishRace || event.kind == AbortCurrentRace) {
+    const bool isRaceOver = event.kind == FinishRace || event.kind == AbortCurrentRace;
+    if (event.kind == rules->event || event.kind == rules->otherEvent) {
+        Count(event, *rules);
+        if (!rules->isKeptByWinning) SetStored(current, current2);
+    } else if (isRaceOver) {
+        const bool isEnough = rules->span == Day || currentProgress() >= 1;
+        if (event.kind == FinishRace && event.didPlayerWin && isEnough) SetStored(current, current2);
         current = stored;
+        current2 = stored2;
     }
 }
 
-void DailyGoal::SetStored(float done) {
+void DailyGoal::Count(const MissionEvent& event, const Type& rules) {
+    const bool isOther = amount2 > 0 && event.kind != rules.event;
+    const auto wanted = static_cast<float>(isOther ? amount2 : amount);
+    float& done = isOther ? current2 : current;
+    if (done >= wanted) return;
+    done = std::min(done + (rules.isDuration ? event.seconds : 1), wanted);
+    if (rules.span == Trick && done < wanted) done = 0;
+}
+
+void DailyGoal::SetStored(float done, float done2) {
     stored = current = std::min(std::max(done, stored), static_cast<float>(amount));
-    isCompleted |= stored >= static_cast<float>(amount);
+    stored2 = current2 = std::min(std::max(done2, stored2), static_cast<float>(amount2));
+    isCompleted |= storedProgress() >= 1;
 }
 
 void DailyGoal::OnRead() {
     amount = std::max(amount, 1);
+    amount2 = std::max(amount2, 0);
     SetStored(0);
     shownCurrent = shownStored = storedProgress();
 }

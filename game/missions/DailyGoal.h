@@ -9,9 +9,14 @@
 /// A small task for one day, such as three backflips or two wins. What a goal of a type listens to, and when
 /// it keeps what it has counted, is the same for all goals of the type.
 struct DailyGoal {
+    /// How long the player has for the whole amount.
+    enum class Span { Day, Race, Trick };
     struct Type {
         const char* name;  ///< as the design table has it
         MissionEvent::Kind event{};
+        MissionEvent::Kind otherEvent = event;  ///< counts as well
+        bool isForEachEvent = false;            ///< both are wanted that often
+        Span span = Span::Day;
         bool isDuration = false;         ///< counts seconds in place of events
         bool isKeptByWinning = false;    ///< what happens in a race counts when it is won
         bool needsVersus = false;        ///< cannot be reached before versus is open
@@ -23,25 +28,32 @@ struct DailyGoal {
     std::string id;
     std::string type;  ///< its name
     int amount = 1;
-    float stored = 0;  ///< how much of it is done
+    int amount2 = 0;    ///< of the other event, if it has its own
+    float stored = 0;   ///< how much of the amount is done
+    float stored2 = 0;  ///< the same of the other one
     bool isCompleted = false;
     bool hasClaimedReward = false;
     Engine::DateTime receivedTime;  ///< by the server's clock
 
     // Not kept.
-    float current = 0;                        ///< with what the race under way may still take back
+    float current = 0, current2 = 0;          ///< with what the race under way may still take back
     float shownCurrent = 0, shownStored = 0;  ///< the progress, 0 to 1, that the player was last shown
 
-    float storedProgress() const { return stored / static_cast<float>(amount); }
-    float currentProgress() const { return current / static_cast<float>(amount); }
+    int total() const { return amount + amount2; }
+    float storedProgress() const { return (stored + stored2) / static_cast<float>(total()); }
+    float currentProgress() const { return (current + current2) / static_cast<float>(total()); }
     /// "2/3"
     std::string progressText() const;
 
     void Hear(const MissionEvent& event);
     /// Sets what is done. A goal that was reached once stays so.
-    void SetStored(float done);
+    void SetStored(float done, float done2 = 0);
     /// After it was read.
     void OnRead();
 
-    ENGINE_DESCRIBE(DailyGoal, (), id, type, amount, stored, isCompleted, hasClaimedReward, receivedTime)
+    ENGINE_DESCRIBE(DailyGoal, (), id, type, amount, amount2, stored, stored2, isCompleted, hasClaimedReward,
+                    receivedTime)
+
+private:
+    void Count(const MissionEvent& event, const Type& rules);
 };

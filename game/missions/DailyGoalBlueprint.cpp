@@ -16,6 +16,8 @@ DailyGoal DailyGoalBlueprint::Create(const Engine::DateTime& now) const {
     goal.id = missionId();
     goal.type = triggerType;
     goal.amount = triggerAmount;
+    const auto* rules = DailyGoal::FindType(triggerType);
+    if (rules && rules->isForEachEvent) goal.amount2 = triggerAmount;
     goal.receivedTime = now;
     return goal;
 }

@@ -111,7 +111,7 @@ void DailyGoalToast::ShowCompleted(bool isCompleted) {
 void DailyGoalToast::ShowBars(const DailyGoal& goal) {
     currentProgressSlider->value = goal.shownCurrent;
     storedProgressSlider->value = goal.shownStored;
-    progressText->text = ProgressText::OfCount(goal.shownCurrent, goal.amount);
+    progressText->text = ProgressText::OfCount(goal.shownCurrent, goal.total());
 }
 
 // What is lost is not shown.

@@ -96,12 +96,12 @@ void CountGoals() {
 
 void NotifyDailyGoals(const MissionEvent& event) {
     struct Before {
-        float stored, current;
+        float stored, current;  // progress
         bool isCompleted;
     };
     std::vector<Before> before;
     for (const DailyGoal& goal : record().dailyGoals)
-        before.push_back({goal.stored, goal.current, goal.isCompleted});
+        before.push_back({goal.storedProgress(), goal.currentProgress(), goal.isCompleted});
 
     for (DailyGoal& goal : record().dailyGoals) goal.Hear(event);
     CountGoals();
@@ -109,8 +109,8 @@ void NotifyDailyGoals(const MissionEvent& event) {
     bool hasToSave = false;
     for (size_t i = 0; i < before.size(); ++i) {
         const DailyGoal& goal = record().dailyGoals[i];
-        hasToSave |= goal.stored != before[i].stored || goal.isCompleted != before[i].isCompleted;
-        if (goal.current != before[i].current || goal.isCompleted != before[i].isCompleted)
+        hasToSave |= goal.storedProgress() != before[i].stored || goal.isCompleted != before[i].isCompleted;
+        if (goal.currentProgress() != before[i].current || goal.isCompleted != before[i].isCompleted)
             (*onProgress)(goal);
         if (!goal.isCompleted || before[i].isCompleted) continue;
         SetDailyGoalProgressFlag(true);

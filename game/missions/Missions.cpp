@@ -21,6 +21,7 @@ void Missions::Join(const IUserData& other) {
         for (const DailyGoal& their : theirs.dailyGoals) {
             if (goal.id != their.id || endOf(goal) != endOf(their)) continue;
             goal.stored = std::max(goal.stored, their.stored);
+            goal.stored2 = std::max(goal.stored2, their.stored2);
             goal.isCompleted |= their.isCompleted;
             goal.hasClaimedReward |= their.hasClaimedReward;
         }

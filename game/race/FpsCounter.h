@@ -4,20 +4,20 @@
 #include "engine/data/Describe.h"
 
 namespace Engine {
-class Polyline;
 class Text;
-}  // namespace Engine
+}
+
+class UIGraph;
 
 /// How many frames there are in a second. It counts only while it is shown.
 class FpsCounter : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> label;
-    Engine::Ref<Engine::Polyline> graph;  ///< of how long each frame took
+    Engine::Ref<UIGraph> graph;  ///< of how long each frame took
 
     float currentFps = 0;  ///< over the last half second
     float averageFps = 0;  ///< over the last ten seconds
 
-    void OnCreate() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(FpsCounter, (Engine::Component), label, graph)

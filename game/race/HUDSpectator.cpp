@@ -3,8 +3,12 @@
 #include "engine/data/Type.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/race/GameMode.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDDebugInfo.h"
 #include "game/race/HUDSpectatorCameraControls.h"
 #include "game/race/HUDSpectatorNetworkedGame.h"
+#include "game/race/HUDSpectatorTournament.h"
+#include "game/race/HudInputDevice.h"
 #include "game/race/RaceCamera.h"
 
 using namespace Engine;
@@ -14,6 +18,7 @@ ENGINE_TYPE(HUDSpectator)
 
 void HUDSpectator::Setup(GameMode& gameMode, bool showCameraControls, bool isNetworked) {
     mode = gameMode;
+    toolsButton->SetActive(HUDDebugInfo::shouldShow);
     challengeRow->SetActive(gameMode.challengeTimeLeft().has_value());
     cameraControls->object().SetActive(showCameraControls);
     networkedGame->object().SetActive(isNetworked);
@@ -35,7 +40,15 @@ void HUDSpectator::OnClickBack() {
     if (mode) mode->gameInput.SetPause(true);
 }
 
+void HUDSpectator::OnClickedTools() {
+    HUD::ShowTools();
+}
+
 void HUDSpectator::OnFrame() {
+    if (HudInputDevice* device = HudInputDevice::instance()) {
+        device->restart = restartButton->isPressed();
+        device->pause = backButton->isPressed();
+    }
     if (!mode || !mode->gameCore.isLoaded) return;
     if (const auto left = mode->challengeTimeLeft()) FormatShortTimeFast(*left, challengeTime->text);
     const auto* watched = dynamic_cast<const Player*>(mode->gameCore.raceCamera->watched());

@@ -14,8 +14,10 @@ public:
     Engine::Action leanLeft{*this, "Lean Left", {Key::A, Key::Left, Part::LeftStickLeft, Part::PadLeft}};
     Engine::Action leanRight{*this, "Lean Right", {Key::D, Key::Right, Part::LeftStickRight, Part::PadRight}};
     Engine::AxisAction lean{leanLeft, leanRight};
+    Engine::Action scrub{*this, "Scrub", {}};  // without effect, as the next but two
     Engine::Action restart{*this, "Restart", {Key::R, Key::Delete, Part::NorthButton}};
     Engine::Action pause{*this, "Pause", {Key::Escape, Key::Backspace, Part::Command, Part::Menu}};
+    Engine::Action rocket{*this, "Rocket", {Key::E}};
 
     PlayerInput();
 

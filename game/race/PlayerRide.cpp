@@ -30,7 +30,7 @@ namespace {
 constexpr float startDistance = 3.4f;   // metres from the start line to the middle of a waiting bike
 constexpr float secondsAsRagdoll = 1;   // from a crash until he rides again
 constexpr float respawnHeight = 0.2f;   // metres above the ground
-constexpr double brakeAfterFinish = 2;  // times as strong as before
+constexpr double brakeAfterFinish = 2;  // times as strong as before; 8 times would throw fast riders off
 
 /// How a bike rides with its parts; without any it is a middling one.
 BikePartAttributes AttributesOf(const PlayerMovement::Equipment::Bike& bike) {

@@ -173,6 +173,10 @@ float RaceCamera::HalfViewAt(float distance) const {
     return std::tan(glm::radians(object().Find<Engine::Camera>()->fieldOfView) / 2) * std::abs(distance);
 }
 
+float RaceCamera::ViewHeightInWorld(float atDepth) const {
+    return 2 * HalfViewAt(atDepth - object().transform.position().z);
+}
+
 std::optional<Vector3> RaceCamera::ViewCenterInWorld(float atDepth) const {
     const Engine::Transform& transform = object().transform;
     return Engine::Ray{transform.position(), transform.forward()}.AtDepth(atDepth);

@@ -57,6 +57,8 @@ public:
     void OnCreate() override;
     void OnFrame() override;
 
+    /// The height of what is seen at a depth, in metres.
+    float ViewHeightInWorld(float atDepth) const;
     /// The middle of what is seen at a depth; none when the camera looks away from it.
     std::optional<Engine::Vector3> ViewCenterInWorld(float atDepth) const;
     bool IsInsideViewfrustum(const Engine::Vector3& point) const;

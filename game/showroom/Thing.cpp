@@ -4,8 +4,10 @@
 #include "engine/data/Style.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/BikePartDecal.h"
+#include "game/economy/BikePartManager.h"
 #include "game/economy/Item.h"
 #include "game/economy/ItemColor.h"
+#include "game/economy/ItemColorManager.h"
 #include "game/economy/Reward.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
@@ -111,8 +113,16 @@ std::string Thing::picture() const {
 }
 
 std::optional<BikePart> Thing::part() const {
-    const BikePart* part = Item::Find(id).part;
-    return part ? std::optional(part->LookIn(UserDataManager::Get<Equipment>().data)) : std::nullopt;
+    const Item item = Item::Find(id);
+    if (item.part) return item.part->LookIn(UserDataManager::Get<Equipment>().data);
+    const BikePart* wearer =
+        item.decal ? BikePartManager::GetBikePartOfTypeAndTier(item.decal->type, std::max(item.tier, 1))
+                   : nullptr;
+    if (!wearer) return std::nullopt;
+    BikePart shown = *wearer;
+    shown.SetDecal(*item.decal);
+    shown.baseDiffuseColor0 = ItemColorManager::GetColor("asphalt", Colour(0.5f, 0.5f, 0.5f));
+    return shown;
 }
 
 std::optional<Engine::Promise<IconStudio::Icon>> Thing::Film() const {

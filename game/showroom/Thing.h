@@ -35,7 +35,8 @@ struct Thing {
     // What it looks like: a picture on the colour of its kind.
     Engine::Colour ground() const;
     std::string picture() const;
-    /// The bike part as the player would see it on his bike; none for anything else.
+    /// The bike part as the player would see it on his bike, or one that wears the decal; none for anything
+    /// else.
     std::optional<BikePart> part() const;
     /// A picture of the thing itself, for parts of bikes and for gear, which takes the place of the other.
     std::optional<Engine::Promise<IconStudio::Icon>> Film() const;

@@ -59,6 +59,17 @@ int MainMenuRewardedAdButton::rewardedLeft() {
 void MainMenuRewardedAdButton::OnFrame() {
     button->object().SetActive(Utils::TimeUtil::hasServerTime() && rewardedLeft() > 0 &&
                                Engine::Service<AdsManager>().IsRewardedAvailable());
+    amountLabel->text = debugShowsText ? std::to_string(rewardedLeft()) : "";
+    timerLabel->text =
+        debugShowsText && !isPeriodOver()
+            ? Utils::TimeUtil::ToUIString(resetTime() - Utils::TimeUtil::serverTime(), -10, true)
+            : "";
+}
+
+void MainMenuRewardedAdButton::Reset() {
+    preferences().Remove(resetTimeKey);
+    preferences().Remove(rewardedCounterKey);
+    preferences().Save();
 }
 
 void MainMenuRewardedAdButton::OnClickWatchVideo() {

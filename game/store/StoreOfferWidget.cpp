@@ -43,6 +43,23 @@ void StoreOfferWidget::Initialize(const StoreManager::StoreOffer& newOffer) {
     UpdateState();
 }
 
+void StoreOfferWidget::InitializeGraphicsOnly(const StoreManager::StoreOffer& newOffer,
+                                              const Reward& reward) {
+    isGraphicsOnly = true;
+    Initialize(newOffer);
+    const auto things = Thing::Of(reward);
+    if (things.size() == 1 && things.front().isItem()) {
+        titleText->text = things.front().name();
+        if (extraText) extraText->text = "";
+        rewardsWidget->Initialize(reward);
+    }
+    std::vector<std::string> items;
+    for (const auto& [id, count] : reward.itemRewards) items.push_back(id);
+    statComparison->Init(items);
+    for (SceneObject* part : {&viewButton->object(), &offerButton->object(), info.get(), timer.get()})
+        part->SetActive(false);
+}
+
 void StoreOfferWidget::ShowContents() {
     titleText->text = Localisation::Text(storeOffer.nameLocKey);
     badge->SetActive(false);
@@ -102,7 +119,7 @@ bool StoreOfferWidget::IsRandomReward() const {
 }
 
 void StoreOfferWidget::UpdateStats() {
-    if (storeOffer.isFree()) return;
+    if (storeOffer.isFree() || isGraphicsOnly) return;
     std::vector<std::string> items;
     if (const auto all = CSVRewardManager::GetAllRewards(storeOffer.rewardKey); all && !IsRandomReward())
         for (const auto& [id, count] : all->itemRewards) items.push_back(id);
@@ -131,6 +148,7 @@ void StoreOfferWidget::OnFrame() {
 }
 
 void StoreOfferWidget::UpdateState() {
+    if (isGraphicsOnly) return;
     nextUpdate = Application::Current().clock.unscaledTime + 1;
     const auto* current = StoreManager::FindCurrentOffer(storeOffer);
     if (!current) return;  // the screen is about to remove it

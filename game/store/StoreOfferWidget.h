@@ -24,6 +24,8 @@ public:
     Engine::Event<const StoreManager::Purchase&> onPurchaseComplete;
 
     void Initialize(const StoreManager::StoreOffer& newOffer);
+    /// Shows the offer as a picture of what it has given. Nothing can be bought.
+    void InitializeGraphicsOnly(const StoreManager::StoreOffer& newOffer, const Reward& reward);
     const StoreManager::StoreOffer& offer() const { return storeOffer; }
     /// Compares what is offered with what is on the bike now.
     void UpdateStats();
@@ -47,5 +49,6 @@ private:
     void ReportPurchase() const;
 
     StoreManager::StoreOffer storeOffer;
+    bool isGraphicsOnly = false;
     double nextUpdate = 0;
 };

@@ -16,19 +16,28 @@ bool BoundsChallenge::IsAvoidAirtimeChallenge() const {
 
 // --- Where
 
-BoundsChallenge::LocalBounds BoundsChallenge::GetLocalBounds() {
+TrackChallenge::Stretch BoundsChallenge::BoundsOn(int lap, float lapLength) const {
     if (!repeatEveryLap) return {leftBound, rightBound};
-    const float length = track.lapLength;
-    float right =
-        rightBound - std::floor(rightBound / length) * length + length * static_cast<float>(currentLapIndex);
-    if (!isEvaluatingChallenge && track.playerX > right && HasLaterLap()) {
-        ++currentLapIndex;
-        right += length;
-    }
+    const float right =
+        rightBound - std::floor(rightBound / lapLength) * lapLength + lapLength * static_cast<float>(lap);
     return {right - (rightBound - leftBound), right};
 }
 
-bool BoundsChallenge::Holds(BoundsRelation relation, const LocalBounds& bounds) const {
+TrackChallenge::Stretch BoundsChallenge::GetLocalBounds() {
+    const Stretch bounds = BoundsOn(currentLapIndex, track.lapLength);
+    if (isEvaluatingChallenge || track.playerX <= bounds.right || !HasLaterLap()) return bounds;
+    return BoundsOn(++currentLapIndex, track.lapLength);
+}
+
+std::vector<TrackChallenge::Stretch> BoundsChallenge::stretches(const Frame& frame) const {
+    const bool goesRoundStartLine = BoundsOn(0, frame.lapLength).left < 0;
+    const int count = repeatEveryLap ? frame.laps + goesRoundStartLine : 1;
+    std::vector<Stretch> all;
+    for (int lap = 0; lap < count; ++lap) all.push_back(BoundsOn(lap, frame.lapLength));
+    return all;
+}
+
+bool BoundsChallenge::Holds(BoundsRelation relation, const Stretch& bounds) const {
     const float x = track.playerX;
     switch (relation) {
         case BoundsRelation::LeftOfBounds:
@@ -52,7 +61,7 @@ void BoundsChallenge::OnBeforeTrickDetection(const Frame& frame) {
     track = frame;
     if (dynamic_cast<RiderLeanDurationChallenge*>(trackChallenge.get()) && !BeginEvaluating()) return;
     trackChallenge->BeforeTrickDetection(frame);
-    const LocalBounds bounds = GetLocalBounds();
+    const Stretch bounds = GetLocalBounds();
     if (Holds(BoundsRelation::InsideBounds, bounds)) trackChallenge->OnInsideBounds();
     if (!Holds(mustStartAt, bounds))
         hasTouchedGroundInStartArea = false;
@@ -89,7 +98,7 @@ void BoundsChallenge::CheckCompletion() {
         isEvaluatingChallenge = false;
         return;
     }
-    const LocalBounds bounds = GetLocalBounds();
+    const Stretch bounds = GetLocalBounds();
     const bool hasPassed = Holds(BoundsRelation::RightOfBounds, bounds) && !HasLaterLap();
     if (!isEvaluatingChallenge) {
         if (hasPassed && !IsAvoidAirtimeChallenge()) Fail();
@@ -112,7 +121,7 @@ void BoundsChallenge::CheckCompletion() {
     }
 }
 
-void BoundsChallenge::UpdateProgress(const LocalBounds& bounds) {
+void BoundsChallenge::UpdateProgress(const Stretch& bounds) {
     const bool isInside = track.playerX >= bounds.left && track.playerX <= bounds.right;
     const bool counts = allowProgressOutsideOfBounds || isInside;
     // Once more when the racer has left.

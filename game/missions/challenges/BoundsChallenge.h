@@ -45,6 +45,7 @@ public:
     Icon icon() const override;
     std::string GetProgressText(float /*progress*/) const override { return ""; }
     std::vector<std::string> parameters() const override { return trackChallenge->parameters(); }
+    std::vector<Stretch> stretches(const Frame& track) const override;
 
     ENGINE_DESCRIBE(BoundsChallenge, (TrackChallenge), trackChallenge, leftBound, rightBound, mustStartAt,
                     mustCompleteAt, attemptStyle, repeatEveryLap, scaleProgressWithBounds,
@@ -55,18 +56,17 @@ protected:
     void OnReset() override;
 
 private:
-    /// The stretch on the lap that counts now.
-    struct LocalBounds {
-        float left, right;
-    };
-    LocalBounds GetLocalBounds();
-    bool Holds(BoundsRelation relation, const LocalBounds& bounds) const;
+    /// That of a lap, counted from 0.
+    Stretch BoundsOn(int lap, float lapLength) const;
+    /// That of the lap that counts now.
+    Stretch GetLocalBounds();
+    bool Holds(BoundsRelation relation, const Stretch& bounds) const;
     bool HasLaterLap() const { return repeatEveryLap && currentLapIndex + 1 < track.laps; }
     bool IsAvoidAirtimeChallenge() const;
 
     bool BeginEvaluating();
     void CheckCompletion();
-    void UpdateProgress(const LocalBounds& bounds);
+    void UpdateProgress(const Stretch& bounds);
     void Fail();
     void SoftReset();
 

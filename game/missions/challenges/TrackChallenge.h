@@ -48,6 +48,14 @@ public:
         Wininlessthan
     };
 
+    /// A part of a track, in metres from the start line.
+    struct Stretch {
+        float left, right;
+    };
+
+    /// Developers see on the track where the challenges are to be done.
+    static inline bool enableChallengeDebugTools = false;
+
     virtual ~TrackChallenge() = default;
 
     // Set by the list of all challenges.
@@ -82,6 +90,8 @@ public:
     /// What stands for {[0]}, {[1]} and so on in the description.
     virtual std::vector<std::string> parameters() const { return {}; }
     std::string localizedDescription() const;
+    /// Where it can be done; nothing when that is everywhere.
+    virtual std::vector<Stretch> stretches(const Frame& /*track*/) const { return {}; }
 
     ENGINE_DESCRIBE(TrackChallenge, ())
 

@@ -37,6 +37,33 @@ protected:
 
 }  // namespace
 
+TEST(DailyGoal, SomeHaveToBeReachedWithinARaceOrATrick) {
+    const MissionEvent shortJump{.kind = Kind::AirTimeCompleted, .seconds = 1.5f};
+    const MissionEvent longJump{.kind = Kind::AirTimeCompleted, .seconds = 2.2f};
+    const MissionEvent backflip{.kind = Kind::BackflipCompleted}, frontflip{.kind = Kind::FrontflipCompleted};
+    const MissionEvent won{.kind = Kind::FinishRace, .didPlayerWin = true}, lost{.kind = Kind::FinishRace};
+    const struct {
+        const char* type;
+        std::vector<MissionEvent> events;
+        const char* progress;
+    } cases[] = {
+        {"Airtime in One Jump", {shortJump, shortJump, won}, "0/2"},
+        {"Airtime in One Jump", {longJump, shortJump, lost}, "0/2"},
+        {"Airtime in One Jump", {longJump, shortJump, won}, "2/2"},
+        {"Airtime in One Race", {shortJump, won, shortJump, won}, "0/2"},
+        {"Airtime in One Race", {shortJump, shortJump, won}, "2/2"},
+        {"Flips Done", {backflip, won, frontflip, won}, "2/2"},
+        {"Both Flips Done", {backflip, backflip, backflip, frontflip, won}, "3/4"},
+        {"Both Flips Done", {backflip, backflip, won, frontflip, frontflip, won}, "4/4"},
+    };
+    for (const auto& [type, events, progress] : cases) {
+        DailyGoal goal = DailyGoalBlueprint{.triggerType = type, .triggerAmount = 2}.Create({});
+        for (const MissionEvent& event : events) goal.Hear(event);
+        EXPECT_EQ(goal.progressText(), progress) << type;
+        EXPECT_EQ(goal.isCompleted, goal.storedProgress() == 1) << type;
+    }
+}
+
 TEST(DailyGoal, KeepsWhatHappenedInAWonRace) {
     DailyGoal flips{.type = "Backflips Done", .amount = 5};
     const auto race = [&](int count, bool isWon) {

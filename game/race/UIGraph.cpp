@@ -1,4 +1,4 @@
-#include "game/menus/UIGraph.h"
+#include "game/race/UIGraph.h"
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
