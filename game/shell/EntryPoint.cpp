@@ -174,7 +174,6 @@ Promise<> EntryPoint::InitializeGame() {
     Service<AdsManager>().Initialize(std::make_unique<Posters>());
     Service<DraftManager>();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
-    Utils::UserDataUtil::ClearOldTempFiles(*this);
     stopwatch.Report("The game was loaded in {0}");
 }
 
