@@ -118,7 +118,7 @@ struct HttpServer::Implementation {
     asio::awaitable<void> Listen();
     asio::awaitable<void> Serve(tcp::socket socket);
     asio::awaitable<bool> ServeRequest(Connection& connection, beast::flat_buffer& buffer);
-    asio::awaitable<Response> WorkOut(const Request& request) { co_return answer(request); }
+    asio::awaitable<Response> WorkOut(const Request& request);
     void Close();
 
     Answer answer;
@@ -248,7 +248,7 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     }
 
     connection.stage = Stage::Answering;
-    Response answered = co_await asio::co_spawn(workers, WorkOut(request), use_awaitable);
+    Response answered = co_await WorkOut(request);
     request.body = {};
     http::response<http::string_body> response(static_cast<http::status>(answered.status),
                                                parser.get().version(), std::move(answered.body));
@@ -261,6 +261,23 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     co_await http::async_write(stream, response, use_awaitable);
     connection.Await(Stage::Receiving, 0);
     co_return response.keep_alive();
+}
+
+// Moves to a worker and back. Where asio spawns a coroutine on other threads, its result waits there until
+// all that has been asked for later is done, too.
+asio::awaitable<HttpServer::Response> HttpServer::Implementation::WorkOut(const Request& request) {
+    const auto unfinished = asio::make_work_guard(context);
+    Response response;
+    std::exception_ptr error;
+    co_await asio::post(asio::bind_executor(workers, use_awaitable));
+    try {
+        response = answer(request);
+    } catch (...) {
+        error = std::current_exception();
+    }
+    co_await asio::post(asio::bind_executor(context, use_awaitable));
+    if (error) std::rethrow_exception(error);
+    co_return response;
 }
 
 HttpServer::HttpServer(const std::string& address, int port, Answer answer)

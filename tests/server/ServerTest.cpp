@@ -9,6 +9,7 @@
 #include "server/Calendar.h"
 #include "server/Database.h"
 #include "server/GameData.h"
+#include "server/HttpServer.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
@@ -17,6 +18,8 @@
 #include <atomic>
 #include <chrono>
 #include <deque>
+#include <future>
+#include <latch>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -499,6 +502,41 @@ TEST_F(ServerTest, NobodyCanFillItUp) {
     EXPECT_EQ(anna.Ask<SetUserData>({{{"A+b", large, false, 1}}}).status, SUCCESS);
     EXPECT_EQ(anna.Ask<SetUserData>({{{"A+c", large, false, 1}}}).status, WRONG_PARAMETERS);
     EXPECT_EQ(anna.Ask<SetUserData>({{{"A+a", "1", false, 2}}}).status, SUCCESS);
+}
+
+// Else whoever asks for much at once makes the server hold all of it.
+TEST(HttpServerTest, AnAnswerDoesNotWaitForLaterRequests) {
+    std::latch end(1);
+    const BackEnd::HttpServer server("127.0.0.1", 0, [&](const auto& request) {
+        if (request.path == "/first")
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the others come in the meantime
+        else
+            end.wait();
+        return BackEnd::HttpServer::Response{.body = "done"};
+    });
+    const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
+    std::deque<SlowClient> clients;
+    for (int i = 0; i < 30; ++i)
+        clients.emplace_back(url,
+                             "GET /" + std::string(i == 0 ? "first" : "") + " HTTP/1.1\r\nHost: a\r\n\r\n");
+    auto answer = std::async(std::launch::async, [&] { return clients.front().Read(); });
+    EXPECT_EQ(answer.wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    end.count_down();
+    EXPECT_TRUE(answer.get().ends_with("done"));
+}
+
+TEST(HttpServerTest, WhoeverAsksForMoreWithoutReadingItLosesWhatHeAskedForFirst) {
+    constexpr size_t size = 8 << 20;
+    const BackEnd::HttpServer server("127.0.0.1", 0, [](const auto&) {
+        return BackEnd::HttpServer::Response{.body = std::string(size, 'x')};
+    });
+    const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
+    std::deque<SlowClient> clients;
+    for (int i = 0; i < 40; ++i) clients.emplace_back(url, "GET / HTTP/1.1\r\nHost: a\r\n\r\n");
+    EXPECT_FALSE(clients.back().Read().empty());
+    size_t read = 0;
+    for (size_t more = 1; more > 0 && read < size; read += more) more = clients.front().Read().size();
+    EXPECT_LT(read, size);
 }
 
 TEST_F(ServerTest, ADamagedDatabaseMakesRoomForANewOne) {
