@@ -52,6 +52,13 @@ bool IsForwarded(const http::request_header<>& header) {
     return std::ranges::any_of(signs, [&](std::string_view sign) { return header.count(sign) > 0; });
 }
 
+// The one who asked the nearest proxy, or the proxy itself when that does not tell.
+std::string ClientOf(const http::request_header<>& header, const asio::ip::address& sender) {
+    const std::string names(header["X-Forwarded-For"]);
+    const size_t last = names.find_last_of(", ");
+    return names.empty() ? sender.to_string() : names.substr(last == names.npos ? 0 : last + 1);
+}
+
 HttpServer::Request ReadHeader(const http::request_header<>& header, const asio::ip::address& client,
                                const std::string& usualHost) {
     const std::string target(header.target()), named(header[http::field::host]);
@@ -60,12 +67,13 @@ HttpServer::Request ReadHeader(const http::request_header<>& header, const asio:
     const bool isEncrypted = header["X-Forwarded-Proto"] == "https";
     const std::string origin = (isEncrypted ? "https://" : "http://") + host;
     const auto page = header.find(http::field::origin);
+    const bool isOwn = client.is_loopback() && !IsForwarded(header) && NamesThisMachine(host);
     return {.method = std::string(header.method_string()),
             .path = target.substr(0, target.find('?')),
             .query = target.substr(std::min(target.find('?'), target.size() - 1) + 1),
             .origin = origin,
             .contentType = std::string(header[http::field::content_type]),
-            .isFromThisMachine = client.is_loopback() && !IsForwarded(header) && NamesThisMachine(host),
+            .client = isOwn ? "" : ClientOf(header, client),
             .isFromForeignPage = page != header.end() && page->value() != origin};
 }
 

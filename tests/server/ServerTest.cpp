@@ -134,7 +134,7 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         {WRONG_PARAMETERS, anna.Send("updateuser", R"({"username":["Anna"]})")},
         {WRONG_PARAMETERS, anna.Send("updateuser", "null")},
         {FAILED, anna.Send("updateuser", R"({"username":"'; DROP TABLE users"})")},
-        {FAILED, anna.Send("qrux/deletewallet", "{}")},
+        {FAILED, anna.Send("qrux/deleteworld", "{}")},
         {FAILED, anna.Send("../../etc/passwd", "{}")},
         // Accounts
         {INVALID_CREDENTIALS, nobody.Send<GetLevelDrafts>({})},
@@ -597,6 +597,32 @@ TEST_F(ServerTest, WaitsForNobodyWhoDawdles) {
     server.reset();
     // A second is meant, and a busy machine takes a little longer. Waiting for them would take minutes.
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+}
+
+// Any page of the web can make a browser send one, so it changes nothing and takes over no account.
+TEST_F(ServerTest, AnswersAGetThatChangesNothing) {
+    const auto get = [](const TestClient& client, const std::string& path) {
+        return client.Exchange(path + "?json=" + TestClient::Escape(client.Envelope("{}")));
+    };
+    EXPECT_EQ(StatusOf(get(nobody, "getservertime")), SUCCESS);
+    EXPECT_EQ(StatusOf(get(nobody, "login/guest")), FAILED);
+    TestClient unknown(server->url());
+    unknown.userId = unknown.password = "new";
+    EXPECT_EQ(StatusOf(get(unknown, "qrux/getleveldrafts")), INVALID_CREDENTIALS);
+}
+
+TEST_F(ServerTest, KnowsWhereItsClientsAre) {
+    Engine::ReplaceFile(folder.path / "countries.csv", "2a00::,2a00:ffff::,NO\n2.16.0.0,2.16.5.255,SE\n");
+    Restart();
+    const std::string body = "json=" + TestClient::Escape(nobody.Envelope("{}"));
+    for (const auto& [address, country] : {std::pair("2.16.5.255", "SE"), std::pair("2.16.6.0", ""),
+                                           std::pair("2a00:12::7", "NO"), std::pair("no address", "")}) {
+        const SlowClient client(server->url(), "POST /getcountrycode HTTP/1.1\r\nX-Forwarded-For: 8.8.8.8, " +
+                                                   std::string(address) + "\r\nContent-Length: " +
+                                                   std::to_string(body.size()) + "\r\n\r\n" + body);
+        EXPECT_NE(client.Read().find("\"countryCode\":\"" + std::string(country) + '"'), std::string::npos)
+            << address;
+    }
 }
 
 TEST_F(ServerTest, NamesAddressesAsAProxyWithEncryptionDoes) {
