@@ -2,10 +2,14 @@
 
 #include "engine/core/Random.h"
 #include "game/backend/AvatarFile.h"
+#include "game/backend/api/Unsent.h"
+#include "server/Board.h"
+#include "server/Countries.h"
 #include "server/Operations.h"
+#include "server/PublishedLevels.h"
 #include "server/Secrets.h"
 
-#include <cstdlib>
+#include <memory>
 
 namespace BackEnd {
 namespace {
@@ -91,18 +95,6 @@ std::string SuggestUsername(Call& call) {
     }
 }
 
-// The country in the settings of this machine, such as SE in "sv_SE.UTF-8": the server stands beside its
-// players.
-std::string CountryOfMachine() {
-    for (const char* name : {"LC_ALL", "LANG"}) {
-        const char* setting = std::getenv(name);
-        const std::string_view locale = setting ? setting : "";
-        if (const size_t bar = locale.find('_'); bar != locale.npos && locale.size() >= bar + 3)
-            return std::string(locale.substr(bar + 1, 2));
-    }
-    return {};
-}
-
 // --- Pictures
 
 // Changing one's picture and removing it come to the same path.
@@ -142,6 +134,10 @@ void LogInApple(Call& call, const LoginApple::Request& request, LoginResponse& a
     LogInFrom(call, apple, request.appleId, answer);
 }
 
+void LogInTwitter(Call&, const LoginTwitter::Request&, LoginResponse&) {
+    throw Refusal(ResponseStatus::INVALID_ACCESS_TOKEN, "This server cannot ask there who you are");
+}
+
 void FindNamedAccount(Call& call, const IsConnected::Request& identity, IsConnected::Response& answer) {
     const std::string userId = FindAccount(call, identity);
     const auto username = call.database.Find<std::string>(
@@ -174,14 +170,11 @@ void GiveUser(Call& call, const Qrux::GetUser::Request& request, Qrux::GetUser::
     answer.user = *user;
 }
 
-void GiveCountry(Call&, const GetCountryCode::Request&, GetCountryCode::Response& answer) {
-    answer.countryCode = CountryOfMachine();
-}
-
 void GiveTime(Call&, const GetServerTime::Request&, GetServerTime::Response&) {}  // every answer has it
 
 std::string GiveBlob(Call& call, const GetBlob::Request& request) {
-    const auto blob = call.FindBlob(request.blobKey);
+    auto blob = call.FindBlob(request.blobKey);
+    if (!blob) blob = call.FindLevelFile(request.blobKey);
     if (!blob) throw Refusal(ResponseStatus::FAILED, "There is no such file");
     return *blob;
 }
@@ -200,6 +193,25 @@ void StoreAvatar(Call& call, const ChangeAvatar::Request& request, ChangeAvatar:
     if (!ZarvoNet::AvatarFile::IsPossible(picture))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The picture is no PNG file or is too large");
     SetAvatar(call, call.AddBlob(picture));
+}
+
+// --- The end of it all
+
+// The deeds stay counted: a gear bag that was opened once stays open.
+void EmptyWallet(Call& call, const Qrux::DeleteWallet::Request&, Qrux::DeleteWallet::Response&) {
+    for (const char* table : {"counters", "wallets"})
+        call.database.Run("DELETE FROM " + std::string(table) + " WHERE userId = ?", call.userId);
+}
+
+// The sessions of events stay used, and matches stay for the other side.
+void DeleteAll(Call& call, const Qrux::DeleteAllGameData::Request&, Qrux::DeleteAllGameData::Response&) {
+    for (const std::string& boardId :
+         call.database.Select<std::string>("SELECT boardId FROM scores WHERE userId = ?", call.userId))
+        Board(call.database, boardId).RemoveTime(call.userId);
+    PublishedLevels::RemoveOwn(call);
+    for (const char* table : {"fields", "counters", "wallets", "deeds", "drafts", "levelPlayers", "ratings",
+                              "ladderRuns", "versusPlayers", "tournamentPlayers", "tournamentQueue"})
+        call.database.Run("DELETE FROM " + std::string(table) + " WHERE userId = ?", call.userId);
 }
 
 }  // namespace
@@ -230,22 +242,30 @@ Authentication SignIn(Call& call, const std::string& password) {
     return *level;
 }
 
-void AddAccountOperations(Operations& operations) {
+void AddAccountOperations(Operations& operations, const std::filesystem::path& folder) {
     operations.Change<LoginGuest>(For::Everybody, LogInGuest);
     operations.Change<LoginGooglePlay>(For::OwnClients, LogInGooglePlay);
     operations.Change<LoginGameCenter>(For::OwnClients, LogInGameCenter);
     operations.Change<LoginFacebook>(For::OwnClients, LogInFacebook);
     operations.Change<LoginApple>(For::OwnClients, LogInApple);
+    operations.Read<LoginTwitter>(For::Everybody, LogInTwitter);
     operations.Read<IsConnected>(For::Everybody, FindNamedAccount);
     operations.Read<IsUsernameAvailable>(For::Everybody, CheckUsername);
     operations.Change<UpdateUser>(For::Players, SetUsername);
     operations.Read<GetUsernameSuggestion>(For::Everybody, GiveUsername);
     operations.Read<Qrux::GetUser>(For::Everybody, GiveUser);
-    operations.Read<GetCountryCode>(For::Everybody, GiveCountry);
+    operations.Read<GetCountryCode>(
+        For::Everybody, [countries = std::make_shared<const Countries>(folder / "countries.csv")](
+                            Call& call, const GetCountryCode::Request&, GetCountryCode::Response& answer) {
+            answer.publicIpAddress = call.client;
+            answer.countryCode = countries->Find(call.client);
+        });
     operations.Read<GetServerTime>(For::Everybody, GiveTime);
     operations.Read<GetBlob>(For::Everybody, GiveBlob);
     operations.Read<GetAvatar>(For::Everybody, FindAvatar);
     operations.Change<ChangeAvatar>(For::Players, StoreAvatar);
+    operations.Change<Qrux::DeleteWallet>(For::Players, EmptyWallet);
+    operations.Change<Qrux::DeleteAllGameData>(For::Players, DeleteAll);
 }
 
 }  // namespace BackEnd

@@ -75,6 +75,11 @@ void Board::SetTime(std::string_view userId, double time, const std::optional<st
     ChangeCounts(time, 1);
 }
 
+void Board::RemoveTime(std::string_view userId) {
+    if (const auto old = FindTime(userId)) ChangeCounts(*old, -1);
+    database->Run("DELETE FROM scores WHERE boardId = ? AND userId = ?", id, userId);
+}
+
 void Board::Clear() {
     database->Run("DELETE FROM scores WHERE boardId = ?", id);
     if (const auto number = database->Find<int64_t>("SELECT number FROM boards WHERE id = ?", id))

@@ -26,6 +26,7 @@ public:
     std::optional<double> FindTime(std::string_view userId) const;
     /// Stores a player's time, in the place of the one that he had. The key is that of his recorded run.
     void SetTime(std::string_view userId, double time, const std::optional<std::string>& blobKey);
+    void RemoveTime(std::string_view userId);
     void Clear();
     /// Counts the times of all boards, of which nobody has kept count so far.
     static void CountAll(Database& database);

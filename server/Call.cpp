@@ -1,6 +1,9 @@
 #include "server/Call.h"
 
+#include "engine/core/Files.h"
 #include "game/foundation/Packing.h"
+#include "game/levels/LevelDataFormat.h"
+#include "server/GameData.h"
 #include "server/Riders.h"
 #include "server/Secrets.h"
 
@@ -36,6 +39,13 @@ std::optional<std::string> Call::FindBlob(std::string_view key) const {
     if (auto run = Riders::FindRun(key)) return run;
     const auto stored = database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", key);
     return stored ? std::optional(Utils::Packing::Unpack(*stored)) : std::nullopt;
+}
+
+std::optional<std::string> Call::FindLevelFile(const std::string& levelId) const {
+    auto file = database.Find<std::string>("SELECT file FROM levels WHERE id = ?", levelId);
+    if (!file || !file->empty()) return file;
+    const auto shipped = GameData::File("Levels/Data/" + levelId + ".data.qrux");
+    return LevelDataFormat::Write(LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(shipped)));
 }
 
 bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks) {

@@ -29,8 +29,9 @@ struct Call {
     const std::string& path;              ///< of the operation
     const std::filesystem::path& folder;  ///< for what is kept beside the database
     const std::vector<ZarvoNet::ZNFile>& files;
-    bool isTrusted;      ///< see Operations
-    std::string userId;  ///< the account that asks; empty when nobody is signed in
+    const std::string& client;  ///< the address that it comes from; empty on this machine
+    bool isTrusted;             ///< see Operations
+    std::string userId;         ///< the account that asks; empty when nobody is signed in
     ZarvoNet::Authentication level{};
 
     /// Answers the first request of an upload: the files shall follow to the same operation.
@@ -42,6 +43,8 @@ struct Call {
     /// any more. Refused when he has too much already.
     std::string AddBlob(std::string_view data);
     std::optional<std::string> FindBlob(std::string_view key) const;
+    /// The file of a level of the game or of a player, as the game downloads it.
+    std::optional<std::string> FindLevelFile(const std::string& levelId) const;
 
     /// Whether a text is not empty nor too long, and holds nothing but letters, digits and the given marks.
     static bool IsPlain(std::string_view text, size_t longest = 64, std::string_view marks = "");

@@ -1,5 +1,6 @@
 #include "game/backend/api/Highscores.h"
 
+#include "game/backend/api/Unsent.h"
 #include "server/Board.h"
 #include "server/Calendar.h"
 #include "server/GameData.h"
@@ -147,6 +148,13 @@ void ListBoard(Call& call, const GetLeaderboard::Request& request, GetLeaderboar
             answer.highscores.push_back({{static_cast<float>(row.time)}, std::move(*user)});
 }
 
+// Nobody can follow others here, so it is the player's own time.
+void ListFollowed(Call& call, const GetFollowingLeaderboard::Request& request,
+                  GetFollowingLeaderboard::Response& answer) {
+    const auto time = Board(call.database, request.boardId).FindTime(call.userId);
+    if (time) answer.highscores.push_back({{static_cast<float>(*time)}, *call.FindUser(call.userId)});
+}
+
 void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeaderboardRank::Response& answer) {
     Call::CheckCount(request.boardIds.size(), "boards", maximumBoards);
     for (const std::string& id : request.boardIds) {
@@ -169,6 +177,7 @@ void AddHighscoreOperations(Operations& operations) {
     operations.Read<GetHighscoreBlob>(For::Everybody, GiveRun);
     operations.Read<GetHighscoresByTime>(For::Everybody, FindOpponents);
     operations.Read<GetLeaderboard>(For::Everybody, ListBoard);
+    operations.Read<GetFollowingLeaderboard>(For::Players, ListFollowed);
     operations.Read<GetLeaderboardRank>(For::Players, ListRanks);
 }
 

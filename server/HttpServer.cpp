@@ -52,6 +52,13 @@ bool IsForwarded(const http::request_header<>& header) {
     return std::ranges::any_of(signs, [&](std::string_view sign) { return header.count(sign) > 0; });
 }
 
+// The one who asked the nearest proxy, or the proxy itself when that does not tell.
+std::string ClientOf(const http::request_header<>& header, const asio::ip::address& sender) {
+    const std::string names(header["X-Forwarded-For"]);
+    const size_t last = names.find_last_of(", ");
+    return names.empty() ? sender.to_string() : names.substr(last == names.npos ? 0 : last + 1);
+}
+
 HttpServer::Request ReadHeader(const http::request_header<>& header, const asio::ip::address& client,
                                const std::string& usualHost) {
     const std::string target(header.target()), named(header[http::field::host]);
@@ -60,12 +67,13 @@ HttpServer::Request ReadHeader(const http::request_header<>& header, const asio:
     const bool isEncrypted = header["X-Forwarded-Proto"] == "https";
     const std::string origin = (isEncrypted ? "https://" : "http://") + host;
     const auto page = header.find(http::field::origin);
+    const bool isOwn = client.is_loopback() && !IsForwarded(header) && NamesThisMachine(host);
     return {.method = std::string(header.method_string()),
             .path = target.substr(0, target.find('?')),
             .query = target.substr(std::min(target.find('?'), target.size() - 1) + 1),
             .origin = origin,
             .contentType = std::string(header[http::field::content_type]),
-            .isFromThisMachine = client.is_loopback() && !IsForwarded(header) && NamesThisMachine(host),
+            .client = isOwn ? "" : ClientOf(header, client),
             .isFromForeignPage = page != header.end() && page->value() != origin};
 }
 
@@ -118,7 +126,7 @@ struct HttpServer::Implementation {
     asio::awaitable<void> Listen();
     asio::awaitable<void> Serve(tcp::socket socket);
     asio::awaitable<bool> ServeRequest(Connection& connection, beast::flat_buffer& buffer);
-    asio::awaitable<Response> WorkOut(const Request& request) { co_return answer(request); }
+    asio::awaitable<Response> WorkOut(const Request& request);
     void Close();
 
     Answer answer;
@@ -248,7 +256,7 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     }
 
     connection.stage = Stage::Answering;
-    Response answered = co_await asio::co_spawn(workers, WorkOut(request), use_awaitable);
+    Response answered = co_await WorkOut(request);
     request.body = {};
     http::response<http::string_body> response(static_cast<http::status>(answered.status),
                                                parser.get().version(), std::move(answered.body));
@@ -261,6 +269,23 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     co_await http::async_write(stream, response, use_awaitable);
     connection.Await(Stage::Receiving, 0);
     co_return response.keep_alive();
+}
+
+// Moves to a worker and back. Where asio spawns a coroutine on other threads, its result waits there until
+// all that has been asked for later is done, too.
+asio::awaitable<HttpServer::Response> HttpServer::Implementation::WorkOut(const Request& request) {
+    const auto unfinished = asio::make_work_guard(context);
+    Response response;
+    std::exception_ptr error;
+    co_await asio::post(asio::bind_executor(workers, use_awaitable));
+    try {
+        response = answer(request);
+    } catch (...) {
+        error = std::current_exception();
+    }
+    co_await asio::post(asio::bind_executor(context, use_awaitable));
+    if (error) std::rethrow_exception(error);
+    co_return response;
 }
 
 HttpServer::HttpServer(const std::string& address, int port, Answer answer)

@@ -19,8 +19,9 @@ public:
         std::string contentType;
         std::string body;  ///< empty when it is too large
         bool isTooLarge = false;
-        /// A program of this machine asks for itself: no proxy forwards it, and it names this machine.
-        bool isFromThisMachine = false;
+        /// The address that it comes from. Empty for a program of this machine that asks for itself: no proxy
+        /// forwards it, and it names this machine.
+        std::string client;
         bool isFromForeignPage = false;  ///< a browser sends it for a page of another server
     };
     struct Response {

@@ -51,23 +51,29 @@ void CheckRun(const std::string& bytes, std::optional<double> time) {
 Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, bool trusts)
     : trustsOwnClients(trusts), storage(usedStorage), folder(std::move(usedFolder)) {
     AddShippedLevels(storage);
-    AddAccountOperations(*this);
+    AddAccountOperations(*this, folder);
     AddTrackOperations(*this);
     AddPlayerDataOperations(*this);
     AddHighscoreOperations(*this);
     AddVersusOperations(*this);
     AddEventOperations(*this);
     AddServiceOperations(*this);
+    AddCommunityOperations(*this);
+    AddFeedOperations(*this);
+    AddLadderOperations(*this);
+    AddTournamentOperations(*this);
 }
 
 std::string Operations::Answer(const std::string& path, std::string_view envelope, std::string address,
-                               std::vector<ZNFile> files, bool isFromThisMachine) const {
-    const bool isTrusted = trustsOwnClients && isFromThisMachine;
+                               std::vector<ZNFile> files, const Client& client) const {
+    const bool isTrusted = trustsOwnClients && client.address.empty() && client.mayChange;
     try {
         const auto found = handlers.find(path);
         if (found == handlers.end() || (found->second.whom == For::OwnClients && !isTrusted))
             throw Refusal(ResponseStatus::FAILED, "Not supported");
         const Handler& handler = found->second;
+        if (handler.canChange && !client.mayChange)
+            throw Refusal(ResponseStatus::FAILED, "This takes a POST");
         const auto parameters = Engine::Json::Read<RequestParameters>(envelope);
         std::ranges::for_each(files, RefuseJson);
         const Work work = handler.read(parameters.data.text, files);
@@ -81,6 +87,7 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
                       .path = path,
                       .folder = folder,
                       .files = files,
+                      .client = client.address,
                       .isTrusted = isTrusted};
             if (parameters.userId) {
                 call.userId = *parameters.userId;

@@ -10,6 +10,12 @@
 
 namespace BackEnd {
 
+/// Who asks.
+struct Client {
+    std::string address;    ///< empty for a program of this machine that asks for itself
+    bool mayChange = true;  ///< false where any page of the web could have made a browser ask
+};
+
 /// All operations that the server answers, by path. Each is written against the class that the game sends it
 /// with:
 ///
@@ -49,7 +55,8 @@ public:
     /// Answers a request. `envelope` is the JSON text that all requests have, `address` the server's own as
     /// the client knows it.
     std::string Answer(const std::string& path, std::string_view envelope, std::string address,
-                       std::vector<ZarvoNet::ZNFile> files, bool isFromThisMachine = true) const;
+                       std::vector<ZarvoNet::ZNFile> files, const Client& client = {}) const;
+    bool Knows(const std::string& path) const { return handlers.contains(path); }
     /// What a client gets whose request failed.
     std::string Failure(ResponseStatus status, std::string_view message) const;
 
@@ -75,7 +82,7 @@ private:
                     typename Operation::Response answer;
                     function(call, request, answer);
                     answer.serverTime = call.now;
-                    answer.status = ResponseStatus::SUCCESS;
+                    answer.SetResult(ResponseStatus::SUCCESS);
                     return Engine::Json::Write(answer, Engine::Json::Dialect::Wire);
                 } else {
                     return function(call, request);
@@ -97,13 +104,18 @@ void AdoptAccount(Storage& storage, const std::string& userId, const std::string
 /// Checks the password of the account that a call names, and returns what it may do.
 ZarvoNet::Authentication SignIn(Call& call, const std::string& password);
 
-void AddAccountOperations(Operations& operations);
+/// Its table of countries lies in the folder.
+void AddAccountOperations(Operations& operations, const std::filesystem::path& folder);
 void AddTrackOperations(Operations& operations);
 void AddPlayerDataOperations(Operations& operations);
 void AddHighscoreOperations(Operations& operations);
 void AddVersusOperations(Operations& operations);
 void AddEventOperations(Operations& operations);
 void AddServiceOperations(Operations& operations);
+void AddCommunityOperations(Operations& operations);
+void AddFeedOperations(Operations& operations);
+void AddLadderOperations(Operations& operations);
+void AddTournamentOperations(Operations& operations);
 
 /// Lists the levels of the game beside those that players publish. Their files stay where the game has them.
 void AddShippedLevels(Storage& storage);

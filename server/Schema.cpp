@@ -53,6 +53,14 @@ constexpr const char* tables = R"(
         PRIMARY KEY (userId, name)
     ) STRICT, WITHOUT ROWID;
 
+    CREATE TABLE IF NOT EXISTS feed (
+        id INTEGER PRIMARY KEY,
+        channel TEXT NOT NULL,
+        posted INTEGER NOT NULL,
+        message TEXT NOT NULL
+    ) STRICT;
+    CREATE INDEX IF NOT EXISTS feedByTime ON feed (posted);
+
     CREATE TABLE IF NOT EXISTS drafts (
         id TEXT PRIMARY KEY,
         userId TEXT NOT NULL,
@@ -91,6 +99,25 @@ constexpr const char* tables = R"(
         isFavorite INTEGER NOT NULL DEFAULT 0,
         PRIMARY KEY (levelId, userId)
     ) STRICT, WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS favoritesOfUser ON levelPlayers (userId, levelId) WHERE isFavorite;
+    CREATE TABLE IF NOT EXISTS ratings (
+        userId TEXT NOT NULL,
+        levelId TEXT NOT NULL,
+        isLiked INTEGER NOT NULL,
+        PRIMARY KEY (userId, levelId)
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS ratingsOfLevel ON ratings (levelId);
+    CREATE TABLE IF NOT EXISTS levelRatings (  -- how many there are
+        levelId TEXT PRIMARY KEY,
+        likes INTEGER NOT NULL,
+        votes INTEGER NOT NULL
+    ) STRICT, WITHOUT ROWID;
+    CREATE TRIGGER IF NOT EXISTS ratingAdded AFTER INSERT ON ratings
+        BEGIN INSERT INTO levelRatings (levelId, likes, votes) VALUES (new.levelId, new.isLiked, 1)
+            ON CONFLICT DO UPDATE SET likes = likes + excluded.likes, votes = votes + 1; END;
+    CREATE TRIGGER IF NOT EXISTS ratingDeleted AFTER DELETE ON ratings
+        BEGIN UPDATE levelRatings SET likes = likes - old.isLiked, votes = votes - 1
+            WHERE levelId = old.levelId; END;
     CREATE TABLE IF NOT EXISTS packs (
         packId TEXT NOT NULL,
         levelId TEXT NOT NULL,
@@ -169,6 +196,42 @@ constexpr const char* tables = R"(
         record TEXT NOT NULL,  -- JSON
         UNIQUE (levelId, isHard)
     ) STRICT;
+    CREATE TABLE IF NOT EXISTS ladderRuns (
+        id TEXT PRIMARY KEY,
+        levelId TEXT NOT NULL,
+        userId TEXT NOT NULL,
+        tier INTEGER NOT NULL,
+        bikeLevel INTEGER NOT NULL,
+        skill INTEGER NOT NULL,
+        settings TEXT NOT NULL,
+        time REAL NOT NULL,
+        blobKey TEXT NOT NULL,
+        UNIQUE (levelId, userId)
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS tournamentPlayers (
+        userId TEXT PRIMARY KEY,
+        rating INTEGER NOT NULL
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS tournamentQueue (
+        userId TEXT PRIMARY KEY,
+        tournamentId TEXT NOT NULL,
+        since INTEGER NOT NULL,
+        lastSeen INTEGER NOT NULL
+    ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS tournamentResults (
+        gameId TEXT NOT NULL,
+        userId TEXT NOT NULL,
+        began INTEGER NOT NULL,
+        levelId TEXT NOT NULL,
+        rating INTEGER NOT NULL,            -- before the game
+        change INTEGER NOT NULL DEFAULT 0,  -- by it
+        hasReported INTEGER NOT NULL DEFAULT 0,
+        time REAL,
+        distance REAL,
+        PRIMARY KEY (gameId, userId)
+    ) STRICT, WITHOUT ROWID;
+    CREATE INDEX IF NOT EXISTS tournamentResultsOfUser ON tournamentResults (userId, began);
+
     CREATE TABLE IF NOT EXISTS riders (state TEXT NOT NULL) STRICT;  -- see Riders.cpp
 
     -- Files that a score, a match or a player holds; they go with the last holder.
@@ -189,6 +252,8 @@ constexpr const char* tables = R"(
         BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
     CREATE TRIGGER IF NOT EXISTS challengeRunReplaced AFTER UPDATE OF blobKey ON challenges
         WHEN old.blobKey <> new.blobKey
+        BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
+    CREATE TRIGGER IF NOT EXISTS ladderRunDeleted AFTER DELETE ON ladderRuns
         BEGIN DELETE FROM blobs WHERE key = old.blobKey; END;
     CREATE TRIGGER IF NOT EXISTS avatarReplaced AFTER UPDATE OF avatarKey ON users
         WHEN old.avatarKey IS NOT new.avatarKey

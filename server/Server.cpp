@@ -23,7 +23,9 @@ struct Server::Implementation {
           http(options.address, options.port,
                [this](const Request& request) -> Response {
                    if (request.isFromForeignPage) return {.status = 403};
-                   return request.method == "POST" ? Answer(request) : files.Give(request);
+                   const bool isPost = request.method == "POST";
+                   return isPost || operations.Knows(request.path.substr(1)) ? Answer(request)
+                                                                             : files.Give(request);
                }),
           url("http://" + options.address + ":" + std::to_string(http.port()) + "/") {
         if (options.now) operations.clock.DriveByHand(*options.now);
@@ -50,11 +52,13 @@ struct Server::Implementation {
 };
 
 Server::Implementation::Response Server::Implementation::Answer(const Request& request) {
-    auto form = request.isTooLarge ? std::nullopt : Form::Read(request.contentType, request.body);
+    const bool isPost = request.method == "POST";
+    auto form = request.isTooLarge ? std::nullopt
+                                   : Form::Read(request.contentType, isPost ? request.body : request.query);
     // Clients look at the answer alone: never at HTTP's status, nor at the type, which is JSON or a file.
     return {.contentType = "application/octet-stream",
             .body = form ? operations.Answer(request.path.substr(1), form->envelope, request.origin + "/",
-                                             std::move(form->files), request.isFromThisMachine)
+                                             std::move(form->files), {request.client, isPost})
                          : operations.Failure(ResponseStatus::WRONG_PARAMETERS,
                                               "The request is broken or too large")};
 }

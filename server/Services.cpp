@@ -1,6 +1,7 @@
 #include "game/backend/api/Services.h"
 
 #include "engine/core/Files.h"
+#include "game/backend/api/Unsent.h"
 #include "game/foundation/TimeUtil.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
@@ -86,9 +87,22 @@ void StoreBug(Call& call, const ReportBug::Request& request, ReportBug::Response
     Engine::ReplaceFile(report / "report.txt", text);
 }
 
+// --- Bikes
+
+// Each tier has one, and none has to wait for its day.
+void ListBikes(Call&, const GetBikeUnlockDates::Request&, GetBikeUnlockDates::Response& answer) {
+    constexpr std::string_view start = "whole_bike_t";
+    for (const auto& cells : GameData::ReadTable("Full Bike Part Sets Rewards.csv", 8))
+        if (cells[0].starts_with(start))
+            answer.bikeUnlockDates.push_back({.id = cells[0],
+                                              .bikeTier = std::stoi(cells[0].substr(start.size())),
+                                              .bikeNumberInTier = 1});
+}
+
 }  // namespace
 
 void AddServiceOperations(Operations& operations) {
+    operations.Read<GetBikeUnlockDates>(For::Everybody, ListBikes);
     operations.Read<GetRemoteConfiguration>(For::Everybody, GiveConfiguration);
     operations.Change<ReportEvents>(For::Everybody, LogEvents);
     operations.Change<ReportBug>(For::Everybody, StoreBug);

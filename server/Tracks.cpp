@@ -1,18 +1,13 @@
 #include "game/backend/api/Tracks.h"
 
 #include "engine/core/Files.h"
-#include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelMeta.h"
-#include "game/levels/TrackRules.h"
-#include "game/simulation/ReplayFinish.h"
-#include "server/Board.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
+#include "server/PublishedLevels.h"
 #include "server/Secrets.h"
 
 #include <algorithm>
-#include <array>
-#include <charconv>
 
 namespace BackEnd {
 namespace {
@@ -25,59 +20,7 @@ constexpr int64_t maximumPublished = 10;
 constexpr int64_t maximumDrafts = 500;
 constexpr int64_t mostBytesOfDrafts = 200 << 20;  // all of a player's
 constexpr size_t maximumIds = 2000;               // in one request
-constexpr size_t longestName = 60;                // in characters
-
-// By PublishedLevel::Order. Nobody can rate tracks yet.
-constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC", "name",          "name DESC",
-                                                    "uploaded",      "uploaded DESC", "uploaded",
-                                                    "uploaded DESC", "attempts",      "attempts DESC"};
-
-std::optional<PublishedLevel> FindLevel(Call& call, const std::string& id) {
-    const auto level = call.database.Find<std::string, std::string, std::string, int64_t, int, int,
-                                          std::string, std::string, bool, int64_t>(
-        "SELECT name, creatorId, username, uploaded, laps, targetBikeTier, environment, "
-        "environmentVariation, EXISTS (SELECT 1 FROM packs WHERE levelId = levels.id), attempts "
-        "FROM levels LEFT JOIN users ON users.id = creatorId WHERE levels.id = ?",
-        id);
-    if (!level) return {};
-    PublishedLevel listed;
-    listed.id = id;
-    std::tie(listed.name, listed.creatorId, listed.creatorName, listed.uploaded, listed.laps,
-             listed.targetBikeTier, listed.environment, listed.environmentVariation, listed.isImmortalized,
-             listed.globalAttempts) = *level;
-    if (const auto mine = call.database.Find<LevelProgress, int64_t, bool>(
-            "SELECT progress, attempts, isFavorite FROM levelPlayers WHERE userId = ? AND levelId = ?",
-            call.userId, id))
-        std::tie(listed.progress, listed.playerAttempts, listed.isFavorite) = *mine;
-    return listed;
-}
-
-// Lists one page of the tracks of a player, or of all players. A cursor is the number of tracks before the
-// page.
-void ListLevels(Call& call, const std::optional<std::string>& creatorId, PublishedLevel::Order order,
-                int pageSize, const std::optional<std::string>& cursor,
-                GetPublishedLevels::Response& answer) {
-    const auto index = static_cast<size_t>(order);
-    if (index >= sqlOrders.size()) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The order is unknown");
-    const std::string text = cursor.value_or("0");
-    int start = -1;
-    const auto end = std::from_chars(text.data(), text.data() + text.size(), start).ptr;
-    if (text.size() > 9 || end != text.data() + text.size() || start < 0)
-        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The cursor is none of ours");
-
-    pageSize = std::clamp(pageSize, 1, 100);
-    const auto ids = call.database.Select<std::string>(
-        "SELECT id FROM levels WHERE creatorId <> '' AND (?1 IS NULL OR creatorId = ?1) ORDER BY " +
-            std::string(sqlOrders[index]) + ", id LIMIT ?2 OFFSET ?3",
-        creatorId, pageSize + 1, start);
-    for (const std::string& id : ids) {
-        if (answer.levels.size() == static_cast<size_t>(pageSize)) {
-            answer.cursor = std::to_string(start + pageSize);
-            break;
-        }
-        answer.levels.push_back(*FindLevel(call, id));
-    }
-}
+constexpr size_t longestName = 60;                // of a draft, in characters
 
 int64_t CountPublished(Call& call, const std::string& userId) {
     return *call.database.Find<int64_t>("SELECT count(*) FROM levels WHERE creatorId = ?", userId);
@@ -141,27 +84,8 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
 }
 
-// Nobody else shall get a track that cannot be ridden, or times to beat that nobody has ridden.
-void CheckLevel(const PublishLevel::Request&, const std::vector<ZNFile>& files) {
-    for (const ZNFile& file : files) {
-        try {
-            LevelData level = LevelDataFormat::Read(nullptr, file.data);
-            level.trackData.AddExtents();
-            RequireRideable(level.trackData);
-            if (!std::ranges::all_of(level.replays, [](const auto& run) { return IsFinishTrue(*run); }))
-                throw Engine::FormatError("One of its runs does not reach the finish");
-        } catch (const std::runtime_error& error) {
-            throw Refusal(ResponseStatus::WRONG_PARAMETERS,
-                          "The track cannot be taken: " + std::string(error.what()));
-        }
-    }
-}
-
 void Publish(Call& call, const PublishLevel::Request& request, PublishLevel::Response& answer) {
-    Call::CheckName(request.name, longestName);
-    Call::CheckText(request.environment, "The environment");
-    if (request.environmentVariation.size() > 100 || request.laps < 1 || request.laps > 100)
-        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The track cannot be like this");
+    PublishedLevels::CheckDescription(request);
     if (request.uploaded) {
         // The same track once more: its creator never got the answer.
         const auto same = call.database.Find<std::string>(
@@ -186,16 +110,12 @@ void Publish(Call& call, const PublishLevel::Request& request, PublishLevel::Res
 
 void DeletePublished(Call& call, const DeletePublishedLevel::Request& request,
                      DeletePublishedLevel::Response& answer) {
-    const auto level = FindLevel(call, request.levelId);
+    const auto level = PublishedLevels::Find(call, request.levelId);
     if (!level) return;  // the answer to the first request was lost
     if (level->creatorId != call.userId && call.level == Authentication::User)
         throw Refusal(ResponseStatus::BELONGS_TO_OTHER_USER, "This track belongs to another player");
     answer.isImmortalized = level->isImmortalized;
-    if (level->isImmortalized) return;
-    call.database.Run("DELETE FROM levels WHERE id = ?", request.levelId);
-    call.database.Run("DELETE FROM levelPlayers WHERE levelId = ?", request.levelId);
-    for (const std::string& id : Board::ListOfLevel(call.database, request.levelId))
-        Board(call.database, id).Clear();
+    if (!level->isImmortalized) PublishedLevels::Remove(call, request.levelId);
 }
 
 void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevelPack::Response& answer) {
@@ -242,13 +162,14 @@ void CheckName(Call& call, const GetIsPublishedLevelNameAvailable::Request& requ
 }
 
 void ListAll(Call& call, const GetPublishedLevels::Request& request, GetPublishedLevels::Response& answer) {
-    ListLevels(call, std::nullopt, request.order, request.pageSize, request.cursor, answer);
+    PublishedLevels::List(call, "TRUE", "", request, answer);
 }
 
 void ListFromUser(Call& call, const GetPublishedLevelsFromUser::Request& request,
                   GetPublishedLevelsFromUser::Response& answer) {
     const std::string userId = request.userId.value_or(call.userId);
-    ListLevels(call, userId, request.order, request.pageSize, request.cursor, answer);
+    PublishedLevels::List(call, "creatorId = ?1", userId, {request.order, request.pageSize, request.cursor},
+                          answer);
     answer.usedSlots = CountPublished(call, userId);
     answer.maxSlots = maximumPublished;
 }
@@ -257,7 +178,7 @@ void ListFromIds(Call& call, const GetPublishedLevelsFromIds::Request& request,
                  GetPublishedLevelsFromIds::Response& answer) {
     Call::CheckCount(request.levelIds.size(), "tracks", maximumIds);
     for (const std::string& id : request.levelIds) {
-        if (auto level = FindLevel(call, id))
+        if (auto level = PublishedLevels::Find(call, id))
             answer.levels[id] = std::move(*level);
         else
             answer.missingLevels.push_back(id);
@@ -265,7 +186,7 @@ void ListFromIds(Call& call, const GetPublishedLevelsFromIds::Request& request,
 }
 
 void GiveRandom(Call& call, const std::optional<std::string>& id, GetRandomPublishedLevel::Response& answer) {
-    const auto level = id ? FindLevel(call, *id) : std::nullopt;
+    const auto level = id ? PublishedLevels::Find(call, *id) : std::nullopt;
     if (!level) throw Refusal(ResponseStatus::FAILED, "There is no such track");
     answer.level = *level;
 }
@@ -288,12 +209,9 @@ void GiveRandomOfPack(Call& call, const GetRandomLevelFromPack::Request& request
 }
 
 std::string GiveLevel(Call& call, const DownloadLevel::Request& request) {
-    const auto file =
-        call.database.Find<std::string>("SELECT file FROM levels WHERE id = ?", request.levelId);
+    const auto file = call.FindLevelFile(request.levelId);
     if (!file) throw Refusal(ResponseStatus::FAILED, "There is no such track");
-    if (!file->empty()) return *file;
-    const auto shipped = GameData::File("Levels/Data/" + request.levelId + ".data.qrux");
-    return LevelDataFormat::Write(LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(shipped)));
+    return *file;
 }
 
 void MarkFavorite(Call& call, const MarkFavoriteLevel::Request& request, MarkFavoriteLevel::Response&) {
@@ -324,10 +242,11 @@ void GivePack(Call& call, const GetLevelPack::Request& request, GetLevelPack::Re
     if (answer.levelIds.empty()) throw Refusal(ResponseStatus::FAILED, "There is no such pack");
 }
 
-// A category is a pack of its own.
 void Feature(Call& call, const AddFeaturedLevel::Request& request, AddFeaturedLevel::Response&) {
     UpdateLevelPack::Response pack;
-    UpdatePack(call, {.packId = "featured/" + request.category, .addLevelIds = {{request.levelId}}}, pack);
+    UpdatePack(call,
+               {.packId = PublishedLevels::PackOf(request.category), .addLevelIds = {{request.levelId}}},
+               pack);
 }
 
 // The career's zones are packs, too. Those that there are may have been changed by moderators.
@@ -375,7 +294,7 @@ void AddTrackOperations(Operations& operations) {
     operations.Read<DownloadLevelDraft>(For::Players, GiveDraft);
     operations.Change<DeleteLevelDraft>(For::Players, DeleteDraft);
 
-    operations.Change<PublishLevel>(For::Players, Publish, CheckLevel);
+    operations.Change<PublishLevel>(For::Players, Publish, PublishedLevels::CheckFile);
     operations.Change<DeletePublishedLevel>(For::Players, DeletePublished);
     operations.Read<GetIsPublishedLevelNameAvailable>(For::Players, CheckName);
     operations.Read<GetPublishedLevels>(For::Everybody, ListAll);

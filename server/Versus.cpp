@@ -1,6 +1,7 @@
 #include "game/backend/api/Versus.h"
 
 #include "engine/core/Random.h"
+#include "game/backend/api/Unsent.h"
 #include "server/GameData.h"
 #include "server/Leagues.h"
 #include "server/Operations.h"
@@ -13,10 +14,12 @@ namespace BackEnd {
 namespace {
 
 using namespace ZarvoNet::API::Qrux::Versus;
+using ZarvoNet::API::Qrux::AddTrophies;
 using For = Operations::For;
 using Status = Challenge::Status;
 
 constexpr int trophiesForWin = 10, trophiesForLoss = -5;
+constexpr int mostGift = 100'000;  // trophies, by moderators
 constexpr int challengeSeconds = 120;
 
 // In milliseconds
@@ -255,6 +258,15 @@ void Poll(Call& call, const PollChallenge::Request& request, PollChallenge::Resp
     answer.challenge = side->challenge;
 }
 
+void ListSides(Call& call, const GetChallenges::Request& request, GetChallenges::Response& answer) {
+    Call::CheckCount(request.slots.size(), "matches", 100);
+    for (const int slot : request.slots)
+        if (const auto id = call.database.Find<std::string>(
+                "SELECT id FROM challenges WHERE userId = ? ORDER BY created DESC, id LIMIT 1 OFFSET ?",
+                call.userId, slot))
+            answer.challenges.push_back(FindSide(call, *id)->challenge);
+}
+
 // --- The result
 
 // Gives up: his runs do not count, so that everybody who compares the two sides comes to the same result.
@@ -353,6 +365,14 @@ void GiveTrophies(Call& call, const GetTrophies::Request&, GetTrophies::Response
     answer.tierTrophiesFloor = Leagues::Floors();
 }
 
+void GiveToModerator(Call& call, const AddTrophies::Request& request, AddTrophies::Response& answer) {
+    auto standing = Leagues::Find(call.database, call.userId);
+    standing.trophies =
+        std::clamp(standing.trophies + std::clamp(request.trophyAmount, -mostGift, mostGift), 0, mostGift);
+    Leagues::Set(call.database, call.userId, standing);
+    answer.message = "You have " + std::to_string(standing.trophies) + " trophies";
+}
+
 void ListLeague(Call& call, const GetVersusLeaderboard::Request& request,
                 GetVersusLeaderboard::Response& answer) {
     const auto rows = request.trophies < 0 ? Leagues::ListTop(call.database, request.tier)
@@ -380,6 +400,8 @@ void AddVersusOperations(Operations& operations) {
     operations.Change<FinishOnboardingChallenge>(For::Players, FinishLesson);
     operations.Change<DeleteChallenge>(For::Players, Delete);
     operations.Change<DeleteBotChallenge>(For::Players, DeleteBot);
+    operations.Read<GetChallenges>(For::Players, ListSides);
+    operations.Change<AddTrophies>(For::Moderators, GiveToModerator);
     operations.Read<GetTrophies>(For::Players, GiveTrophies);
     operations.Read<GetVersusLeaderboard>(For::Everybody, ListLeague);
 }

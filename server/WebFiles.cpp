@@ -67,7 +67,7 @@ Response WebFiles::Give(const HttpServer::Request& request) const {
     if (TakeStart(path, "avatars/")) {
         std::string picture = FindPicture(path.substr(0, path.find('=')));
         if (!picture.empty()) return {.contentType = "image/png", .body = std::move(picture)};
-    } else if (request.isFromThisMachine && TakeStart(path, "reports/")) {
+    } else if (request.client.empty() && TakeStart(path, "reports/")) {
         if (path.empty()) return {.contentType = "text/html; charset=utf-8", .body = ListReports()};
         const std::string_view report = path.substr(0, path.find('/'));
         if (Call::IsPlain(report, 64, "-") && TakeStart(path, std::string(report) + "/"))

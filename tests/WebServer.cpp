@@ -26,6 +26,7 @@ WebServer::WebServer(std::function<Answer(const Request&)> answer) : self(new Im
         const Answer given = answer(request);
         if (given.status != 200) response.status = given.status;  // a part of a file has another one
         response.set_content(given.body, "text/plain");
+        if (given.status == 302) response.set_redirect(given.body);
     };
     self->server.Get(".*", handle);
     self->server.Post(".*", handle);

@@ -16,7 +16,7 @@ public:
     };
     struct Answer {
         std::string body;
-        int status = 200;
+        int status = 200;  ///< 302 sends the client to the address in the body
     };
 
     /// The function runs on other threads.

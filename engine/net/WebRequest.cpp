@@ -44,7 +44,8 @@ public:
     Transfer(const WebRequest& request, Component& component)
         : listener(component), mostBytes(request.mostBytes) {
         const std::string query = UrlEncode(request.query);
-        Set(CURLOPT_URL, (request.url + (query.empty() ? "" : "?" + query)).c_str());
+        const char* mark = query.empty() ? "" : request.url.find('?') == std::string::npos ? "?" : "&";
+        Set(CURLOPT_URL, (request.url + mark + query).c_str());
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(request.patience));
         Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(request.patience));

@@ -57,6 +57,7 @@ bool didLoadAll() {
 }
 
 void ClearMemoryCache() {
+    state().updates.clear();
     for (const auto& record : state().records) record->ClearMemoryCache();
 }
 

@@ -1,6 +1,7 @@
 #include "game/backend/UserRecord.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
 #include "engine/data/JsonText.h"
 #include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
@@ -29,6 +30,9 @@ struct StoredField {
 // Changes that were made before anybody knew what the account holds get earlier times than this, so that
 // they give way to everything that the server has.
 constexpr int64_t firstRealTime = 946'684'800'000;  // 2000-01-01
+
+// Counts those that the records were of in this run. What comes for an earlier one is too late.
+Engine::PerRun<int> accounts;
 
 Engine::Component& Helper() {
     return Engine::Application::Current().helper();
@@ -59,6 +63,8 @@ void UserRecord::ClearMemoryCache() {
     type.Replace(record(), [](void*) {});
     hasLoaded = false;
     timestamp = 0;
+    loading.reset();
+    ++*accounts;
     for (State& state : states) {
         state = {state.field};
         state.savedValue = state.loadedValue = state.field.ToJson(record());
@@ -73,22 +79,32 @@ Promise<> UserRecord::Download(Engine::Component& listener) {
 }
 
 Promise<> UserRecord::Load(Engine::Component& helper) {
+    const int current = *accounts;
     if (!hasLoaded) {
         try {
-            TakeFile(co_await Utils::FileUtil::LoadFile(helper, savePath()));
+            const std::string file = co_await Utils::FileUtil::LoadFile(helper, savePath());
+            if (*accounts != current) co_return;
+            TakeFile(file);
         } catch (const Engine::Rejection&) {
             // There is no file yet.
         }
     }
     if (isUpdateDue()) {
-        try {
-            Merge(co_await UserDataManager::DownloadUpdates(timestamp));
-        } catch (const Engine::Rejection& rejection) {
+        // Who has his files here need not wait for a slow server: its news may come later.
+        constexpr double patience = 3, patienceOnNewDevice = 10;  // seconds
+        const Engine::Clock& clock = Engine::Application::Current().clock;
+        const double latest = clock.unscaledTime + (isAccountKnown() ? patience : patienceOnNewDevice);
+        const auto news = UserDataManager::DownloadUpdates(timestamp);
+        news.Done([this, current](const GetUserDataUpdates::Response& update) {
+            if (*accounts == current) Merge(update);
+        });
+        news.Fail([this](const Engine::Failure& failure) {
             Engine::Log::Warning("There are no news of the player's " + type.shortName + ": " +
-                                 rejection.failure.message);
-        }
+                                 failure.message);
+        });
+        co_await Engine::Until([&] { return !news.isPending() || clock.unscaledTime > latest; });
     }
-    if (!hasLoaded) FinishLoading();
+    if (*accounts == current && !hasLoaded) FinishLoading();
 }
 
 bool UserRecord::isUpdateDue() const {
@@ -217,7 +233,8 @@ void UserRecord::UploadUserData() {
                                       .isPublic = type.isA(typeid(IPublicUserData)),
                                       .timestamp = state.savedTime});
     if (request.fields.empty()) return;
-    SetUserData::SendRequest(Helper(), request).Done([this, sent = request.fields] {
+    SetUserData::SendRequest(Helper(), request).Done([this, current = *accounts, sent = request.fields] {
+        if (*accounts != current) return;
         for (State& state : states)
             for (const SetUserData::Field& field : sent)
                 if (field.id == state.field.id())

@@ -3,6 +3,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
+#include "game/backend/GetRequest.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/TimeUtil.h"
@@ -22,6 +23,8 @@ namespace Json = Engine::Json;
 namespace ZarvoNet::ZNRequestHandler {
 namespace {
 
+constexpr size_t mostBytes = 24 << 20;  // of an answer; the largest track takes two thirds of that
+
 Rejection Refuse(ResponseStatus status, std::string message) {
     return Rejection(RequestFailure{{.status = status}, std::move(message)});
 }
@@ -31,20 +34,25 @@ Rejection RefuseUnreadable(const std::exception& error) {
     return Refuse(ResponseStatus::FAILED, error.what());
 }
 
+RequestParameters MakeParameters(const Type& type, const void* data) {
+    using Settings = GlobalSettings;
+    return {.version = std::string(Settings::protocolVersion),
+            .game = std::string(Settings::game),
+            .gameVersion = BuildInfo::version,
+            .platform = std::string(Settings::platform),
+            .data = {Json::Write(type, data, Json::Dialect::Wire)}};
+}
+
 WebRequest MakeRequest(std::string_view servletPath, const Type& type, const void* data,
                        const std::vector<ZNFile>& files) {
     const GlobalSettings& settings = Engine::Service<GlobalSettings>();
-    WebRequest request{.url = GetUrlFromServletPath(servletPath)};
-    RequestParameters parameters{.version = std::string(settings.protocolVersion),
-                                 .game = std::string(settings.game),
-                                 .gameVersion = BuildInfo::version,
-                                 .platform = std::string(settings.platform)};
+    WebRequest request{.url = GetUrlFromServletPath(servletPath), .mostBytes = mostBytes};
+    RequestParameters parameters = MakeParameters(type, data);
     // Whatever address an answer names, nobody but the back end itself gets to know the password.
     if (settings.credential && Engine::OriginOf(request.url) == Engine::OriginOf(settings.serverUrl)) {
         parameters.userId = settings.credential->userId;
         parameters.password = settings.credential->password;
     }
-    parameters.data.text = Json::Write(type, data, Json::Dialect::Wire);
     auto& form = request.form.emplace();
     form.fields["json"] = Json::Write(parameters, Json::Dialect::Wire);
     for (const ZNFile& file : files) form.files[file.name] = file.data;
@@ -88,6 +96,11 @@ std::shared_ptr<void> ReadAnswer(const std::string& body, const Type& type) {
     throw Rejection(std::move(answer));
 }
 
+Promise<std::shared_ptr<void>> Ask(Component& listener, WebRequest request, const Type& responseType) {
+    return Transfer(listener, std::move(request), "Got HTML but expected JSON")
+        .Then([&responseType](const WebAnswer& answer) { return ReadAnswer(answer.body, responseType); });
+}
+
 ZNFile ReadFile(const WebAnswer& answer) {
     RequestFailure failure;
     try {
@@ -114,9 +127,15 @@ std::string GetUrlFromServletPath(std::string_view servletPath) {
 Promise<std::shared_ptr<void>> Post(Component& listener, std::string_view servletPath,
                                     const Type& requestType, const void* request, const Type& responseType,
                                     const std::vector<ZNFile>& files) {
-    return Transfer(listener, MakeRequest(servletPath, requestType, request, files),
-                    "Got HTML but expected JSON")
-        .Then([&responseType](const WebAnswer& answer) { return ReadAnswer(answer.body, responseType); });
+    return Ask(listener, MakeRequest(servletPath, requestType, request, files), responseType);
+}
+
+Promise<std::shared_ptr<void>> Get(Component& listener, std::string_view servletPath, const Type& requestType,
+                                   const void* request, const Type& responseType) {
+    const std::string json = Json::Write(MakeParameters(requestType, request), Json::Dialect::Wire);
+    return Ask(listener,
+               {.url = GetUrlFromServletPath(servletPath), .query = {{"json", json}}, .mostBytes = mostBytes},
+               responseType);
 }
 
 Promise<ZNFile> Download(Component& listener, std::string_view servletPath, const Type& requestType,

@@ -7,13 +7,33 @@
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/records/Career.h"
+#include "game/missions/MissionManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Career;
 
 ENGINE_TYPE(CareerZoneButton)
+
+namespace {
+
+// How much of a zone is done, from 0 to 1: the places on its tracks, and their challenges. -1 when nobody
+// knows its tracks.
+float GetNormalizedZoneCompletion(const Career::ZoneProgress& zone) {
+    if (CareerManager::GetCachedTrackIds(zone.zoneNumber).empty()) return -1;
+    float sum = 0;
+    for (int i = 0; i < zone.totalTracks(); ++i) {
+        const auto* track = MissionManager::careerChallenges().GetTrack(zone.zoneNumber, i + 1);
+        sum += zone.GetNormalizedTrackCompletion(
+            i, track ? static_cast<int>(track->challenges.size()) : 0,
+            MissionManager::CountCompletedChallenges(zone.zoneNumber, i + 1));
+    }
+    return sum / static_cast<float>(std::max(zone.totalTracks(), 1));
+}
+
+}  // namespace
 
 void CareerZoneButton::Show(int zoneNumber, bool isCurrent, bool hasEnoughToUnlock) {
     const bool exists = zoneNumber <= CareerManager::currentMaxZoneNumber;
@@ -40,5 +60,8 @@ std::string CareerZoneButton::NoteOf(int zoneNumber, bool isUnlocked) {
         return Localisation::Text("Menus/Career/Level",
                                   {{"LEVEL", std::to_string(CareerManager::GetRequiredLevel(zoneNumber))}});
     const auto& progress = UserDataManager::Get<Career>().data.GetZoneProgress(zoneNumber);
-    return std::to_string(progress.completedTracks()) + "/" + std::to_string(progress.totalTracks());
+    const std::string tracks =
+        std::to_string(progress.completedTracks()) + "/" + std::to_string(progress.totalTracks());
+    const float share = GetNormalizedZoneCompletion(progress);
+    return share < 0 ? tracks : tracks + "  ·  " + std::to_string(std::lrint(share * 100)) + "%";
 }

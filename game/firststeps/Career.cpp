@@ -432,7 +432,8 @@ Promise<bool> PlayFirstUnplayedTutorialTrack() {
         throw Rejection("No cached track id for zone 1 track " + std::to_string(track) + ".");
     Analytics::StartupEvent("load_level_meta");
     Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::RaceMusic, {.fadeTime = 5});
-    co_await CareerManager::StartRace(1, track, {}, true);
+    const auto whenCovered = [] { Analytics::StartupEvent("load_career_mode"); };
+    co_await CareerManager::StartRace(1, track, whenCovered, true);
     Analytics::StartupEvent("load_career_mode_success");
     co_return true;
 }

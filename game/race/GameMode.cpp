@@ -319,6 +319,7 @@ void GameMode::TellStart() {
         if (player != current) player->graphics->nickCanvas->Hide(nameTime);
     OnMoment(Moment::Start);
     if (isWatchingReplay()) return;
+    RaceCounts::OnStart();
     OnStartRace();
     Tell(Moment::Start);
 }

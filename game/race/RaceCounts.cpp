@@ -1,6 +1,6 @@
 #include "game/race/RaceCounts.h"
 
-#include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UnsyncedTrackStats.h"
@@ -8,14 +8,18 @@
 #include "game/backend/records/Stats.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelMeta.h"
-#include "game/race/FpsCounter.h"
-#include "game/race/HUD.h"
-#include "game/race/HUDGame.h"
 #include "game/race/Player.h"
 
 using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
+
+// The frame in which the ride began, and its time.
+struct Start {
+    uint64_t frame = 0;
+    double time = 0;
+};
+Engine::PerRun<Start> start;
 
 void CountRide(const Player& player) {
     Stats& stats = UserDataManager::Get<Stats>().data;
@@ -25,6 +29,11 @@ void CountRide(const Player& player) {
 
 }  // namespace
 
+void RaceCounts::OnStart() {
+    const Engine::Clock& clock = Engine::Application::Current().clock;
+    *start = {clock.frame, clock.unscaledTime};
+}
+
 void RaceCounts::OnRestart(const Player& player) {
     ++UserDataManager::Get<Stats>().data.totalAttempts;
     if (!player.hasCrossedFinishLine) CountRide(player);
@@ -32,8 +41,11 @@ void RaceCounts::OnRestart(const Player& player) {
 
 void RaceCounts::OnFinish(const Player& player) {
     CountRide(player);
-    const float fps = HUD::isShowingGame() ? HUD::game().fpsCounter->averageFps : 0;
-    if (fps > 0) UserDataManager::Get<Stats>().data.averageFps = static_cast<double>(fps);
+    const Engine::Clock& clock = Engine::Application::Current().clock;
+    const double time = clock.unscaledTime - start->time;
+    if (time > 0)
+        UserDataManager::Get<Stats>().data.averageFps =
+            static_cast<double>(clock.frame - start->frame) / time;
     UserDataManager::Get<Stats>().Save();
 }
 

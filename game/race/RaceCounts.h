@@ -6,6 +6,7 @@ struct LevelData;
 /// What races add to the player's statistics, and to the attempts that a track's builder sees.
 namespace RaceCounts {
 
+void OnStart();
 /// The player goes back to the gate. What he has ridden counts, wherever he was.
 void OnRestart(const Player& player);
 void OnFinish(const Player& player);

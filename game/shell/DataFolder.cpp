@@ -23,8 +23,8 @@ bool Tell(const std::filesystem::path& folder, const std::filesystem::filesystem
     Localisation::SetLanguage(saved.GetText("LocalizationLanguage", Localisation::language()));
     Screen::Open("Qrux");
     bool triesAgain = false;
-    const std::string text =
-        Localisation::Text(IsBusy(error) ? "Errors/TwoGames" : "Errors/NoFolder") + "\n\n" + folder.string();
+    const std::string text = Localisation::Text(IsBusy(error) ? "Errors/TwoGames" : "Errors/NoFolder") +
+                             "\n\n" + error.path1().string();
     GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"), text,
                                     Localisation::Text("General/TryAgain"), [&] {
                                         triesAgain = true;
@@ -45,7 +45,7 @@ std::unique_ptr<FolderLock> Claim(const Application::Options& options) {
             if (options.isHeadless)
                 throw std::runtime_error(IsBusy(error)
                                              ? "a game runs already with the files in " + folder.string()
-                                             : "nothing can be saved in " + folder.string());
+                                             : "nothing can be saved in " + error.path1().string());
             if (!Tell(folder, error)) return nullptr;
         }
     }

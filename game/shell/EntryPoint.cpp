@@ -78,10 +78,13 @@ Promise<> EntryPoint::Start() {
                     "failed_to_initialize_game");
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
     object().Add<Upkeep>();
-    if (showLoginPopup)
+    if (showLoginPopup) {
         ShowLogin();
-    else if (opensMenus)
+    } else if (opensMenus) {
+        Analytics::StartupEvent("refresh_daily_goals");
+        MissionManager::RefreshDailyGoals();
         OpenMainMenu();
+    }
 
     // The flag will be at hand when the player is asked where he is from.
     const auto* nation = UserNation::GetNation(co_await CountryDetector::FindCountryCode(*this));

@@ -8,7 +8,7 @@
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/simulation/Replay.h"
+#include "game/simulation/ReplayFinish.h"
 
 #include <algorithm>
 #include <map>
@@ -246,6 +246,23 @@ void RemoveHighscoreUpdateListener(const std::string& boardId) {
 Promise<LocalHighscore> LoadLocalHighscore(const std::string& boardId) {
     const auto score = uploader().FindLocal(boardId);
     return score ? Promise<LocalHighscore>::Resolved(*score) : Promise<LocalHighscore>::Rejected("");
+}
+
+Promise<std::shared_ptr<Replay>> LoadLocalRun(Engine::Component& listener, std::string boardId) {
+    std::shared_ptr<Replay> best;
+    for (const bool isSynced : {false, true}) {
+        const Path path = ReplayPath(boardId, isSynced);
+        try {
+            const std::string bytes = co_await Utils::FileUtil::LoadFile(listener, path);
+            auto run = std::make_shared<Replay>(bytes, 0.0f);
+            const bool isBetter = !best || run->header.finishTime < best->header.finishTime;
+            if (isBetter && IsFinishTrue(*run)) best = std::move(run);
+        } catch (const std::exception& error) {
+            if (path.Exists()) Engine::Log::Warning("A run cannot be read: " + std::string(error.what()));
+        }
+    }
+    if (!best) throw Engine::Rejection("This device has no run of the player there");
+    co_return best;
 }
 
 bool HasLocalHighscore(const std::string& boardId) {

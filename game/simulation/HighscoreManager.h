@@ -5,6 +5,7 @@
 #include "game/backend/Highscore.h"
 
 #include <functional>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -47,6 +48,8 @@ void RemoveHighscoreUpdateListener(const std::string& boardId);
 /// Rejected when there is none.
 Engine::Promise<LocalHighscore> LoadLocalHighscore(const std::string& boardId);
 bool HasLocalHighscore(const std::string& boardId);
+/// The fastest run that this device has of the player on a board. Rejected when there is none.
+Engine::Promise<std::shared_ptr<Replay>> LoadLocalRun(Engine::Component& listener, std::string boardId);
 /// Whether the server still has to hear of one.
 bool HasUnsyncedScore(const std::string& boardId);
 

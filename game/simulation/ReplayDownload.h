@@ -25,8 +25,9 @@ struct ReplayBlob {
     ENGINE_DESCRIBE(ReplayBlob, (), userId, boardId)
 };
 
-/// By the ids of the players. Rejected with a text when one of them has no run there. The runs do not know
-/// where the start line of their level lies: set it before they are shown.
+/// By the ids of the players; of the one who is signed in, a run of this device may be faster. Rejected with
+/// a text when one of them has no run there. The runs do not know where the start line of their level lies:
+/// set it before they are shown.
 using Replays = Engine::OrderedMap<std::string, std::shared_ptr<Replay>>;
 Engine::Promise<Replays> Download(Engine::Component& listener, std::string boardId,
                                   std::vector<std::string> userIds);

@@ -131,6 +131,7 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
     const int64_t after = wallet.softAmount();
     EXPECT_GT(after, before);
     EXPECT_EQ(std::ranges::count(CompletedChallenges(), "1_1_2"), 1);
+    EXPECT_NEAR(UserDataManager::Get<Stats>().data.averageFps, 60, 1);
     EXPECT_TRUE(UserDataManager::Get<Career>().data.GetTrackProgress(1, 1)->isUnlocked);
 
     // It has paid neither a part nor a level, so there is nothing to show between podium and result. The same

@@ -2,6 +2,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
+#include "engine/net/WebRequest.h"
 #include "engine/ui/Control.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/career/CareerMenu.h"
@@ -78,6 +79,18 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     EXPECT_TRUE(Popup<>::isShowingPopup());
 }
 
+// It accepts everything and says nothing.
+TEST_F(StartFlow, ASilentServerHoldsNobodyUp) {
+    Application application({.dataFolder = folder.path});
+    WebRequest::substitute() = [](const WebRequest&) { return Deferred<WebAnswer>().promise(); };
+    application.preferences.SetInt("AgreedToTOS", 1);
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
+    ZarvoNet::Credential{.userId = "me", .username = "me", .password = "secret", .isNewAccount = true}.Save();
+    application.RunFor(0.1);
+    SceneObject::Create("EntryPoint").Add<EntryPoint>();
+    RunUntil(isAtHome, 6);
+}
+
 TEST_F(StartFlow, ReportsItsStagesFromTheTermsOn) {
     const BackEnd::Server server({.dataFolder = folder.path / "server"});
     Application application({.dataFolder = folder.path / "player"});
@@ -97,7 +110,7 @@ TEST_F(StartFlow, ReportsItsStagesFromTheTermsOn) {
     size_t last = 0;
     for (const char* stage : {"agreed_to_terms_of_service", "load_nations_success", "no_credentials_file",
                               "loaded_cvs_files", "loaded_user_data", "loaded_wallet", "took_start_equipment",
-                              "open_main_menu", "main_menu_opened"}) {
+                              "refresh_daily_goals", "open_main_menu", "main_menu_opened"}) {
         const size_t place = events.find(stage);
         EXPECT_NE(place, std::string::npos) << stage;
         EXPECT_GT(place, last) << stage;

@@ -1,6 +1,7 @@
 #include "engine/core/Random.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
+#include "game/backend/api/Tournament.h"
 #include "game/backend/api/Tracks.h"
 #include "game/backend/api/Versus.h"
 #include "server/Calendar.h"
@@ -202,6 +203,30 @@ TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
     Pass(24 * 3600);
     EXPECT_EQ(enter().at(1), 2 * sessions);
     EXPECT_TRUE(race(1));
+}
+
+// Each pair of players counts once, whoever reports first and however often.
+TEST_F(CompetitionTest, WhatOnePlayerOfATournamentGainsOthersLose) {
+    using namespace ZarvoNet::API::Tournament;
+    const TestClient players[] = {SignIn(), SignIn(), SignIn()};
+    for (const TestClient& player : players) Ask<SignUp>(player, {.tournamentId = "cup"});
+    for (int wait = 0; wait < 5; ++wait, Pass(5))
+        for (const TestClient& player : players) Ask<AreWeThereYet>(player);
+    const auto game = Ask<AreWeThereYet>(players[0]);
+    EXPECT_EQ(game.status, AreWeThereYet::Status::InGame);
+    ASSERT_EQ(game.players.size(), 3u);
+
+    ReportResults::Request report{.gameId = game.gameId};
+    const std::optional<float> times[] = {40.f, 41.f, std::nullopt};
+    for (size_t i = 0; i < 3; ++i) report.results.push_back({players[i].userId, times[i], 100, true});
+    for (const size_t i : {1, 0, 1, 2, 2}) Ask<ReportResults>(players[i], report);
+    const auto ratings = Ask<ReportResults>(players[0], report).playerRatings;
+    const auto changeOf = [&](size_t i) { return ratings.at(players[i].userId).ratingAdjustment; };
+    EXPECT_EQ(changeOf(0), 32);
+    EXPECT_EQ(changeOf(1), 0);
+    EXPECT_EQ(changeOf(2), -32);
+    EXPECT_GT(Ask<GetRating>(players[0]).pips, Ask<GetRating>(players[1]).pips);
+    EXPECT_EQ(Ask<AreWeThereYet>(players[2]).status, AreWeThereYet::Status::Idle);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "server/Calendar.h"
 #include "server/Database.h"
 #include "server/GameData.h"
+#include "server/HttpServer.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
@@ -17,6 +18,8 @@
 #include <atomic>
 #include <chrono>
 #include <deque>
+#include <future>
+#include <latch>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -131,7 +134,7 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         {WRONG_PARAMETERS, anna.Send("updateuser", R"({"username":["Anna"]})")},
         {WRONG_PARAMETERS, anna.Send("updateuser", "null")},
         {FAILED, anna.Send("updateuser", R"({"username":"'; DROP TABLE users"})")},
-        {FAILED, anna.Send("qrux/deletewallet", "{}")},
+        {FAILED, anna.Send("qrux/deleteworld", "{}")},
         {FAILED, anna.Send("../../etc/passwd", "{}")},
         // Accounts
         {INVALID_CREDENTIALS, nobody.Send<GetLevelDrafts>({})},
@@ -501,6 +504,41 @@ TEST_F(ServerTest, NobodyCanFillItUp) {
     EXPECT_EQ(anna.Ask<SetUserData>({{{"A+a", "1", false, 2}}}).status, SUCCESS);
 }
 
+// Else whoever asks for much at once makes the server hold all of it.
+TEST(HttpServerTest, AnAnswerDoesNotWaitForLaterRequests) {
+    std::latch end(1);
+    const BackEnd::HttpServer server("127.0.0.1", 0, [&](const auto& request) {
+        if (request.path == "/first")
+            std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the others come in the meantime
+        else
+            end.wait();
+        return BackEnd::HttpServer::Response{.body = "done"};
+    });
+    const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
+    std::deque<SlowClient> clients;
+    for (int i = 0; i < 30; ++i)
+        clients.emplace_back(url,
+                             "GET /" + std::string(i == 0 ? "first" : "") + " HTTP/1.1\r\nHost: a\r\n\r\n");
+    auto answer = std::async(std::launch::async, [&] { return clients.front().Read(); });
+    EXPECT_EQ(answer.wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    end.count_down();
+    EXPECT_TRUE(answer.get().ends_with("done"));
+}
+
+TEST(HttpServerTest, WhoeverAsksForMoreWithoutReadingItLosesWhatHeAskedForFirst) {
+    constexpr size_t size = 8 << 20;
+    const BackEnd::HttpServer server("127.0.0.1", 0, [](const auto&) {
+        return BackEnd::HttpServer::Response{.body = std::string(size, 'x')};
+    });
+    const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
+    std::deque<SlowClient> clients;
+    for (int i = 0; i < 40; ++i) clients.emplace_back(url, "GET / HTTP/1.1\r\nHost: a\r\n\r\n");
+    EXPECT_FALSE(clients.back().Read().empty());
+    size_t read = 0;
+    for (size_t more = 1; more > 0 && read < size; read += more) more = clients.front().Read().size();
+    EXPECT_LT(read, size);
+}
+
 TEST_F(ServerTest, ADamagedDatabaseMakesRoomForANewOne) {
     server.reset();
     for (const size_t kept : {0, 20'000}) {
@@ -559,6 +597,32 @@ TEST_F(ServerTest, WaitsForNobodyWhoDawdles) {
     server.reset();
     // A second is meant, and a busy machine takes a little longer. Waiting for them would take minutes.
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+}
+
+// Any page of the web can make a browser send one, so it changes nothing and takes over no account.
+TEST_F(ServerTest, AnswersAGetThatChangesNothing) {
+    const auto get = [](const TestClient& client, const std::string& path) {
+        return client.Exchange(path + "?json=" + TestClient::Escape(client.Envelope("{}")));
+    };
+    EXPECT_EQ(StatusOf(get(nobody, "getservertime")), SUCCESS);
+    EXPECT_EQ(StatusOf(get(nobody, "login/guest")), FAILED);
+    TestClient unknown(server->url());
+    unknown.userId = unknown.password = "new";
+    EXPECT_EQ(StatusOf(get(unknown, "qrux/getleveldrafts")), INVALID_CREDENTIALS);
+}
+
+TEST_F(ServerTest, KnowsWhereItsClientsAre) {
+    Engine::ReplaceFile(folder.path / "countries.csv", "2a00::,2a00:ffff::,NO\n2.16.0.0,2.16.5.255,SE\n");
+    Restart();
+    const std::string body = "json=" + TestClient::Escape(nobody.Envelope("{}"));
+    for (const auto& [address, country] : {std::pair("2.16.5.255", "SE"), std::pair("2.16.6.0", ""),
+                                           std::pair("2a00:12::7", "NO"), std::pair("no address", "")}) {
+        const SlowClient client(server->url(), "POST /getcountrycode HTTP/1.1\r\nX-Forwarded-For: 8.8.8.8, " +
+                                                   std::string(address) + "\r\nContent-Length: " +
+                                                   std::to_string(body.size()) + "\r\n\r\n" + body);
+        EXPECT_NE(client.Read().find("\"countryCode\":\"" + std::string(country) + '"'), std::string::npos)
+            << address;
+    }
 }
 
 TEST_F(ServerTest, NamesAddressesAsAProxyWithEncryptionDoes) {

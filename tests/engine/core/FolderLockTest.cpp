@@ -4,6 +4,7 @@
 #include <optional>
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 using namespace Engine;
 
@@ -18,4 +19,25 @@ TEST(FolderLockTest, OneAtATimeHasAFolder) {
     }
     first.reset();
     EXPECT_NO_THROW(FolderLock(folder.path / "new"));
+}
+
+// Such as after a start as another user, who left things of his own.
+TEST(FolderLockTest, NamesTheFolderWhereNothingCanBeSaved) {
+    using std::filesystem::perms;
+    const TemporaryFolder folder;
+    const auto locked = folder.path / "player" / "locked";
+    create_directories(locked);
+    for (const auto& open : {folder.path, folder.path / "player"}) permissions(open, perms::all);
+    permissions(locked, perms::owner_read | perms::owner_exec | perms::others_read | perms::others_exec);
+    const auto use = [&] {
+        if (geteuid() == 0 && setuid(65534) != 0) _exit(2);  // root may write everywhere
+        try {
+            const FolderLock lock(folder.path);
+        } catch (const std::filesystem::filesystem_error& error) {
+            _exit(error.path1() == locked ? 0 : 3);
+        }
+        _exit(1);
+    };
+    EXPECT_EXIT(use(), testing::ExitedWithCode(0), "");
+    EXPECT_THROW(FolderLock("/dev/null/player"), std::filesystem::filesystem_error);
 }

@@ -58,6 +58,26 @@ TEST_F(WebRequestTest, TellsHowFarItIs) {
     EXPECT_TRUE(std::ranges::any_of(progress, [](double share) { return share > 0 && share <= 0.5; }));
 }
 
+TEST_F(WebRequestTest, NoServerKeepsItBusyForEver) {
+    const WebServer talker([](const auto&) { return WebServer::Answer{std::string(3'000'000, 'x')}; });
+    const auto tooLong = Send({.url = talker.address(), .mostBytes = 1'000'000});
+    WaitFor(tooLong);
+    EXPECT_EQ(tooLong.failure().message, "WebRequest: The answer is too large");
+
+    const WebServer circle([](const auto&) { return WebServer::Answer{"/again", 302}; });
+    const auto lost = Send({circle.address()});
+    WaitFor(lost);
+    EXPECT_TRUE(lost.isRejected());
+    EXPECT_LT(circle.requests().size(), 10u);
+}
+
+TEST_F(WebRequestTest, AQueryGoesOnWithThatOfTheAddress) {
+    const WebServer server([](const auto&) { return WebServer::Answer{}; });
+    WaitFor(Send({.url = server.address() + "?a=1", .query = {{"b", "2&3=?"}}}));
+    const std::map<std::string, std::string> sent{{"a", "1"}, {"b", "2&3=?"}};
+    EXPECT_EQ(server.requests().at(0).fields, sent);
+}
+
 TEST_F(WebRequestTest, ReadsNoFiles) {
     const TemporaryFolder folder;
     ReplaceFile(folder.path / "a", "content");

@@ -2,7 +2,10 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Json.h"
 #include "engine/data/Service.h"
+#include "game/backend/CountryDetector.h"
+#include "game/backend/GetRequest.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/Telephony.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/foundation/TimeUtil.h"
@@ -184,6 +187,31 @@ TEST_F(RequestTest, ThePasswordGoesToTheServerAlone) {
     EXPECT_EQ(LastParameters().password, "secret");
     const std::string sent = other.requests().at(0).fields.at("json");
     EXPECT_NE(sent.find(R"("userId":null,"password":null)"), sent.npos) << sent;
+}
+
+TEST_F(RequestTest, AnAddressNeverHoldsThePassword) {
+    Engine::Service<GlobalSettings>().credential = Credential{.userId = "me", .password = "secret"};
+    answer = R"({"result":1,"user":{"username":"Anna"}})";
+    using API::Qrux::GetUser;
+    const auto user = Settle(ZNRequestHandler::Get<GetUser::Response>(listener, GetUser::servletPath,
+                                                                      GetUser::Request{.userId = "a&b"}));
+    EXPECT_EQ(user.value().user.username, "Anna");
+    EXPECT_EQ(LastParameters().data.text, R"({"userId":"a&b"})");
+    EXPECT_EQ(LastParameters().userId, std::nullopt);
+    EXPECT_EQ(LastParameters().password, std::nullopt);
+}
+
+TEST_F(RequestTest, WhoIsAskedForTheCountryIsThePhoneThenTheServer) {
+    answer = R"({"result":1,"countryCode":"fi"})";
+    auto& phone = Engine::Service<Telephony>();
+    for (const auto& [sim, type, network, country] :
+         {std::tuple("se", 1, "dk", "SE"), std::tuple("", 1, "dk", "DK"), std::tuple("", 2, "dk", "FI")}) {
+        phone.simCountryIso = sim;
+        phone.phoneType = type;
+        phone.networkCountryIso = network;
+        EXPECT_EQ(Settle(CountryDetector::FindCountryCode(listener)).value(), country);
+    }
+    EXPECT_EQ(server.requests().size(), 1u);
 }
 
 TEST_F(RequestTest, ARunComesBackFromTheRealServerAsItWasSent) {

@@ -1,11 +1,13 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "engine/net/WebRequest.h"
 #include "game/account/Account.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserData.h"
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/api/Accounts.h"
+#include "game/economy/records/PlayerProgression.h"
 #include "tests/WebServer.h"
 #include "tests/game/levels/OnlineTest.h"
 
@@ -166,6 +168,16 @@ TEST_F(UserDataTest, SigningInAgainSendsWhatTheDeviceStillHadOfTheAccount) {
     EXPECT_EQ(garage().level, 5);
 }
 
+TEST_F(UserDataTest, NobodyIsBeyondTheLastLevelWhateverTheServerSays) {
+    using ZarvoNet::Qrux::UserData::PlayerProgression;
+    player.Ask<API::Qrux::SetUserData>({{{"PlayerProgression+level", "2147483647", true, 1}}});
+    Start(phone);
+    EXPECT_EQ(UserDataManager::Get<PlayerProgression>().data.level, PlayerProgression::maxLevel);
+    const auto seenByOthers = UserData<PlayerProgression>::Download(application->helper(), player.userId);
+    application->RunFor(0.1);
+    EXPECT_EQ(seenByOthers.value()->level, PlayerProgression::maxLevel);
+}
+
 TEST_F(UserDataTest, TheGameGoesOnWhenTheServerIsBack) {
     Start(phone);
     StopServer();
@@ -233,4 +245,24 @@ TEST(UserDataLoadingTest, NothingIsSavedBeforeAllIsLoadedAndAllShareOneRequest) 
     EXPECT_TRUE(first.isResolved() && second.isResolved());
     EXPECT_EQ(server.requests().size(), 1u);
     EXPECT_FALSE(std::filesystem::exists(GamePaths::userData().dir));
+}
+
+TEST(UserDataLoadingTest, WhatComesForAnEarlierAccountIsTooLate) {
+    Engine::Application application({.dataFolder = {}});
+    std::vector<Engine::Deferred<Engine::WebAnswer>> requests;
+    Engine::WebRequest::substitute() = [&](const auto&) { return requests.emplace_back().promise(); };
+    for (const char* userId : {"guest", "me"}) {
+        Engine::Service<GlobalSettings>().credential = Credential{.userId = userId};
+        UserDataManager::ClearMemoryCache();
+        UserDataManager::LoadAll(application.helper());
+        application.RunFor(0.1);
+    }
+    ASSERT_EQ(requests.size(), 2u);
+    const std::string start = R"({"serverTime":1700000000000,"result":1,"fields":{"Garage+level":{"value":")",
+                      end = R"(","timestamp":1600000000000}}})";
+    for (const int account : {1, 0}) {
+        requests.at(static_cast<size_t>(account)).Resolve({200, start + (account == 0 ? "9" : "2") + end});
+        application.RunFor(0.1);
+        EXPECT_EQ(UserDataManager::Get<Garage>().data.level, 2);
+    }
 }

@@ -1,0 +1,112 @@
+#include "server/PublishedLevels.h"
+
+#include "game/levels/LevelDataFormat.h"
+#include "game/levels/TrackRules.h"
+#include "game/simulation/ReplayFinish.h"
+#include "server/Board.h"
+#include "server/Page.h"
+
+#include <algorithm>
+#include <array>
+
+namespace BackEnd::PublishedLevels {
+
+using namespace ZarvoNet;
+using API::Qrux::LevelProgress;
+
+namespace {
+
+// By PublishedLevel::Order.
+constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC",
+                                                    "name",
+                                                    "name DESC",
+                                                    "uploaded",
+                                                    "uploaded DESC",
+                                                    "1.0 * likes / votes, uploaded DESC",
+                                                    "1.0 * likes / votes DESC, uploaded DESC",
+                                                    "attempts",
+                                                    "attempts DESC"};
+
+}  // namespace
+
+std::optional<PublishedLevel> Find(Call& call, const std::string& id) {
+    const auto level = call.database.Find<std::string, std::string, std::string, int64_t, int, int,
+                                          std::string, std::string, bool, int64_t, float, int64_t>(
+        "SELECT name, creatorId, username, uploaded, laps, targetBikeTier, environment, "
+        "environmentVariation, EXISTS (SELECT 1 FROM packs WHERE levelId = levels.id), attempts, "
+        "1.0 * likes / votes, votes FROM levels LEFT JOIN users ON users.id = creatorId "
+        "LEFT JOIN levelRatings ON levelId = levels.id WHERE levels.id = ?",
+        id);
+    if (!level) return {};
+    PublishedLevel listed;
+    listed.id = id;
+    std::tie(listed.name, listed.creatorId, listed.creatorName, listed.uploaded, listed.laps,
+             listed.targetBikeTier, listed.environment, listed.environmentVariation, listed.isImmortalized,
+             listed.globalAttempts, listed.ratingRatio, listed.ratingVotes) = *level;
+    if (const auto mine = call.database.Find<LevelProgress, int64_t, bool>(
+            "SELECT progress, attempts, isFavorite FROM levelPlayers WHERE userId = ? AND levelId = ?",
+            call.userId, id))
+        std::tie(listed.progress, listed.playerAttempts, listed.isFavorite) = *mine;
+    listed.isLiked = call.database.Find<bool>("SELECT isLiked FROM ratings WHERE userId = ? AND levelId = ?",
+                                              call.userId, id);
+    return listed;
+}
+
+void Add(Call& call, const std::vector<std::string>& ids, std::vector<PublishedLevel>& levels) {
+    for (const std::string& id : ids)
+        if (auto level = Find(call, id)) levels.push_back(std::move(*level));
+}
+
+void List(Call& call, std::string_view condition, const std::string& userId,
+          const GetPublishedLevels::Request& request, GetPublishedLevels::Response& answer) {
+    const auto order = static_cast<size_t>(request.order);
+    if (order >= sqlOrders.size()) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The order is unknown");
+    const Page page(request.cursor, request.pageSize);
+    auto ids = call.database.Select<std::string>(
+        "SELECT id FROM levels LEFT JOIN levelRatings ON levelId = id WHERE creatorId <> '' AND " +
+            std::string(condition) + " ORDER BY " + std::string(sqlOrders[order]) + ", id LIMIT ?2 OFFSET ?3",
+        userId, page.limit(), page.first);
+    answer.cursor = page.Cut(ids);
+    Add(call, ids, answer.levels);
+}
+
+std::string PackOf(const std::string& category) {
+    return "featured/" + category;
+}
+
+void CheckFile(const UploadRequest&, const std::vector<ZNFile>& files) {
+    for (const ZNFile& file : files) {
+        try {
+            LevelData level = LevelDataFormat::Read(nullptr, file.data);
+            level.trackData.AddExtents();
+            RequireRideable(level.trackData);
+            if (!std::ranges::all_of(level.replays, [](const auto& run) { return IsFinishTrue(*run); }))
+                throw Engine::FormatError("One of its runs does not reach the finish");
+        } catch (const std::runtime_error& error) {
+            throw Refusal(ResponseStatus::WRONG_PARAMETERS,
+                          "The track cannot be taken: " + std::string(error.what()));
+        }
+    }
+}
+
+void ClearBoards(Call& call, const std::string& id) {
+    for (const std::string& board : Board::ListOfLevel(call.database, id))
+        Board(call.database, board).Clear();
+    call.database.Run("DELETE FROM ladderRuns WHERE levelId = ?", id);
+}
+
+void Remove(Call& call, const std::string& id) {
+    call.database.Run("DELETE FROM levels WHERE id = ?", id);
+    for (const char* table : {"levelPlayers", "ratings", "levelRatings"})
+        call.database.Run("DELETE FROM " + std::string(table) + " WHERE levelId = ?", id);
+    ClearBoards(call, id);
+}
+
+void RemoveOwn(Call& call) {
+    for (const std::string& id : call.database.Select<std::string>(
+             "SELECT id FROM levels WHERE creatorId = ? AND id NOT IN (SELECT levelId FROM packs)",
+             call.userId))
+        Remove(call, id);
+}
+
+}  // namespace BackEnd::PublishedLevels
