@@ -155,6 +155,12 @@ protected:
         for (const auto field : fields) EXPECT_TRUE(stats().*field != 0 || device.keptStats.*field == 0);
     }
 
+    void SynchroniseWallet() {
+        const auto synchronised = wallet().Synchronize();
+        Await(synchronised);
+        Utils::FileUtil::FinishSaves();
+    }
+
     void ChangeWallet() {
         const int kind = Draw(3), item = Draw(30);
         const std::string name = "item" + std::to_string(item);
@@ -343,8 +349,13 @@ protected:
 }  // namespace
 
 TEST_F(TwoDevicesTest, LoseNothingDoubleNothingAndEndAlike) {
+    // Both have signed in before they are used apart.
     Start(devices[0]);
+    wallet().EarnExperience(0);
     wallet().EarnHard(100'000);
+    SynchroniseWallet();
+    Start(devices[1]);
+    SynchroniseWallet();
     for (int i = 1; i <= 10'000 && !HasFailure(); ++i) {
         Step(i);
         if (i % 1000 == 0) server.DieAndComeBack();
@@ -359,8 +370,7 @@ TEST_F(TwoDevicesTest, LoseNothingDoubleNothingAndEndAlike) {
     for (const size_t i : {0, 1, 0, 1}) {  // each tells, then each hears
         Start(devices[i]);
         server.SetTime(Now());
-        const auto synchronised = wallet().Synchronize();
-        Await(synchronised);
+        SynchroniseWallet();
         application->RunFor(0.1);
         drawn[i] = CompareTracks();
         counted[i] = counters();
