@@ -65,7 +65,13 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
 
     answer.name = request.name;
     if (IsOtherVersion(call, id, request)) {
-        id = Secrets::NewText();
+        // This version may be here already, if the first answer was lost.
+        id = call.database
+                 .Find<std::string>(
+                     "SELECT id FROM drafts JOIN draftCopies ON draftId = id "
+                     "WHERE userId = ? AND copyId = ?",
+                     call.userId, request.copyId)
+                 .value_or(Secrets::NewText());
         if (request.name.size() + 2 <= longestName) answer.name += " 2";
     }
     answer.draftId = id;

@@ -15,10 +15,12 @@
 #include "game/account/login/GuestLoginFlow.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/StringExt.h"
+#include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuCanvas.h"
@@ -33,6 +35,7 @@ using namespace Engine;
 using ZarvoNet::CreateAccountResult;
 using ZarvoNet::GlobalSettings;
 using ZarvoNet::LoginResult;
+using ZarvoNet::Qrux::UserData::Stats;
 
 ENGINE_TYPE(LoginPopup)
 
@@ -62,6 +65,8 @@ void LoginPopup::OnCreate() {
     const bool hasProviders =
         SocialNetwork::Current() || GameServices::isAvailable() || ZarvoNet::AppleSignIn::isSupported;
     providers->SetActive(hasProviders);
+    // No other device can use a guest's account.
+    promiseText->SetTerm(hasProviders ? "Menus/Login/Details" : "Menus/Login/GuestDetails");
     if (!hasProviders) loginScreen->Find<Rectangle>()->SetHeight(heightForGuests);
     ShowLogin();
 }
@@ -102,8 +107,27 @@ void LoginPopup::SignIn() {
     analyticsLoginMethod = Flow::analyticsLoginMethod;
     Analytics::Login("click_login", false, analyticsLoginMethod);
     ShowScreen(*loadingScreen);
-    Finish(Flow::Login(object()),
-           [this](const ZarvoNet::NewAccount& account) { return Flow::CreateNewAccount(account, object()); });
+    if (attempt) attempt->Remove();
+    attempt = SceneObject::Create("Attempt", &object());
+    Finish(Flow::Login(*attempt, AskToReplaceProgress),
+           [place = attempt](const ZarvoNet::NewAccount& account) {
+               return Flow::CreateNewAccount(account, *place);
+           });
+}
+
+void LoginPopup::CallOff() {
+    const auto* flow = attempt ? attempt->Find<ZarvoNet::LoginProvider>() : nullptr;
+    if (flow && flow->isSigningIn) return;
+    if (attempt) attempt->RemoveNow();
+    isLoggingInAsGuest ? Close() : ShowLogin();
+}
+
+Promise<bool> LoginPopup::AskToReplaceProgress(const ZarvoNet::Credential& account) {
+    if (UserDataManager::Get<Stats>().data.totalAttempts == 0) return Promise<bool>::Resolved(true);
+    return AlertPopup::ShowNonLocalized(
+               AlertPopup::Type::YesNo, account.username, Localisation::Text("Menus/Login/Replace"),
+               Localisation::Text("Menus/Main/LogIn"), Localisation::Text("General/Cancel"))
+        .Then([](AlertPopup::Button answer) { return answer == AlertPopup::Button::Yes; });
 }
 
 void LoginPopup::OnClickFacebook() {
@@ -282,8 +306,9 @@ void LoginPopup::OnClickErrorOk() {
 }
 
 void LoginPopup::OnClickBack() {
-    if (loadingScreen->isActiveItself()) return;  // what goes on cannot be called off
-    if (errorScreen->isActiveItself())
+    if (loadingScreen->isActiveItself())
+        CallOff();
+    else if (errorScreen->isActiveItself())
         OnClickErrorOk();
     else if (createNewAccountScreen->isActiveItself())
         OnClickCancelCreateAccount();

@@ -26,6 +26,7 @@ public:
     Engine::Ref<Engine::SceneObject>
         title;  ///< name, frame and way out: all but the wheel of the loading screen
     Engine::Ref<Engine::LocalisedText> titleText;
+    Engine::Ref<Engine::LocalisedText> promiseText;  ///< what the player gains
 
     /// Only those of networks and services that there are.
     Engine::Ref<Engine::SceneObject> providers;
@@ -63,7 +64,7 @@ public:
     void OnClickClose();
 
     ENGINE_DESCRIBE(LoginPopup, (Popup), loginScreen, createNewAccountScreen, loadingScreen, errorScreen,
-                    title, titleText, providers, facebookLoginButton, googlePlayLoginButton,
+                    title, titleText, promiseText, providers, facebookLoginButton, googlePlayLoginButton,
                     appleSignInButton, createNewAccountName, usernameInput, usernameHint, avatarChooser,
                     createNewAccountButton, errorText, OnClickFacebook, OnClickGooglePlay, OnClickGameCenter,
                     OnClickAppleSignIn, OnClickGuest, OnUsernameChanged, OnEndEditUsername,
@@ -75,6 +76,10 @@ private:
 
     template <class Flow>
     void SignIn();
+    /// The player does not want to wait for the server.
+    void CallOff();
+    /// What he has done on this device without the account would be gone without a word.
+    static Engine::Promise<bool> AskToReplaceProgress(const ZarvoNet::Credential& account);
     Engine::Promise<> Finish(Engine::Promise<ZarvoNet::LoginResult> login, Creator creator);
     Engine::Promise<> CreateAccount(std::string username);
     Engine::Promise<> LoggedIn(bool isNewAccount);
@@ -88,7 +93,8 @@ private:
     /// Says what is wrong with a name; a short one may still grow while the player types.
     void CheckUsername(const std::string& name, bool isComplete);
 
-    Creator createNewAccount;  ///< of the way that the player has chosen
+    Engine::Ref<Engine::SceneObject> attempt;  ///< has what signs in, and all its requests
+    Creator createNewAccount;                  ///< of the way that the player has chosen
     std::string suggestedUsername;
     bool didTypeUsername = false;
     bool didEndEditUsername = false;

@@ -1,16 +1,20 @@
 #pragma once
 
-#include <string>
+#include "engine/core/Promise.h"
 
-namespace Engine {
-class Failure;
-}
+#include <string>
 
 /// Texts for failures, above all for those of requests.
 namespace ErrorUtil {
 
 /// For the player.
 std::string GetUserMessage(const Engine::Failure& error);
+/// Nobody answered.
+bool IsNoConnection(const Engine::Failure& error);
+/// One whose text the player reads as it is: there is no use in trying again.
+Engine::Failure ForPlayer(std::string text);
+/// He wants a track that the server does not have any more.
+Engine::Failure NoTrack();
 /// For the log.
 std::string GetDetailedMessage(const Engine::Failure& error);
 

@@ -27,6 +27,10 @@ struct Outcome {
     }
 };
 
+inline Engine::Failure NoAnswer() {
+    return RequestFailure{{.status = Quorvex::Net::ResponseStatus::WEBREQUEST_ERROR}, "No answer in time"};
+}
+
 template <class T>
 Engine::Promise<Outcome<T>> EndWithin(CancelableRequest& host, Engine::Promise<T> request, double seconds) {
     const Engine::Clock& clock = Engine::Application::Current().clock;
@@ -36,7 +40,7 @@ Engine::Promise<Outcome<T>> EndWithin(CancelableRequest& host, Engine::Promise<T
     if (request.isResolved())
         outcome.answer = request.value();
     else
-        outcome.failure = request.isRejected() ? request.failure() : Engine::Failure("No answer in time");
+        outcome.failure = request.isRejected() ? request.failure() : NoAnswer();
     host.object().Remove();
     co_return outcome;
 }

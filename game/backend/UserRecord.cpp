@@ -142,16 +142,18 @@ void UserRecord::Merge(const GetUserDataUpdates::Response& update) {
     for (State& state : states) {
         const auto found = update.fields.find(state.field.id());
         if (found == update.fields.end()) continue;
-        if (found->second.timestamp != state.syncedTime) {
+        // Where two devices changed it in the same moment, what came to the server first counts for both.
+        const int64_t time = found->second.timestamp;
+        const bool isSame = state.savedTime == time && state.savedValue == found->second.value;
+        const bool isOlder = state.savedTime <= time && !isSame;
+        if (time != state.syncedTime || isOlder) {
             isNews = true;
             state.field.Read(state.field.ToJson(record()), mine.get());
             state.field.Read(found->second.value, theirs.get());
         }
-        state.syncedTime = found->second.timestamp;
-        // Where two devices changed it in the same moment, what came to the server first counts for both.
-        const bool isSame = state.savedTime == state.syncedTime && state.savedValue == found->second.value;
-        if (state.savedTime > state.syncedTime || isSame) continue;
-        Take(state, found->second.value, state.syncedTime);
+        state.syncedTime = time;
+        if (!isOlder) continue;
+        Take(state, found->second.value, time);
         hasChanged = true;
     }
     FinishLoading();

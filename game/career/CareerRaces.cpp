@@ -35,10 +35,10 @@ Promise<> CareerManager::StartRace(int zoneNumber, int trackNumber, std::functio
         else
             cover.InitCareer({}, meta ? meta->name : "");
     };
-    const auto load = [=, &helper]() -> Promise<> {
+    const auto load = [=](Component& way) -> Promise<> {
         if (whenCovered) whenCovered();
         Analytics::CareerStartTrack(trackId, zoneNumber, trackNumber);
-        return LevelManager::LoadLevelMeta(helper, trackId).Then(helper, [=](const LevelManager::Meta& meta) {
+        return LevelManager::LoadLevelMeta(way, trackId).Then(way, [=](const LevelManager::Meta& meta) {
             return CareerMode::LoadGame(meta, isOnboarding);
         });
     };

@@ -7,6 +7,7 @@
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/CanvasGroup.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Highscores.h"
@@ -147,15 +148,17 @@ void TrackChallengeInfoPopup::OnClickWorldLeader() {
 
 void TrackChallengeInfoPopup::PlayLeaderboard(bool isWatching) {
     const std::string trackId = CareerManager::GetCachedTrackId(zoneNumber, trackNumber);
-    const auto runs = ZarvoNet::ReplayDownload::Download(*this, trackId, {leader.user.userId});
-    GenericActivitySpinnerPopup::Open()->Init(leader.user.username, runs);
+    const auto runs = GenericActivitySpinnerPopup::Wait(leader.user.username, [&](Component& listener) {
+        return ZarvoNet::ReplayDownload::Download(listener, trackId, {leader.user.userId});
+    });
     runs.Done(*this, [this, trackId, isWatching](const ZarvoNet::ReplayDownload::Replays& found) {
         Close();
         PlayLeaderboardMode::LoadGame(trackId, isWatching, {{leader.user.username, found.begin()->second}});
     });
-    runs.Fail(*this, [](const Failure&) {
-        GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"),
-                                        Localisation::Text("Menus/Career/NoRun"));
+    runs.Fail(*this, [](const Failure& failure) {
+        GenericErrorPopup::Open()->Init(ErrorUtil::IsNoConnection(failure)
+                                            ? failure
+                                            : ErrorUtil::ForPlayer(Localisation::Text("Menus/Career/NoRun")));
     });
 }
 

@@ -33,7 +33,7 @@ Promise<> CannonMode::LoadGame(LevelData level) {
 
 Promise<> CannonMode::LoadGame(const std::string& levelId) {
     return WayToRace::Enter([](LoadingScreen& cover) { cover.InitCareer({}, ""); },
-                            [levelId] { return Create<CannonMode>().LoadLevel(levelId); });
+                            [levelId](Component&) { return Create<CannonMode>().LoadLevel(levelId); });
 }
 
 void CannonMode::OnReady() {

@@ -13,7 +13,7 @@ using namespace Engine;
 ENGINE_TYPE(TestTrackMode)
 
 Promise<> TestTrackMode::StartGame(std::shared_ptr<LevelMeta> level, Equipment equipment) {
-    const auto load = [=]() -> Promise<> {
+    const auto load = [=](Component&) -> Promise<> {
         auto& mode = Create<TestTrackMode>();
         mode.equipment = equipment;
         return mode.LoadLevel(level->id);

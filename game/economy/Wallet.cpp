@@ -370,6 +370,10 @@ void Wallet::TakeStartEquipment() {
             EarnHard(50, source);
             EarnSoft(200, source);
         });
+        // From now on it is counted here, so that a second device never takes it for older than the wallet.
+        if (UserDataManager::isAccountKnown() &&
+            UserDataManager::Get<PlayerProgression>().data.totalXp() == 0)
+            EarnExperience(0);
         hasChanged = true;
     }
     if (!OwnsItem("rough_sand") || !OwnsItem("autumn_green")) {

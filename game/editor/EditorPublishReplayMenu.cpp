@@ -112,9 +112,11 @@ void EditorPublishReplayMenu::OnClickPublish() {
 
 void EditorPublishReplayMenu::Publish(const std::string& trackName) {
     const Editor& editor = Service<Editor>();
-    const auto published = Service<DraftManager>().Publish(editor.draftMeta, editor.levelData, trackName,
-                                                           editor.trackData().laps);
-    GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Editor/Publishing"), published);
+    const auto published =
+        GenericActivitySpinnerPopup::Wait(Localisation::Text("Editor/Publishing"), [&](Component& listener) {
+            return DraftManager::Publish(listener, editor.draftMeta, editor.levelData, trackName,
+                                         editor.trackData().laps);
+        });
     published.Done(*this, [] {
         ActionSuccessPopup& success = *ActionSuccessPopup::Open();
         success.details->SetTerm("Menus/Success/Published");

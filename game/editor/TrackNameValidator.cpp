@@ -28,9 +28,11 @@ bool TrackNameValidator::IsLongEnough(std::string_view trackName) {
 
 Promise<> TrackNameValidator::WarnIfDuplicateName(Component& listener, std::string trackName) {
     if (trackName.empty()) co_return;
-    const auto request = ZarvoNet::API::Qrux::GetIsPublishedLevelNameAvailable::SendRequest(
-        listener, {.levelName = trackName});
-    GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Editor/Publishing"), request);
+    const ZarvoNet::API::Qrux::GetIsPublishedLevelNameAvailable::Request question{.levelName = trackName};
+    const auto request =
+        GenericActivitySpinnerPopup::Wait(Localisation::Text("Editor/Publishing"), [&](Component& host) {
+            return ZarvoNet::API::Qrux::GetIsPublishedLevelNameAvailable::SendRequest(host, question);
+        });
     request.Fail(listener, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
     if ((co_await request).available) co_return;
     const auto answer = co_await AlertPopup::ShowNonLocalized(

@@ -4,6 +4,7 @@
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Text.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/UserData.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
@@ -11,6 +12,8 @@
 #include "game/backend/records/Profile.h"
 #include "game/backend/records/Stats.h"
 #include "game/events/EventEndRaceMenu.h"
+#include "game/events/EventLeaderboardMenu.h"
+#include "game/events/EventPrizesMenu.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/Level.h"
@@ -22,6 +25,7 @@
 #include "game/race/HUDGame.h"
 #include "game/race/HUDVersus.h"
 #include "game/services/AdsManager.h"
+#include "game/services/Audio.h"
 #include "game/simulation/HighscoreManager.h"
 #include "game/simulation/ReplayDownload.h"
 
@@ -52,7 +56,7 @@ std::string EventMode::Opponent::name() const {
 
 void EventMode::StartRace(const Entry& entry) {
     const auto label = [entry](LoadingScreen& cover) { cover.InitEvent(*entry.raceEvent, *entry.levelMeta); };
-    WayToRace::Enter(label, [entry] {
+    WayToRace::Enter(label, [entry](Component&) {
         auto& mode = Create<EventMode>();
         mode.entry = entry;
         mode.yourHighscoreTime = entry.yourBestTime;
@@ -67,7 +71,7 @@ Promise<> EventMode::Load() {
         level = co_await LevelManager::LoadLevelData(*this, entry.levelMeta);
         opponent = co_await search;
         if (!entry.opponentUserId.empty() && !opponent.replay)
-            throw Rejection(Localisation::Text("Menus/Events/NoOpponent"));
+            throw Rejection(ErrorUtil::ForPlayer(Localisation::Text("Menus/Events/NoOpponent")));
         if (!raceEvent().unlimitedSessions) co_await UseSession();
     } catch (...) {
         object().Remove();
@@ -84,13 +88,22 @@ Promise<> EventMode::UseSession() {
     const auto start = StartEventRace::SendRequest(*this, request);
     const StartEventRace::Response answer = co_await start;
     entry.raceEvent->userStats = answer.userStats;
-    if (!answer.canStartRace) throw Rejection(Localisation::Text("Menus/Events/NoSessions"));
+    if (!answer.canStartRace)
+        throw Rejection(ErrorUtil::ForPlayer(Localisation::Text("Menus/Events/SessionsUsed")));
 }
 
 Routine EventMode::WaitForCover() {
     gameCore.permissions.allowPlayerInput = false;
     co_await Until([] { return !isCovered(); });
     gameCore.permissions.allowPlayerInput = true;
+}
+
+// Without the server there is no session either: nobody has to wait for all the rest. A jam needs none.
+template <class T>
+void EventMode::CheckConnection(const Promise<T>& request) const {
+    if (!raceEvent().unlimitedSessions && request.isRejected() &&
+        ErrorUtil::IsNoConnection(request.failure()))
+        throw Rejection(request.failure());
 }
 
 Promise<EventMode::Opponent> EventMode::FindOpponent() {
@@ -102,6 +115,7 @@ Promise<EventMode::Opponent> EventMode::FindOpponent() {
             .boardId = entry.boardId(), .fasterThanTimes = std::vector{static_cast<double>(limit)}};
         const std::vector faster{GetHighscoresByTime::SendRequest(*this, request)};
         co_await AllSettled(faster);
+        CheckConnection(faster.front());
         if (faster.front().isResolved() && !faster.front().value().scores.empty())
             userId = faster.front().value().scores.front().userId;
     }
@@ -118,12 +132,12 @@ Promise<EventMode::Opponent> EventMode::FindOpponent() {
 // Whatever cannot be had is left out: a race without it is better than none.
 Promise<EventMode::Opponent> EventMode::DownloadOpponent(std::string userId) {
     Opponent found;
+    const std::vector userIds{userId};
+    const GetUser::Request question{userId};
+    const auto runs = ZarvoNet::ReplayDownload::Download(*this, entry.boardId(), userIds);
+    const auto user = GetUser::SendRequest(*this, question);
+    const auto profile = ZarvoNet::UserData<Profile>::Download(*this, userId);
     try {
-        const std::vector userIds{userId};
-        const GetUser::Request question{userId};
-        const auto runs = ZarvoNet::ReplayDownload::Download(*this, entry.boardId(), userIds);
-        const auto user = GetUser::SendRequest(*this, question);
-        const auto profile = ZarvoNet::UserData<Profile>::Download(*this, userId);
         const ZarvoNet::ReplayDownload::Replays replays = co_await runs;
         found.user = (co_await user).user;
         found.nation = (co_await profile)->nation();
@@ -131,6 +145,7 @@ Promise<EventMode::Opponent> EventMode::DownloadOpponent(std::string userId) {
     } catch (const std::exception& error) {
         Log::Warning("There is no run of " + userId + " on " + entry.boardId() + ": " + error.what());
     }
+    CheckConnection(user);
     co_return found;
 }
 
@@ -235,7 +250,7 @@ void EventMode::StoreHighscore() {
 // --- The way out
 
 void EventMode::ExitToMenu() {
-    if (hasTimedOut() || raceEvent().unlimitedSessions) return Leave();
+    if (hasTimedOut() || raceEvent().unlimitedSessions || raceEvent().HasEnded(serverTime())) return Leave();
     gameCore.isPaused = true;
     AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNoCancel, Localisation::Text("Menus/Events/LeaveTitle"),
                                  Localisation::Text("Menus/Events/Leave"),
@@ -253,6 +268,18 @@ void EventMode::Leave() {
 }
 
 void EventMode::DoExitToMenu() {
+    if (isExiting) return;
     Analytics::EventExitToMenu(raceEvent(), static_cast<int>(entry.trackIndex), numberOfRestartsThisSession);
-    PlayMode::ExitToMenu();
+    if (!raceEvent().HasEnded(serverTime())) return PlayMode::ExitToMenu();
+    ExitToNewGameMode().Done([last = entry] { ShowFinalResults(last); });
+}
+
+// His place and what it has won; where nothing is won, the places alone.
+void EventMode::ShowFinalResults(const Entry& entry) {
+    Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.fadeTime = 0.5f});
+    const auto uncover = [] { Service<LoadingScreen>().Close(); };
+    if (entry.raceEvent->hasPrizes())
+        EventPrizesMenu::Open(uncover)->Init(entry.raceEvent);
+    else
+        EventLeaderboardMenu::Open(uncover)->InitTrack(entry.raceEvent, entry.trackIndex, entry.levelMeta);
 }

@@ -82,11 +82,14 @@ private:
     Engine::Promise<> UseSession();
     Engine::Promise<Opponent> FindOpponent();
     Engine::Promise<Opponent> DownloadOpponent(std::string userId);
+    template <class T>
+    void CheckConnection(const Engine::Promise<T>& request) const;
     Engine::Routine WaitForCover();
     void EndEvent();
     void StoreHighscore();
     void Leave();
     void DoExitToMenu();
+    static void ShowFinalResults(const Entry& entry);
 
     ChallengeClock session;
     int numberOfRestartsThisSession = 0;

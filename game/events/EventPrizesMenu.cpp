@@ -39,7 +39,7 @@ void EventPrizesMenu::Init(std::shared_ptr<const RaceEvent> event) {
 
 void EventPrizesMenu::DownloadRank() {
     rankNode->SetActive(false);
-    noRankNode->SetActive(false);
+    noRankLabel->object().SetActive(false);
     claimPrizesNode->SetActive(false);
     list->ShowLoading();
     GetLeaderboardRank::SendRequest(*this, {.boardIds = {raceEvent->GetPrizesBoardId()}})
@@ -54,7 +54,9 @@ void EventPrizesMenu::OnRankUpdated(int64_t rank) {
     playerRank = rank;
     playerRankLabel->text = std::to_string(rank);
     rankNode->SetActive(rank > 0);
-    noRankNode->SetActive(rank < 1 && raceEvent->IsActive(serverTime()));
+    noRankLabel->object().SetActive(rank < 1);
+    noRankLabel->SetTerm(raceEvent->HasEnded(serverTime()) ? "Menus/Events/NoFinalRank"
+                                                           : "Menus/Events/NoRank");
     const auto& prizes = raceEvent->parsedEventPrizes;
     list->Show(static_cast<int>(prizes.size()), [this](CellView& row, int index) {
         static_cast<EventPrizeUI&>(row).Init(raceEvent->parsedEventPrizes[static_cast<size_t>(index)],

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/LocalisedText.h"
 #include "engine/ui/Text.h"
 #include "game/backend/RaceEvent.h"
 #include "game/menus/Menu.h"
@@ -10,8 +11,8 @@ class EventPrizesMenu : public Menu<EventPrizesMenu> {
 public:
     Engine::Ref<BoardList> list;
     Engine::Ref<Engine::Text> eventTitleLabel, playerRankLabel;
-    Engine::Ref<Engine::SceneObject> rankNode;    ///< only for who has a place
-    Engine::Ref<Engine::SceneObject> noRankNode;  ///< tells the others how to get one, as long as they can
+    Engine::Ref<Engine::SceneObject> rankNode;       ///< only for who has a place
+    Engine::Ref<Engine::LocalisedText> noRankLabel;  ///< tells the others why, and how to get one
     Engine::Ref<Engine::SceneObject> claimPrizesNode;
     Engine::Ref<Engine::SceneObject> livePicture, pastPicture;  ///< one of them shows
 
@@ -31,7 +32,7 @@ public:
     void DebugOnClickForgetClaimedStatus();
     void DebugOnClickSaveEventUserData();
 
-    ENGINE_DESCRIBE(EventPrizesMenu, (Menu), list, eventTitleLabel, playerRankLabel, rankNode, noRankNode,
+    ENGINE_DESCRIBE(EventPrizesMenu, (Menu), list, eventTitleLabel, playerRankLabel, rankNode, noRankLabel,
                     claimPrizesNode, livePicture, pastPicture, debugNode, OnClickRetry, OnClickClaim,
                     DebugOnChangeRank, DebugOnClickClaim, DebugOnClickForgetClaimedStatus,
                     DebugOnClickSaveEventUserData)

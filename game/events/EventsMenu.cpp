@@ -48,6 +48,10 @@ void EventsMenu::OnCreate() {
 }
 
 void EventsMenu::OnFrame() {
+    const float length = row->farthest().x;
+    const bool isLaidOut = std::exchange(rowLength, length) == length && length > 0;
+    if (cardToReveal && isLaidOut)
+        row->Reveal(*std::exchange(cardToReveal, nullptr)->object().Find<Rectangle>());
     constexpr float shortest = 280;
     const Vector3 edge = row->object().Find<Rectangle>()->worldCorners()[0];
     for (const SceneObject* group : {activeUpcoming.get(), past.get()}) {
@@ -86,8 +90,10 @@ void EventsMenu::ShowEvents(Events events) {
         if (event.IsActiveJamEvent(now) && !std::exchange(hasShownJam, true))
             card.SetHighlighted(highlightJamEvent);
     }
-    ShowOnly(eventScreen);
-    if (!cardsWithPrizes.empty()) FindUnclaimedPrizes(std::move(cardsWithPrizes));
+    if (cardsWithPrizes.empty())
+        ShowOnly(eventScreen);
+    else
+        FindUnclaimedPrizes(std::move(cardsWithPrizes));
 }
 
 EventCard& EventsMenu::AddCard(const RaceEvent& event, const DateTime& now) {
@@ -104,13 +110,17 @@ void EventsMenu::FindUnclaimedPrizes(std::vector<Ref<EventCard>> cards) {
     GetLeaderboardRank::SendRequest(*this, request, question)
         .Done(
             *this,
-            [cards](const GetLeaderboardRank::Response& answer) {
+            [this, cards](const GetLeaderboardRank::Response& answer) {
+                ShowOnly(eventScreen);
+                rowLength = 0;
                 for (EventCard* card : cards) {
                     if (!card) continue;
                     const auto rank = std::ranges::find(answer.ranks, card->raceEvent().GetPrizesBoardId(),
                                                         &BoardRank::boardId);
-                    if (rank != answer.ranks.end() && !card->raceEvent().GetPrizesForRank(rank->rank).empty())
-                        card->ShowUnclaimedPrizes();
+                    if (rank == answer.ranks.end() || card->raceEvent().GetPrizesForRank(rank->rank).empty())
+                        continue;
+                    card->ShowUnclaimedPrizes();
+                    if (!cardToReveal) cardToReveal = card;
                 }
             })
         .Fail(*this, [this](const Failure& failure) { ShowError(failure); });

@@ -44,4 +44,6 @@ private:
     void ShowOnly(const Engine::SceneObject* screen);
 
     Engine::Ref<CancelableRequest> request;
+    Engine::Ref<EventCard> cardToReveal;  ///< as soon as the cards have their places
+    float rowLength = 0;                  ///< in the last frame
 };

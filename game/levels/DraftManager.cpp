@@ -199,15 +199,15 @@ Promise<> DraftManager::Clone(Component& listener, const std::shared_ptr<LevelMe
     });
 }
 
-Promise<> DraftManager::Publish(const Draft& draft, const LevelData& level, const std::string& name,
-                                int laps) {
+Promise<> DraftManager::Publish(Component& listener, const Draft& draft, const LevelData& level,
+                                const std::string& name, int laps) {
     PublishLevel::Request request;
     request.name = name;
     request.laps = laps;
     request.environment = Engine::NameOf(draft->environment);
     request.environmentVariation = draft->environmentVariation;
     request.targetBikeTier = std::max(draft->targetBikeTier, 1);
-    return PublishLevel::SendRequest(*this, request, {{"level", LevelDataFormat::Write(level)}})
+    return PublishLevel::SendRequest(listener, request, {{"level", LevelDataFormat::Write(level)}})
         .Then([](const PublishLevel::Response& answer) { Engine::Log::Info("Success: " + answer.levelId); });
 }
 

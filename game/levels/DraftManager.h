@@ -42,7 +42,8 @@ public:
                             const std::string& newName);
 
     /// Publishes the track as a level. The draft stays as it is.
-    Engine::Promise<> Publish(const Draft& draft, const LevelData& level, const std::string& name, int laps);
+    static Engine::Promise<> Publish(Engine::Component& listener, const Draft& draft, const LevelData& level,
+                                     const std::string& name, int laps);
 
     /// Sends the draft that has waited longest, now.
     void ForceUpdate();

@@ -1,6 +1,7 @@
 #include "game/levels/LevelManager.h"
 
 #include "engine/data/Service.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/Cached.h"
 #include "game/foundation/PathUtil.h"
@@ -21,6 +22,20 @@ LevelManager::Meta KeepMeta(const GetRandomPublishedLevel::Response& answer) {
     const auto meta = std::make_shared<LevelMeta>(answer.level);
     LevelManager::Cache(meta);
     return meta;
+}
+
+// The server refuses only what it does not have.
+Promise<ZarvoNet::ZNFile> Download(Component& listener, std::string levelId) {
+    const DownloadLevel::Request request{.levelId = levelId};
+    const auto download = DownloadLevel::SendRequest(listener, request);
+    try {
+        co_return co_await download;
+    } catch (const Engine::Rejection& rejection) {
+        const auto* answer = rejection.failure.As<ZarvoNet::RequestFailure>();
+        if (answer && answer->status == Quorvex::Net::ResponseStatus::FAILED)
+            throw Engine::Rejection(ErrorUtil::NoTrack());
+        throw;
+    }
 }
 
 }  // namespace
@@ -129,9 +144,9 @@ Promise<LevelData> LevelManager::LoadLevelData(Component& listener, Meta meta) {
         }
     }
 
-    const DownloadLevel::Request request{.levelId = meta->id};
-    const ZarvoNet::ZNFile download = co_await DownloadLevel::SendRequest(listener, request);
-    const LevelData level = LevelDataFormat::Read(meta, download.data);
+    const auto download = Download(listener, meta->id);
+    const ZarvoNet::ZNFile file = co_await download;
+    const LevelData level = LevelDataFormat::Read(meta, file.data);
     Utils::FileUtil::SaveFile(downloaded, LevelDataFormat::Write(level));
     co_return level;
 }

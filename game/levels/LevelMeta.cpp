@@ -1,5 +1,6 @@
 #include "game/levels/LevelMeta.h"
 
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/foundation/Cached.h"
@@ -67,7 +68,7 @@ Promise<> LevelMeta::OnCacheRefresh(Engine::Component& listener) {
     const GetPublishedLevelsFromIds::Request request{.levelIds = std::vector{id}};
     const auto answer = co_await GetPublishedLevelsFromIds::SendRequest(listener, request);
     const auto found = answer.levels.find(id);
-    if (found == answer.levels.end()) throw std::runtime_error("No published level with id " + id);
+    if (found == answer.levels.end()) throw Engine::Rejection(ErrorUtil::NoTrack());
     CopyFromLevel(found->second);
 }
 

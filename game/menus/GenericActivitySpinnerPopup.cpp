@@ -8,3 +8,8 @@ GenericActivitySpinnerPopup& GenericActivitySpinnerPopup::Init(std::string title
     text->text = std::move(title);
     return *this;
 }
+
+void GenericActivitySpinnerPopup::OnClickBack() {
+    if (request) request->CancelRequest();
+    Close();
+}

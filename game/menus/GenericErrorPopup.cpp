@@ -3,7 +3,6 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/backend/ErrorUtil.h"
-#include "game/backend/ResponseBase.h"
 
 using namespace Engine;
 
@@ -23,8 +22,7 @@ void GenericErrorPopup::Init(std::string titleText, std::string detailsText, con
 }
 
 void GenericErrorPopup::Init(const Failure& error, Action whenClosed) {
-    const auto* request = error.As<ZarvoNet::RequestFailure>();
-    if (request && request->status == Quorvex::Net::ResponseStatus::WEBREQUEST_ERROR)
+    if (ErrorUtil::IsNoConnection(error))
         Init(Localisation::Text("Errors/NoConnection"), Localisation::Text("Errors/NoConnectionDetails"),
              std::move(whenClosed));
     else

@@ -56,7 +56,7 @@ public:
     void OnFadeInComplete() { hasFadedIn = callFadeInComplete = true; }
     void OnFadeOutComplete() { callFadeOutComplete = true; }
     virtual void OnClickCancel() {
-        if (onClickCancel) onClickCancel();
+        if (const Action cancel = onClickCancel) cancel();  // it may close this, and be gone then
     }
     void OnBack() override { OnClickCancel(); }
 

@@ -30,6 +30,21 @@ LoadingScreen& LoadingScreen::ShowScreen(const SceneObject* screen) {
     return *this;
 }
 
+void LoadingScreen::AllowToCancel(Action cancel) {
+    constexpr double usualWait = 3;  // seconds
+    cancelsFrom = Application::Current().clock.unscaledTime + usualWait;
+    onClickCancel = std::move(cancel);
+}
+
+void LoadingScreen::OnFrame() {
+    LoadingCover::OnFrame();
+    cancelButton->SetActive(onClickCancel && Application::Current().clock.unscaledTime >= cancelsFrom);
+}
+
+void LoadingScreen::OnClickCancel() {
+    if (cancelButton->isActiveItself()) LoadingCover::OnClickCancel();
+}
+
 std::string LoadingScreen::randomTip() {
     const int number = Application::Current().random.Int(1, maxHints + 1);
     return Localisation::Text("Menus/LoadingScreen/Tip_" + std::to_string(number));

@@ -19,6 +19,7 @@ public:
     Engine::Ref<Engine::SceneObject> standardScreen, careerScreen;  ///< one of them shows
     Engine::Ref<Engine::Text> zoneNameLabel, trackNameLabel;
     Engine::Ref<Engine::Text> gameHints;
+    Engine::Ref<Engine::SceneObject> cancelButton;
 
     /// The name of the game.
     LoadingScreen& InitStandard();
@@ -26,11 +27,19 @@ public:
     LoadingScreen& InitCareer(std::string zoneName, std::string trackName);
     LoadingScreen& InitEvent(const RaceEvent& event, const LevelMeta& level);
 
+    /// When it takes longer than usual a button appears, and it and the back key lead back.
+    void AllowToCancel(Action cancel);
+
     static std::string randomTip();
 
+    void OnFrame() override;
+    void OnClickCancel() override;
+
     ENGINE_DESCRIBE(LoadingScreen, (LoadingCover), standardScreen, careerScreen, zoneNameLabel,
-                    trackNameLabel, gameHints)
+                    trackNameLabel, gameHints, cancelButton)
 
 private:
+    double cancelsFrom = 0;  ///< on Clock::unscaledTime
+
     LoadingScreen& ShowScreen(const Engine::SceneObject* screen);
 };

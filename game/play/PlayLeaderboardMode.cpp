@@ -5,13 +5,14 @@
 #include "game/levels/LevelMeta.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/play/WayToRace.h"
+#include "game/simulation/HighscoreManager.h"
 
 using namespace Engine;
 
 ENGINE_TYPE(PlayLeaderboardMode)
 
 Promise<> PlayLeaderboardMode::LoadGame(std::string levelId, bool isWatching, Runs runs) {
-    const auto load = [=]() -> Promise<> {
+    const auto load = [=](Component&) -> Promise<> {
         auto& mode = Create<PlayLeaderboardMode>();
         mode.isWatching = isWatching;
         mode.runs = runs;
@@ -31,4 +32,12 @@ void PlayLeaderboardMode::AddRacers() {
 
 void PlayLeaderboardMode::OnStartRace() {
     gameCore.level->levelData().meta->CountAttempt();
+}
+
+Routine PlayLeaderboardMode::DelayedFinishRace() {
+    co_await PlayMode::DelayedFinishRace();
+    if (shouldAddHighscore())
+        ZarvoNet::HighscoreManager::AddHighscore(
+            {.highscore = {{currentPlayer()->raceTime}, gameCore.level->levelData().meta->id}},
+            &*currentPlayer()->recording);
 }

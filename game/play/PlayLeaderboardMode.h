@@ -3,7 +3,8 @@
 #include "engine/data/Describe.h"
 #include "game/play/PlayMode.h"
 
-/// Runs from a board: the player races against them, or only looks on.
+/// Runs from a board: the player races against them, or only looks on. His own time counts on that board,
+/// too.
 class PlayLeaderboardMode : public PlayMode {
 public:
     struct Run {
@@ -18,9 +19,13 @@ public:
     GameModeType gameModeType() const override { return GameModeType::Leaderboard; }
     bool showPlayerNames() const override { return true; }
     std::string menuTerm() const override { return "Menus/Career/Map"; }
+    // As in the races where the times of the others come from.
+    bool hasPhysicalStartGate() const override { return true; }
+    bool canRestartAfterFinishLine() const override { return false; }
 
     void AddRacers() override;
     void OnStartRace() override;
+    Engine::Routine DelayedFinishRace() override;
 
     ENGINE_DESCRIBE(PlayLeaderboardMode, (Engine::Component))
 

@@ -10,13 +10,16 @@ class LoadingScreen;
 /// menus are parked, and the race loads.
 ///
 ///     WayToRace::Enter([=](LoadingScreen& cover) { cover.InitCareer({}, meta->name); },
-///                      [=] { return GameMode::Create<MyMode>().LoadLevel(meta->id); });
+///                      [=](Component&) { return GameMode::Create<MyMode>().LoadLevel(meta->id); });
 ///
 /// Resolved when everybody stands behind the gate. What goes wrong is told to the player and brings the menus
-/// back; the promise is rejected then.
+/// back; the promise is rejected then. So it is when he does not want to wait any longer.
 namespace WayToRace {
 
-Engine::Promise<> Enter(std::function<void(LoadingScreen& cover)> label,
-                        std::function<Engine::Promise<>()> load);
+/// Makes the race. What has to be found out before belongs to the component: it is gone when the player goes
+/// back.
+using Load = std::function<Engine::Promise<>(Engine::Component& way)>;
+
+Engine::Promise<> Enter(std::function<void(LoadingScreen& cover)> label, Load load);
 
 }  // namespace WayToRace

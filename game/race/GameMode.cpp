@@ -252,8 +252,7 @@ bool GameMode::isOver() const {
 bool GameMode::shouldAddHighscore() const {
     constexpr float longest = 600;  // seconds
     return debug().winRaceTime <= 0 && debug().earlyFinishLinePosition < 1 && !Service<BikeOverride>().isOn &&
-           Service<ZarvoNet::GlobalSettings>().isLoggedIn() && current && current->recording &&
-           current->raceTime > 0 && current->raceTime <= longest;
+           current && current->recording && current->raceTime > 0 && current->raceTime <= longest;
 }
 
 // --- Frames and steps

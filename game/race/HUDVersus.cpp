@@ -62,10 +62,10 @@ void HUDVersus::UpdateTimes() {
     write(*yourTime, yourBestTime, areYouAhead ? std::nullopt : opponentBestTime);
     write(*opponentTime, opponentBestTime, areYouAhead ? yourBestTime : std::nullopt);
     yourTime->colour = areYouAhead ? aheadColour : behindColour;
-    if (!yourBestTime && !opponentBestTime) return;
+    const bool areYouAbove = areYouAhead || !opponentBestTime;
     const float way = yourRow->position().y - opponentRow->position().y;
-    MoveRow(*yourRow, areYouAhead ? 0 : -way);
-    MoveRow(*opponentRow, areYouAhead ? 0 : way);
+    MoveRow(*yourRow, areYouAbove ? 0 : -way);
+    MoveRow(*opponentRow, areYouAbove ? 0 : way);
 }
 
 void HUDVersus::MoveRow(Rectangle& row, float shift) {

@@ -95,8 +95,9 @@ private:
 Promise<> OpenWhenReady(Component& listener) {
     co_await DownloadAssets::EnsureDownloadCompleted(listener, AssetBundleGroup::main);
     if (!Utils::TimeUtil::hasServerTime()) {
-        const auto answer = ZarvoNet::API::GetServerTime::SendRequest(listener);
-        GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("Menus/Main/StoreOpens"), answer);
+        const auto answer = GenericActivitySpinnerPopup::Wait(
+            Localisation::Text("Menus/Main/StoreOpens"),
+            [](Component& host) { return ZarvoNet::API::GetServerTime::SendRequest(host); });
         const std::vector both{answer.Then([] {})};
         co_await AllSettled(both);
         if (answer.isRejected()) {

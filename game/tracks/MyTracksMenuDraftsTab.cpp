@@ -113,10 +113,13 @@ void MyTracksMenuDraftEntry::Init(MyTracksMenuDraftsTab& owner, MyTracksMenuDraf
 // Rows are used again for others, so what is to happen keeps the draft that was pressed.
 
 void MyTracksMenuDraftEntry::OnClickEdit() {
-    const auto load = Service<DraftManager>().Load(draftMeta);
-    GenericActivitySpinnerPopup::Open()->Init("Loading track...", load);
+    const auto load =
+        GenericActivitySpinnerPopup::Wait(Localisation::Text("General/Loading"), [&](Component& listener) {
+            return Service<DraftManager>().Load(draftMeta).Then(listener,
+                                                                [](const LevelData& level) { return level; });
+        });
     load.Done(*tab, [draft = draftMeta](const LevelData& level) { LevelEditor::Editor::Open(draft, level); });
-    load.Fail(*tab, [](const Failure&) { GenericErrorPopup::Open()->Init("Error", "No connection."); });
+    load.Fail(*tab, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
 }
 
 void MyTracksMenuDraftEntry::OnClickClone() {

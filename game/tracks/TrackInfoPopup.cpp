@@ -90,9 +90,7 @@ void TrackInfoPopup::OnClickToggleFavorite() {
     const MarkFavoriteLevel::Request request{meta->id, !meta->isFavorite};
     const auto mark = MarkFavoriteLevel::SendRequest(*this, request);
     mark.Done(*this, [this] { meta->isFavorite = !meta->isFavorite; });
-    mark.Fail(*this, [](const Failure& failure) {
-        GenericErrorPopup::Open()->Init(Localisation::Text("General/Failed"), failure.message);
-    });
+    mark.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
     mark.Finally(*this, [this] { ShowFavorite(false); });
 }
 
@@ -119,7 +117,7 @@ Promise<> TrackInfoPopup::Delete(Component& listener, LevelManager::Meta level,
         else if (whenDeleted)
             whenDeleted();
     } catch (const Rejection& rejection) {
-        GenericErrorPopup::Open()->Init(Localisation::Text("General/Failed"), rejection.failure.message);
+        GenericErrorPopup::Open()->Init(rejection.failure);
     }
 }
 

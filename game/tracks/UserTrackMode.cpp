@@ -12,7 +12,7 @@ ENGINE_TYPE(UserTrackMode)
 
 Promise<> UserTrackMode::StartRace(LevelManager::Meta meta) {
     return WayToRace::Enter([meta](LoadingScreen& cover) { cover.InitCareer({}, meta->name); },
-                            [meta] { return LoadGame(meta->id); });
+                            [meta](Component&) { return LoadGame(meta->id); });
 }
 
 Promise<> UserTrackMode::LoadGame(std::string levelId) {

@@ -87,7 +87,7 @@ void MainMenuVersusButton::Show(State newState) {
 }
 
 bool MainMenuVersusButton::isEnding() const {
-    return match->hasGivenUp || match->clock.left() <= 0;
+    return match->hasGivenUp || match->timeLeft() <= 0;
 }
 
 void MainMenuVersusButton::OnFrame() {
@@ -98,7 +98,7 @@ void MainMenuVersusButton::OnFrame() {
 void MainMenuVersusButton::ShowTimeLeft() {
     slab->look =
         match->challenge.CompareTo(match->opponentChallenge) < 0 ? Slab::Look::Second : Slab::Look::Boss;
-    const double left = std::ceil(match->clock.left());
+    const double left = std::ceil(match->timeLeft());
     forfeitButton->SetActive(!isEnding());
     note->text =
         !match->isConnected ? Localisation::Text("Errors/NoConnection")

@@ -70,14 +70,19 @@ void VersusEndRaceMenu::ShowClock() {
     clock->colour = Style::ColourOf(isOver ? "red" : "ink");
     restartButton->isInteractable = !isOver;
     watchButton->isInteractable = versusMode->canWatchReplay();
-    if (!isOver) {
-        hint->text = Localisation::Text("Menus/Versus/BestRunCounts");
-        return;
-    }
+    hint->text = TellWhatCounts(isOver);
+}
+
+std::string VersusEndRaceMenu::TellWhatCounts(bool isOver) const {
+    const VersusMatch& match = *versusMode->match;
+    if (!match.isConnected) return Localisation::Text("Menus/Versus/NoConnection");
+    if (match.hasOpponentGivenUp)
+        return Localisation::Text(isOver ? "Menus/Versus/OpponentLeft" : "Menus/Versus/OnlyFinish");
+    if (!isOver) return Localisation::Text("Menus/Versus/BestRunCounts");
     std::string wait;
-    if (const auto opponentLeft = versusMode->match->opponentSecondsLeft())
+    if (const auto opponentLeft = match.opponentSecondsLeft())
         Utils::RaceTimeUtil::FormatShortTimeFast(static_cast<float>(*opponentLeft), wait);
-    hint->text = Localisation::Text("Menus/Versus/SessionOver", {{"TIME", wait}});
+    return Localisation::Text("Menus/Versus/SessionOver", {{"TIME", wait}});
 }
 
 // Who is as fast as his opponent does not lead.
@@ -87,13 +92,14 @@ void VersusEndRaceMenu::ShowRiders() {
         return side.finishTime ? std::optional(static_cast<float>(*side.finishTime)) : std::nullopt;
     };
     const auto yours = timeOf(match.challenge), theirs = timeOf(match.opponentChallenge);
-    ShowLeader(match.challenge.CompareTo(match.opponentChallenge) < 0);
+    ShowLeader(match.hasOpponentGivenUp || match.challenge.CompareTo(match.opponentChallenge) < 0);
     // Only who is behind has a gap.
     const auto none = std::optional<float>();
     you->SetTime(Localisation::Text("Menus/Versus/YourTime"), yours, *isLeading ? none : theirs);
-    opponent->SetTime(
-        Localisation::Text(*isLeading ? "Menus/Versus/OpponentTime" : "Menus/Versus/LeaderTime"), theirs,
-        *isLeading ? yours : none);
+    opponent->SetTime(Localisation::Text(match.hasOpponentGivenUp ? "Menus/Versus/GaveUp"
+                                         : *isLeading             ? "Menus/Versus/OpponentTime"
+                                                                  : "Menus/Versus/LeaderTime"),
+                      theirs, *isLeading ? yours : none);
 }
 
 // The two panels glide past each other.
@@ -137,8 +143,8 @@ void VersusEndRaceMenu::ShowResult(const std::optional<VersusOutcome>& outcome) 
         part->SetActive(false);
     trophy->SetActive(true);
     menuButton->object().SetActive(true);
-    constexpr float besideMenu = 224;
-    watchButton->object().Find<Rectangle>()->shift.x = besideMenu;
+    constexpr Vector2 besideMenu{272, 36};
+    watchButton->object().Find<Rectangle>()->SetPosition(besideMenu);
     newRaceButton->object().SetActive(true);
     if (outcome) {
         MoveGaps();

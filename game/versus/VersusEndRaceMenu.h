@@ -57,6 +57,7 @@ public:
 
 private:
     void ShowClock();
+    std::string TellWhatCounts(bool isOver) const;
     void ShowRiders();
     void ShowLeader(bool isYou);
     void MoveGaps() const;

@@ -80,11 +80,14 @@ Promise<> VersusMatch::Play() {
     Show(lastRun, lastBlobKey);
 }
 
+// The opponent can do nothing about it any more.
+bool VersusMatch::hasWon() const {
+    return opponentChallenge.isCompleted() && challenge.CompareTo(opponentChallenge) < 0;
+}
+
 // All runs are ridden and sent.
 bool VersusMatch::isOver() const {
-    const bool hasWon = opponentChallenge.isCompleted() && challenge.CompareTo(opponentChallenge) < 0;
-    const bool isTimeUp = clock.left() <= 0 || (isAway && hasWon);
-    return hasGivenUp || (isTimeUp && !isRiding && unsentRun.empty() && !isSending);
+    return hasGivenUp || (timeLeft() <= 0 && !isRiding && unsentRun.empty() && !isSending);
 }
 
 Promise<> VersusMatch::Decide() {
@@ -210,6 +213,8 @@ Promise<> PlayerMatch::FollowOpponent() {
             Show(run, blobKey);
         }
         opponentChallenge = polled->challenge;
+        // While there is time, only he is decided about who gives up.
+        hasOpponentGivenUp |= opponentChallenge.status == Challenge::Status::Rewarded && clock.left() > 0;
         TellRecord();
     }
 }

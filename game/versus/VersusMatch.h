@@ -32,9 +32,13 @@ public:
     bool isAway = false;
     bool hasGivenUp = false;  ///< he does not want to go on; that costs trophies
     bool isConnected = true;  ///< the last question for the result was answered
-    Run opponentRun;          ///< the newest one, until somebody takes it
+    /// The opponent does not want to go on: whoever reaches the finish now has won.
+    bool hasOpponentGivenUp = false;
+    Run opponentRun;  ///< the newest one, until somebody takes it
     /// Seconds that the opponent has for his last run, when the match waits for him.
     std::optional<double> opponentSecondsLeft() const;
+    /// Seconds for which the player may begin another run; none when he has won already.
+    double timeLeft() const { return hasWon() ? 0 : clock.left(); }
 
     /// Resolved when the match is decided and both sides are final. Rejected when the server does not know it
     /// any more.
@@ -60,6 +64,7 @@ protected:
 private:
     Engine::Promise<> SendRuns();
     Engine::Promise<ZarvoNet::Outcome<Engine::Nothing>> Send(std::string run);
+    bool hasWon() const;
     bool isOver() const;
     Engine::Promise<> Decide();
 

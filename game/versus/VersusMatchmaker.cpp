@@ -27,9 +27,12 @@ using VersusRecord = ZarvoNet::Qrux::UserData::Versus;
 namespace {
 
 // In seconds
-constexpr double patience = 10;      // with an answer
-constexpr double retryPause = 0.5;   // between two requests of a kind
-constexpr double lessonSearch = 10;  // so long the search for the opponent in the tutorial takes at least
+constexpr double patience = 10;        // with an answer
+constexpr double namePatience = 4;     // with that to a question which nothing depends on
+constexpr double longestSilence = 20;  // of a server that is asked again and again
+constexpr double retryPause = 0.5;     // between two requests of a kind
+constexpr double lessonSearch = 10;    // so long the search for the opponent in the tutorial takes at least
+constexpr double usualStart = 10;      // from the moment when he is found
 
 VersusRecord& record() {
     return UserDataManager::Get<VersusRecord>().data;
@@ -56,11 +59,8 @@ VersusMatchmaker& VersusMatchmaker::Matchmake() {
     auto& matchmaker = SceneObject::Create("VersusMatchmaker").Add<VersusMatchmaker>();
     matchmaker.began = Application::Current().clock.unscaledTime;
     VersusDeleter::Abort();
-    VersusLoadingScreen& screen = VersusLoadingScreen::Open().InitStandard();
-    screen.SetEnableCancelButton(true);
-    screen.onClickCancel = [self = Ref(matchmaker)] {
-        if (self) self->Cancel();
-    };
+    VersusLoadingScreen::Open().InitStandard();
+    matchmaker.AllowToCancel(true);
     News<VersusSearchNews>()({});
     matchmaker.Run();
     return matchmaker;
@@ -83,6 +83,23 @@ Promise<> VersusMatchmaker::Run() {
                                         Localisation::Text("Menus/Versus/Bailout"));
     else
         GenericErrorPopup::Open()->Init(*failure);
+}
+
+void VersusMatchmaker::AllowToCancel(bool isAllowed) {
+    VersusLoadingScreen& screen = Service<VersusLoadingScreen>();
+    screen.SetEnableCancelButton(isAllowed);
+    screen.onClickCancel = {};
+    if (isAllowed)
+        screen.onClickCancel = [self = Ref(*this)] {
+            if (self) self->Cancel();
+        };
+}
+
+// He is found, and the race is there before long, as a rule.
+Routine VersusMatchmaker::AllowToCancelLater() {
+    AllowToCancel(false);
+    co_await UnscaledSeconds(usualStart);
+    AllowToCancel(true);
 }
 
 void VersusMatchmaker::Cancel() {
@@ -125,6 +142,8 @@ Promise<> VersusMatchmaker::FindRace() {
 template <class Operation>
 Promise<typename Operation::Response> VersusMatchmaker::Insist(typename Operation::Request request) {
     int refusals = 0;
+    const Clock& clock = Application::Current().clock;
+    const double end = clock.unscaledTime + longestSilence;
     while (true) {
         const auto asked = AskWithin<Operation>(*this, patience, request);
         const auto answer = co_await asked;
@@ -132,7 +151,8 @@ Promise<typename Operation::Response> VersusMatchmaker::Insist(typename Operatio
         constexpr bool isForBot = std::is_same_v<Operation, MatchmakeBotChallenge>;
         if (isForBot || std::is_same_v<Operation, MatchmakeChallenge>)
             Analytics::VersusStartRaceFailed(isForBot);
-        if (answer.isRefused() && ++refusals == mostRefusals) throw Rejection(answer.failure);
+        const bool isVain = answer.isRefused() ? ++refusals == mostRefusals : clock.unscaledTime >= end;
+        if (isVain) throw Rejection(answer.failure);
         co_await UnscaledSeconds(retryPause);
     }
 }
@@ -140,17 +160,15 @@ Promise<typename Operation::Response> VersusMatchmaker::Insist(typename Operatio
 // Without one that the server knows he gets any name.
 Promise<> VersusMatchmaker::FindOpponentName(std::string userId) {
     opponent.userId = userId;
-    const auto asked = AskWithin<ZarvoNet::API::Qrux::GetUser>(*this, patience, {.userId = userId});
+    const auto asked = AskWithin<ZarvoNet::API::Qrux::GetUser>(*this, namePatience, {.userId = userId});
     const auto answer = co_await asked;
     opponent.username = answer ? answer->user.username : VersusMode::Opponent::GetRandomName();
     ShowOpponent();
 }
 
 void VersusMatchmaker::ShowOpponent() {
-    VersusLoadingScreen& screen = Service<VersusLoadingScreen>();
-    screen.SetEnableCancelButton(false);
-    screen.onClickCancel = {};
-    screen.OpponentFound(opponent.userId, opponent.username);
+    StartRoutine(AllowToCancelLater());
+    Service<VersusLoadingScreen>().OpponentFound(opponent.userId, opponent.username);
 }
 
 Promise<VersusMatchmaker::Mode> VersusMatchmaker::LoadRace(std::string levelId, bool isLesson) {
@@ -207,7 +225,8 @@ Promise<> VersusMatchmaker::Resume() {
     ShowOpponent();
     if (const auto& theirs = record().currentOpponentChallenge; theirs && !theirs->id.empty())
         Service<VersusLoadingScreen>().SetOpponentTrophyCount(theirs->trophiesBeforeChallenge);
-    co_await Until(Utils::TimeUtil::hasServerTime);
+    const auto asked = EnsureServerTime();
+    co_await asked;
     const std::string levelId = record().currentLevelId;
     const auto loading = LoadRace(levelId, false);
     const Mode race = co_await loading;
@@ -217,11 +236,15 @@ Promise<> VersusMatchmaker::Resume() {
 
 // --- A new one
 
+Promise<> VersusMatchmaker::EnsureServerTime() {
+    if (Utils::TimeUtil::hasServerTime()) co_return;
+    const auto asked = Insist<ZarvoNet::API::GetServerTime>({});
+    co_await asked;
+}
+
 Promise<> VersusMatchmaker::StartNewRace() {
-    if (!Utils::TimeUtil::hasServerTime()) {
-        const auto asked = Insist<ZarvoNet::API::GetServerTime>({});
-        co_await asked;
-    }
+    const auto timeAsked = EnsureServerTime();
+    co_await timeAsked;
     isSearching = true;
     searchBegan = serverMillis();
     while (true) {
@@ -248,7 +271,7 @@ Analytics::VersusSearch VersusMatchmaker::DescribeSearch(int trophyDifference) c
 }
 
 Promise<> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::string levelId) {
-    Service<VersusLoadingScreen>().SetEnableCancelButton(false);
+    StartRoutine(AllowToCancelLater());
     StartChallenge::Response started;
     while (started.challenge.id.empty() || started.opponentChallenge.id.empty()) {
         const auto asked = Insist<StartChallenge>({.opponentUserId = userId});
@@ -258,6 +281,8 @@ Promise<> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::string l
     isSearching = false;
     const auto naming = FindOpponentName(userId);
     co_await naming;
+    VersusMode::Remember({.challenge = started.challenge, .opponentChallenge = started.opponentChallenge},
+                         opponent, levelId);
     const auto loading = LoadRace(levelId, false);
     const Mode race = co_await loading;
     race->StartRace(started.challenge, started.opponentChallenge);
@@ -285,6 +310,10 @@ Promise<> VersusMatchmaker::StartAgainstBot() {
     const auto started = co_await asked;
     if (started.canceled) throw Rejection(Bailout());
     const std::string levelId = started.botChallenge.levelId;
+    VersusMode::Remember({.challenge = started.challenge,
+                          .opponentChallenge = Challenge(),
+                          .botChallenge = started.botChallenge},
+                         opponent, levelId);
     const auto loading = LoadRace(levelId, false);
     const Mode race = co_await loading;
     race->StartBotRace(started.challenge, started.botChallenge);

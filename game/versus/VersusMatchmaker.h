@@ -35,14 +35,19 @@ private:
     Engine::Promise<> StartLesson();
     Engine::Promise<> Resume();
     Engine::Promise<> StartNewRace();
+    /// All that follows is measured by it.
+    Engine::Promise<> EnsureServerTime();
     Engine::Promise<> StartAgainstPlayer(std::string userId, std::string levelId);
     Engine::Promise<> StartAgainstBot();
-    /// Asks until there is an answer. When it is no again and again, that is a failure.
+    /// Asks until there is an answer. When it is no again and again, or there is none for long, that is a
+    /// failure.
     template <class Operation>
     Engine::Promise<typename Operation::Response> Insist(typename Operation::Request request);
 
     Engine::Promise<> FindOpponentName(std::string userId);
     void ShowOpponent();
+    void AllowToCancel(bool isAllowed);
+    Engine::Routine AllowToCancelLater();
     Engine::Promise<Mode> LoadRace(std::string levelId, bool isLesson);
     Analytics::VersusSearch DescribeSearch(int trophyDifference) const;
     void End(bool hasRace);

@@ -79,20 +79,22 @@ void VersusMode::AddRacers() {
     ghost->username = opponent.username;
 }
 
-void VersusMode::Remember(Versus::Match played) const {
-    played.opponentUserId = opponent.userId;
-    played.opponentUsername = opponent.username;
-    played.levelId = gameCore.level->levelData().meta->id;
-    Versus::SetChallenge(std::move(played));
+void VersusMode::Remember(Versus::Match match, const Opponent& opponent, std::string levelId) {
+    match.opponentUserId = opponent.userId;
+    match.opponentUsername = opponent.username;
+    match.levelId = std::move(levelId);
+    record().timerStartedDate = Utils::TimeUtil::serverTime();
+    Versus::SetChallenge(std::move(match));
 }
 
 void VersusMode::StartRace(const Challenge& challenge, const Challenge& opponentChallenge) {
-    Remember({.challenge = challenge, .opponentChallenge = opponentChallenge});
+    Remember({.challenge = challenge, .opponentChallenge = opponentChallenge}, opponent, challenge.levelId);
     Begin(VersusMatch::FromRecord(object()));
 }
 
 void VersusMode::StartBotRace(const Challenge& challenge, const BotChallenge& botChallenge) {
-    Remember({.challenge = challenge, .opponentChallenge = Challenge(), .botChallenge = botChallenge});
+    Remember({.challenge = challenge, .opponentChallenge = Challenge(), .botChallenge = botChallenge},
+             opponent, botChallenge.levelId);
     Begin(VersusMatch::FromRecord(object()));
 }
 
@@ -102,7 +104,8 @@ void VersusMode::StartTutorialRace() {
     lesson.opponentChallenge = lesson.challenge;
     lesson.clock.seconds = lesson.challenge.challengeSeconds;
     lesson.runs = gameCore.level->levelData().replays;
-    Remember({.challenge = lesson.challenge, .opponentChallenge = lesson.opponentChallenge});
+    Remember({.challenge = lesson.challenge, .opponentChallenge = lesson.opponentChallenge}, opponent,
+             gameCore.level->levelData().meta->id);
     Begin(lesson);
 }
 
@@ -193,11 +196,11 @@ void VersusMode::OnReady() {
     HUDVersus& versus = *HUD::game().versus;
     if (versus.object().isActiveItself()) return;
     versus.object().SetActive(true);
-    versus.SetOpponent(opponent.username, AvatarManager::defaultAvatar().texture);
+    versus.SetOpponent(opponent.username, AvatarManager::PictureOfOpponent(AvatarManager::defaultAvatar()));
     if (!opponent.userId.empty())
         AvatarManager::GetAvatar(*this, opponent.userId)
             .Done(*this, [this](const AvatarManager::Avatar& avatar) {
-                HUD::game().versus->SetOpponent(opponent.username, avatar.texture);
+                HUD::game().versus->SetOpponent(opponent.username, AvatarManager::PictureOfOpponent(avatar));
             });
     versus.SetYourBestTime({});
     versus.SetOpponentBestTime({});
@@ -215,6 +218,8 @@ void VersusMode::OnRaceFrame() {
         hud.versus->SetOpponentBestTime(time);
         hud.versus->AnimateNewLeader();
     }
+    if (match->hasOpponentGivenUp && !std::exchange(hasToldThatOpponentLeft, true))
+        StartRoutine(TellThatOpponentLeft());
     if (isResting) return;
     hud.SetRestartButtonEnabled(canRestart() && !currentPlayer()->hasCrossedFinishLine);
     if (hasCountedDown && !gameCore.hasRaceStarted && timeLeft() <= 0) EndRun();
@@ -231,6 +236,18 @@ void VersusMode::ShowOpponent() {
     ghost->SetShown(true);
     ghost->Restart();
     ghost->graphics->nickCanvas->InitVersusOpponent(opponent.username);
+}
+
+// Who has a time has won by it, and need not ride to the end.
+Routine VersusMode::TellThatOpponentLeft() {
+    constexpr float seconds = 3;
+    const bool hasWon = match->timeLeft() <= 0;
+    HUDGame& hud = HUD::game();
+    hud.versus->SetOpponentBestTime({});
+    hud.ShowMidScreenText(Localisation::Text(hasWon ? "Race/Versus/OpponentLeft" : "Race/Versus/OnlyFinish"),
+                          seconds, 0.5f);
+    co_await Seconds(seconds);
+    if (hasWon && !isResting) EndRun();
 }
 
 void VersusMode::OnStartRace() {
@@ -270,6 +287,7 @@ Routine VersusMode::DelayedFinishRace() {
 void VersusMode::EndRun() {
     if (isExiting) return;
     isResting = true;
+    gameCore.isPaused = gameCore.hasRaceStarted && !currentPlayer()->hasCrossedFinishLine;
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = gameCore.permissions.allowPlayerToThrottle = false;
     endRaceMenu = VersusEndRaceMenu::Open();

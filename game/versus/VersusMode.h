@@ -24,6 +24,10 @@ public:
     bool isOnboardingRace = false;  ///< the first match of all, with less time and without a pause
     Engine::Ref<VersusMatch> match;
 
+    /// The match is the player's from now on, also when he never gets to the race.
+    static void Remember(ZarvoNet::Qrux::UserData::Versus::Match match, const Opponent& opponent,
+                         std::string levelId);
+
     /// Resolved when everybody stands behind the gate, where the player waits for the match. A failure has
     /// removed the mode.
     static Engine::Promise<Engine::Ref<VersusMode>> LoadGame(LevelManager::Meta levelMeta,
@@ -35,7 +39,7 @@ public:
     /// Goes on with the match in the player's record, with the time that is left.
     void ResumeCurrentChallenge();
 
-    double timeLeft() const { return match ? match->clock.left() : 0; }
+    double timeLeft() const { return match ? match->timeLeft() : 0; }
     bool canWatchReplay() const { return bestRun != nullptr; }
     void WatchBestRun() { WatchReplay(bestRun); }
 
@@ -64,13 +68,13 @@ public:
     ENGINE_DESCRIBE(VersusMode, (Engine::Component))
 
 private:
-    void Remember(ZarvoNet::Qrux::UserData::Versus::Match played) const;
     void Begin(VersusMatch& begun);
     Engine::Routine CountDown();
     void StartClock() const;
     Engine::Promise<> PlayMatch();
 
     void ShowOpponent();
+    Engine::Routine TellThatOpponentLeft();
     void EndRun();
     /// The clock begins anew when the player may ride.
     bool isTimeGiven() const;
@@ -82,4 +86,5 @@ private:
     std::shared_ptr<Replay> bestRun;             ///< to watch
     std::optional<double> shownOpponentTime;
     bool hasCountedDown = false;
+    bool hasToldThatOpponentLeft = false;
 };

@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
+#include "engine/net/WebRequest.h"
 #include "engine/ui/Text.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -191,6 +192,13 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
         Start(device);
         EventCard& past = FindCard(true);
         RunUntil([&] { return past.unclaimedPrizesTag->isActiveItself() == isFirst; });
+        if (isFirst) {
+            application->RunFor(2);
+            const auto place = past.object().Find<Rectangle>()->worldCorners();
+            const auto row = CurrentMenu<EventsMenu>()->row->object().Find<Rectangle>()->worldCorners();
+            EXPECT_GE(place[0].x, row[0].x);
+            EXPECT_LE(place[2].x, row[2].x);
+        }
         // Also when the second device has not heard of it yet.
         const int64_t id = past.raceEvent().id;
         UserDataManager::Get<RaceEvents>().data.claimedEventPrizes.erase(id);
@@ -270,7 +278,7 @@ TEST_F(EventsFlow, NewSessionsComeWhileThePlayerWaits) {
     RunUntil([] { return card(0).raceButton->countLabel->text == "6"; });
 }
 
-TEST_F(EventsFlow, TheEndOfAnEventLeadsOutOfTheRace) {
+TEST_F(EventsFlow, TheEndOfAnEventLeadsToItsResults) {
     StartServer(theCup + TimeSpan::Days(6) + TimeSpan::Hours(6) - TimeSpan::Seconds(30));
     Start("phone");
     OpenCup();
@@ -280,6 +288,23 @@ TEST_F(EventsFlow, TheEndOfAnEventLeadsOutOfTheRace) {
     Keys::Release(Key::Up);
     RunUntil([] { return Popup<>::current(); }, 60);
     Hand::Click("Ok");
-    RunUntil([] { return !race() && areTracksOpen() && !isCovered(); });
+    RunUntil([] { return !race() && CurrentMenu<EventPrizesMenu>() && !isCovered(); });
+    EXPECT_FALSE(Popup<>::current());
+    EXPECT_TRUE(CurrentMenu<EventPrizesMenu>()->noRankLabel->object().isActive());
+    Menu<>::current()->Close();
+    RunUntil(areTracksOpen);
+}
+
+TEST_F(EventsFlow, WhoDoesNotWantToWaitForASilentServerGoesBack) {
+    StartServer(theCup);
+    Start("phone");
+    OpenCup();
+    WebRequest::substitute() = [](const WebRequest&) { return Deferred<WebAnswer>().promise(); };
+    Click(*card(1).raceButton->raceButton->Find<Button>());
+    RunUntil([] { return isCovered() && Service<LoadingScreen>().cancelButton->isActive(); });
+    Keys::Press(Key::Escape);
+    Keys::Release(Key::Escape);
+    RunUntil([] { return tracks() && !isCovered(); });
+    EXPECT_FALSE(race());
     EXPECT_FALSE(Popup<>::current());
 }

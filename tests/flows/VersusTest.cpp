@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
+#include "engine/ui/Rectangle.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
@@ -118,6 +119,13 @@ TEST(VersusFlow, AMatchFromTheMenuOverTheResultToTheNextOne) {
     Keys::Release(Key::Up);
     EXPECT_TRUE(record().currentChallengeId.empty());
     EXPECT_EQ(UserDataManager::Get<Stats>().data.versusMatchesPlayed, 1);
+
+    Hand::Click("VersusEndRaceMenu/Watch");
+    RunUntil([] { return Game::race()->isWatchingReplay(); });
+    Game::race()->FinishWatchReplay();
+    RunUntil([] { return Game::result(); });
+    EXPECT_GT(Hand::Find<Rectangle>("VersusEndRaceMenu/Watch").worldCorners()[0].x,
+              Hand::Find<Rectangle>("VersusEndRaceMenu/Menu").worldCorners()[2].x);
 
     if (Game::result()->bagPanel->isActive()) {
         EXPECT_TRUE(UserDataManager::Get<LootBoxInfo>().data.temporaryLootBox);

@@ -58,7 +58,7 @@ Promise<> LoginProvider::LoggedIn(Component&, Credential credential, bool isNewA
     Engine::Service<GlobalSettings>().credential = std::move(credential);
 }
 
-Promise<LoginResult> LoginProvider::RunLogin() {
+Promise<LoginResult> LoginProvider::RunLogin(Question mayReplace) {
     Engine::Service<GlobalSettings>().credential.reset();
     co_await Engine::NextFrame();
     LoginResult result = co_await LoginInternal();
@@ -72,6 +72,12 @@ Promise<LoginResult> LoginProvider::RunLogin() {
     const auto found = answer.fields.find(bike);
     const bool isNew = found == answer.fields.end() || found->second.find("Engine") == std::string::npos;
     result.credential.isNewAccount = isNew;
+    if (!isNew && mayReplace) {
+        const auto question = mayReplace(result.credential);
+        const bool isAgreed = co_await question;
+        if (!isAgreed) co_return LoginResult{.status = LoginResult::Status::Canceled};
+    }
+    isSigningIn = true;
     co_await LoggedIn(*this, result.credential, isNew);
     co_return result;
 }
@@ -89,6 +95,7 @@ Promise<CreateAccountResult> LoginProvider::RunCreation(NewAccount account) {
     co_await naming;
     result.credential.username = account.username;
     result.credential.isNewAccount = true;
+    isSigningIn = true;
     co_await LoggedIn(*this, result.credential, true);
     co_return result;
 }

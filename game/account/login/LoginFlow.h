@@ -5,6 +5,7 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Accounts.h"
 
+#include <functional>
 #include <utility>
 
 namespace ZarvoNet {
@@ -42,6 +43,13 @@ public:
     /// becomes part of a new account. Rejected when the account cannot be kept: he is then not signed in.
     static Engine::Promise<> LoggedIn(Engine::Component& listener, Credential credential, bool isNewAccount);
 
+    /// Asked before an account that the player had before takes the place of what this device knows. When the
+    /// answer is no, he has changed his mind.
+    using Question = std::function<Engine::Promise<bool>(const Credential& account)>;
+
+    /// An account is becoming the one that is signed in: from now on nobody may call it off.
+    bool isSigningIn = false;
+
 protected:
     /// Finds out who the player is.
     virtual Engine::Promise<LoginResult> LoginInternal() = 0;
@@ -60,7 +68,7 @@ protected:
         return answer;
     }
 
-    Engine::Promise<LoginResult> RunLogin();
+    Engine::Promise<LoginResult> RunLogin(Question mayReplace = {});
     Engine::Promise<CreateAccountResult> RunCreation(NewAccount account);
 };
 
@@ -70,8 +78,9 @@ protected:
 template <class T, class Base = LoginProvider>
 class LoginFlow : public Base {
 public:
-    static Engine::Promise<LoginResult> Login(Engine::SceneObject& object) {
-        return ProviderOn(object).RunLogin();
+    static Engine::Promise<LoginResult> Login(Engine::SceneObject& object,
+                                              LoginProvider::Question mayReplace = {}) {
+        return ProviderOn(object).RunLogin(std::move(mayReplace));
     }
     /// Makes an account with the name that the player has chosen, if nobody else has it.
     static Engine::Promise<CreateAccountResult> CreateNewAccount(const NewAccount& account,

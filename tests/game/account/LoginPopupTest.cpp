@@ -1,12 +1,16 @@
 #include "engine/data/Service.h"
+#include "engine/net/WebRequest.h"
 #include "game/account/LoginPopup.h"
 #include "game/account/UsernameValidator.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/UserNation.h"
+#include "game/backend/api/Highscores.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Catalogues.h"
 #include "game/economy/Wallet.h"
 #include "game/services/GameServices.h"
+#include "game/simulation/HighscoreManager.h"
+#include "server/GameData.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/levels/OnlineTest.h"
 
@@ -35,6 +39,7 @@ protected:
     void Race(int64_t soft, int flips) {
         Engine::Service<Wallet>().EarnSoft(soft);
         Engine::Service<Wallet>().Save();
+        ++UserDataManager::Get<Stats>().data.totalAttempts;
         UserDataManager::Get<Stats>().data.backflips += flips;
         UserDataManager::Get<Stats>().Save();
         if (Engine::Service<GlobalSettings>().isLoggedIn()) Settle(Engine::Service<Wallet>().Synchronize());
@@ -81,8 +86,14 @@ TEST_F(LoginPopupTest, BringsAPlayersProgressToHisOtherDevice) {
 
     Begin(tablet, "cleo");
     Race(77, 7);
+    const auto before = progress();
     Open();
     Click("List/Game");
+    Click("Panel/No");  // it would take the place of what he has done here
+    EXPECT_FALSE(Engine::Service<GlobalSettings>().isLoggedIn());
+    EXPECT_EQ(progress(), before);
+    Click("List/Game");
+    Click("Panel/Yes");
     EXPECT_EQ(oldAccounts, 1);
     EXPECT_EQ(progress(), earned);
     EXPECT_EQ(Engine::Service<GlobalSettings>().playerUsername(), "Cleo");
@@ -102,6 +113,35 @@ TEST_F(LoginPopupTest, SaysWhatIsWrongAndCanBeTriedAgain) {
     Click("Login/Guest");
     EXPECT_EQ(newAccounts, 1);
     EXPECT_TRUE(Engine::Service<GlobalSettings>().isLoggedIn());
+}
+
+TEST_F(LoginPopupTest, WhoDoesNotWantToWaitForASilentServerStaysSignedOut) {
+    Begin(phone, "cleo");
+    const LoginPopup& popup = Open();
+    Engine::WebRequest::substitute() = [](const Engine::WebRequest&) {
+        return Engine::Deferred<Engine::WebAnswer>().promise();
+    };
+    Click("List/Game");
+    Click("Loading/Close");
+    EXPECT_TRUE(popup.loginScreen->isActive());
+    Click("Login/Guest");
+    Click("Loading/Close");
+    EXPECT_EQ(Popup<>::current(), nullptr);
+    EXPECT_FALSE(Engine::Service<GlobalSettings>().isLoggedIn());
+}
+
+TEST_F(LoginPopupTest, TimesFromBeforeTheFirstSignInCount) {
+    using namespace ZarvoNet;
+    const std::string level = BackEnd::GameData::Levels().front();
+    Begin(phone, "");
+    const Replay run = MakeRun(41);
+    Settle(HighscoreManager::AddHighscore({.highscore = {{41}, level}}, &run));
+    Open();
+    Click("Login/Guest");
+    application->RunFor(15);
+    const auto board = SignUp().Ask<API::Qrux::GetLeaderboard>({level}).highscores;
+    ASSERT_EQ(board.size(), 1u);
+    EXPECT_EQ(board.front().time, 41);
 }
 
 TEST_F(LoginPopupTest, NobodyBecomesAGuestByTheCross) {

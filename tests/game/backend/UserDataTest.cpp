@@ -7,6 +7,7 @@
 #include "game/backend/UserData.h"
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/api/Accounts.h"
+#include "game/economy/records/Career.h"
 #include "game/economy/records/PlayerProgression.h"
 #include "tests/WebServer.h"
 #include "tests/game/levels/OnlineTest.h"
@@ -147,6 +148,28 @@ TEST_F(UserDataTest, AClockThatWasSetBackLosesNoChange) {
     EXPECT_EQ(garage().level, 3);
     Start(tablet);
     EXPECT_EQ(garage().level, 3);
+}
+
+TEST_F(UserDataTest, WhatTwoDevicesWonInTheSameMomentStays) {
+    const auto sendFromElsewhere = [&](const std::string& tracks, int64_t time) {
+        const std::string zones = R"([{"trackProgressByIndex":[)" + tracks + "]}]";
+        API::Qrux::SetUserData::SendRequest(application->helper(),
+                                            {{{.id = "Career+zones", .value = zones, .timestamp = time}}});
+        application->RunFor(0.1);
+    };
+    constexpr int64_t future = 4'000'000'000'000;  // so the next change follows it by a millisecond
+    Start(phone);
+    sendFromElsewhere("", future);
+    Start(phone);
+    sendFromElsewhere(R"({"won":true})", future + 1);
+    auto& record = UserDataManager::Get<Qrux::UserData::Career>();
+    record.data.UpdateProgress(1, 1, 0, true);
+    record.Save();
+    application->RunFor(0.1);
+    application->clock.Advance(25);
+    UserDataManager::LoadAll(application->helper());
+    application->RunFor(0.1);
+    for (const int track : {0, 1}) EXPECT_TRUE(record.data.GetTrackProgress(1, track)->won) << track;
 }
 
 TEST_F(UserDataTest, SigningInAgainSendsWhatTheDeviceStillHadOfTheAccount) {

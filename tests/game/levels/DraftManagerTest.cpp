@@ -286,13 +286,14 @@ TEST_F(DraftManagerTest, ClonesAndPublishes) {
     const Draft draft = Make("Dune", 5);
     draft->environment = LevelEnvironmentType::Iceland;
     draft->targetBikeTier = 0;
-    ASSERT_TRUE(Settle(drafts().Publish(draft, LevelData(), "Great Dune", 3)).isResolved());
+    ASSERT_TRUE(Settle(DraftManager::Publish(application->helper(), draft, LevelData(), "Great Dune", 3))
+                    .isResolved());
     const auto level = player.Ask<GetPublishedLevels>().levels.at(0);
     EXPECT_EQ(level.name, "Great Dune");
     EXPECT_EQ(level.environment, "Iceland");
     EXPECT_EQ(level.laps, 3);
     EXPECT_EQ(level.targetBikeTier, 1);
-    const auto refused = Settle(drafts().Publish(draft, LevelData(), "", 3));
+    const auto refused = Settle(DraftManager::Publish(application->helper(), draft, LevelData(), "", 3));
     ASSERT_TRUE(refused.isRejected());
     EXPECT_TRUE(refused.failure().As<ZarvoNet::RequestFailure>());
 

@@ -1,5 +1,7 @@
 #include "engine/core/Files.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/levels/LevelDataFormat.h"
@@ -109,8 +111,8 @@ TEST_F(LevelManagerTest, EveryLevelOfTheGameIsWhole) {
 TEST_F(LevelManagerTest, SaysWhyThereIsNoLevel) {
     Start(phone, creator);
     EXPECT_EQ(Load("").failure().message, "Track id is null or empty.");
-    EXPECT_EQ(Load("nowhere").failure().message, "No published level with id nowhere");
-    EXPECT_EQ(Load("../../x").failure().message, "No published level with id ../../x");
+    for (const char* unknown : {"nowhere", "../../x"})
+        EXPECT_EQ(Load(unknown).failure().message, Engine::Localisation::Text("Errors/NoTrack"));
     EXPECT_TRUE(Load("..").isRejected());
     const std::string id = Publish("Bad");
     BackEnd::Database(serverFolder.path / "server.sqlite")
@@ -195,4 +197,14 @@ TEST_F(LevelManagerTest, AGeneratedLevelIsAlwaysTheSame) {
     EXPECT_EQ(LevelDataFormat::Write(LevelManager::GenerateLevelData(nullptr)), level);
     Engine::Random expected = before;
     EXPECT_EQ(application->random.Int(0, 1'000'000), expected.Int(0, 1'000'000));
+}
+
+TEST_F(LevelManagerTest, WhoWantsADeletedTrackReadsThatItIsGone) {
+    const std::string id = Publish("Dune", Generated());
+    Start(tablet, SignUp());
+    const auto meta = Settle(LevelManager::LoadLevelMeta(application->helper(), id));
+    creator.Ask<DeletePublishedLevel>({id});
+    const auto level = Settle(LevelManager::LoadLevelData(application->helper(), meta.value()));
+    ASSERT_TRUE(level.isRejected());
+    EXPECT_EQ(ErrorUtil::GetUserMessage(level.failure()), Engine::Localisation::Text("Errors/NoTrack"));
 }

@@ -107,6 +107,22 @@ TEST_F(VersusMatchTest, WhoGivesUpLosesAndTheOtherHasWonWithAnyRun) {
     EXPECT_LT(result.myChallenge.CompareTo(result.opponentChallenge), 0);
 }
 
+TEST_F(VersusMatchTest, NobodyWaitsForWhoHasGivenUp) {
+    const Challenge theirs = Begin();
+    Ride(other, theirs.id, 25);
+    const auto played = match->Play();
+    server.Pass(5);
+    other.Ask<FinishChallenge>({theirs.id, match->challenge.id});
+    server.Pass(8);
+    EXPECT_TRUE(match->hasOpponentGivenUp);
+    EXPECT_GT(match->timeLeft(), 0);  // he has to reach the finish
+    match->TakeRun(MakeRun(40));
+    EXPECT_EQ(match->timeLeft(), 0);
+    server.Pass(4);
+    ASSERT_TRUE(played.isResolved());
+    EXPECT_EQ(match->challenge.trophiesWonOrLost, 10);
+}
+
 // Requests get lost, answers come late, twice, broken or never. QRUX_MATCHES sets how many matches there are.
 TEST_F(VersusMatchTest, EveryMatchEndsOnceHoweverBadTheConnectionIs) {
     server.faults = {
