@@ -2,11 +2,13 @@
 
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Binding.h"
 #include "engine/input/Touches.h"
 #include "engine/math/Rect.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Neighbour.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Ring.h"
 #include "engine/ui/ScrollView.h"
@@ -57,6 +59,25 @@ std::vector<Control*> FindControls() {
                 if (CanChoose(&control)) controls.push_back(&control);
             });
     return controls;
+}
+
+// What arrows take for one thing: a control, or the card that it lies on.
+const SceneObject& CardOf(const Control& control) {
+    for (const SceneObject* place = &control.object(); place; place = place->parent())
+        if (const KeyHint* hint = place->Find<KeyHint>(); hint && hint->isCard) return *place;
+    return control.object();
+}
+
+// In canvas units.
+Rect PlaceOf(const SceneObject& thing) {
+    const float unit = static_cast<float>(Screen::height()) / 720;
+    const Rect place = PlaceOnScreen(thing);
+    return {place.x / unit, place.y / unit, place.width / unit, place.height / unit};
+}
+
+float AreaOf(const Control& control) {
+    const Vector2 size = control.placeOnScreen().size();
+    return size.x * size.y;
 }
 
 }  // namespace
@@ -144,28 +165,39 @@ bool Chooser::isObvious() const {
 
 void Chooser::Move(const Vector2& direction) {
     if (!current || current->OnArrow(direction)) return;
-    const Vector2 start = current->placeOnScreen().centre();
-    Control* best = nullptr;
-    float least = INFINITY;
-    for (Control* control : FindControls()) {
-        if (control == current) continue;
-        const Rect place = control->placeOnScreen();
-        const Vector2 nearest =
-            glm::clamp(start, {place.left(), place.bottom()}, {place.right(), place.top()});
-        const float along = glm::dot(place.centre() - start, direction);
-        const float beside = std::abs(glm::dot(nearest - start, Vector2(direction.y, direction.x)));
-        // What lies more beside than ahead belongs to another arrow.
-        if (along <= 1 || beside > along * 2) continue;
-        const float distance = along + beside * 3;
-        if (distance >= least) continue;
-        least = distance;
-        best = control;
-    }
-    if (best)
-        Show(*best);
+    if (Control* const next = FindNext(direction))
+        Show(*next);
     else if (auto* pages = current->object().FindInParents<PageScroller>(); pages && direction.x != 0)
         pages->MoveTo(
             std::clamp(pages->currentPage() + static_cast<int>(direction.x), 0, pages->pageCount() - 1));
+}
+
+// What a card has on that side comes first, then the next card as a whole.
+Control* Chooser::FindNext(const Vector2& direction) const {
+    const SceneObject& card = CardOf(*current);
+    std::vector<Control*> onCard, beyond;
+    for (Control* control : FindControls())
+        if (control != current) (&CardOf(*control) == &card ? onCard : beyond).push_back(control);
+    const auto find = [&](const std::vector<Control*>& controls, const auto& thingOf) {
+        std::vector<Rect> places;
+        for (const Control* control : controls) places.push_back(PlaceOf(thingOf(*control)));
+        const auto next = FindNeighbour(PlaceOf(thingOf(*current)), direction, places);
+        return next ? controls[*next] : nullptr;
+    };
+    if (Control* const next = find(
+            onCard, [](const Control& control) -> auto& { return control.object(); }))
+        return next;
+    std::vector<Control*> largest;
+    for (Control* control : beyond)
+        if (std::ranges::none_of(beyond, [control](const Control* other) {
+                return &CardOf(*other) == &CardOf(*control) && AreaOf(*other) > AreaOf(*control);
+            }))
+            largest.push_back(control);
+    return find(largest, CardOf);
+}
+
+void Chooser::GoOn(Control& next) {
+    if (isShown) current = next;
 }
 
 void Chooser::Show(Control& control) {

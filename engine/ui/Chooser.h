@@ -14,13 +14,14 @@ class Brush;
 class Control;
 class SceneObject;
 
-/// Stands beside a control: what the Chooser should know of it.
+/// Stands beside a control, or on a card with several: what the Chooser should know of it.
 class KeyHint : public Component {
 public:
     bool isFirst = false;  ///< keys begin with it, whatever else there is
     bool isFinal = false;  ///< it spends, deletes or ends something for good, so they never begin with it
+    bool isCard = false;   ///< arrows lead from card to card, to the largest control of each
 
-    ENGINE_DESCRIBE(KeyHint, (Component), isFirst, isFinal)
+    ENGINE_DESCRIBE(KeyHint, (Component), isFirst, isFinal, isCard)
 };
 
 /// Lets keys and controllers use all that fingers can use on canvases that allow it: arrows and sticks move a
@@ -32,6 +33,11 @@ public:
     /// What the ring is around; none while it is away.
     Control* chosen() const { return isShown && !isLost ? current.get() : nullptr; }
 
+    /// Shows the ring before any key was pressed, to who does not know yet that keys work.
+    void Begin() { isShown = true; }
+    /// Moves the ring, if there is one, to what has just become the next thing to press.
+    void GoOn(Control& next);
+
     /// Looks at the keys of this frame; for the EventSystem.
     void Update();
     /// Draws the ring when it is around an object; for the Canvas.
@@ -42,6 +48,7 @@ private:
     Control* TakeEarlier(const std::vector<Control*>& controls);
     void FollowArrows();
     void Move(const Vector2& direction);
+    Control* FindNext(const Vector2& direction) const;
     void Show(Control& control);
     bool isObvious() const;
     void Press(bool isNew);

@@ -4,14 +4,12 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
-#include "engine/draw/Camera.h"
 #include "engine/math/Ease.h"
 #include "engine/math/Scalar.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Rectangle.h"
+#include "engine/ui/Neighbour.h"
 #include "engine/ui/Slab.h"
 
 #include <algorithm>
@@ -44,10 +42,7 @@ bool Control::isInReach() const {
 }
 
 Rect Control::placeOnScreen() const {
-    const Camera& viewer = *object().FindInParents<Canvas>()->viewer();
-    const auto corners = object().Find<Rectangle>()->worldCorners();
-    const Vector2 low(viewer.WorldToScreen(corners[0])), high(viewer.WorldToScreen(corners[2]));
-    return Rect::FromEdges(low.x, low.y, high.x, high.y);
+    return PlaceOnScreen(object());
 }
 
 bool Control::isSun() const {

@@ -4,15 +4,23 @@
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
+#include "engine/input/Devices.h"
+#include "engine/input/Keys.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
+#include "game/backend/records/Stats.h"
 #include "game/career/CareerMode.h"
 #include "game/career/HUDTrackChallengeToast.h"
+#include "game/missions/MissionManager.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/services/Analytics.h"
+
+#include <algorithm>
 
 using namespace Engine;
 
@@ -29,15 +37,30 @@ CareerOverlay& CareerOverlay::Add(CareerMode& mode) {
 void CareerOverlay::ShowGate() {
     challenges->SetActive(true);
     loginButton->SetActive(!Service<ZarvoNet::GlobalSettings>().isLoggedIn());
+    loginKey->SetActive(!Devices::hasTouchScreen());
     HUDTrackChallengeToast::ShowTrack(*challenges, *race, false);
+    flipHint->SetActive(asksForFirstFlip());
+}
+
+bool CareerOverlay::asksForFirstFlip() {
+    return UserDataManager::Get<ZarvoNet::Qrux::UserData::Stats>().data.backflips == 0 &&
+           std::ranges::any_of(MissionManager::currentTrack().challenges, [](const auto& challenge) {
+               return challenge->icon() == TrackChallenge::Icon::Backflip &&
+                      !MissionManager::IsCompleted(*challenge);
+           });
 }
 
 void CareerOverlay::StartRace() {
     loginButton->SetActive(false);
+    flipHint->SetActive(false);
     challenges->ForEach<HUDTrackChallengeToast>([](HUDTrackChallengeToast& card) { card.StartRace(); });
 }
 
+// Arrows ride here, so they lead to no button.
 void CareerOverlay::OnFrame() {
+    if (auto& login = *loginButton->Find<Button>(); Keys::wentDown(Key::Tab) && loginButton->isActive() &&
+                                                    !Service<EventSystem>().isOff() && login.isInReach())
+        login.OnClick({});
     if (race && race->gameCore.hasRaceStarted)
         challenges->ForEach<HUDTrackChallengeToast>(
             [place = race->localPlayerPosition()](auto& card) { card.SetCurrentPlayerPosition(place); });

@@ -10,6 +10,8 @@ class CareerMode;
 class CareerOverlay : public Engine::Component {
 public:
     Engine::Ref<Engine::SceneObject> challenges, loginButton;
+    Engine::Ref<Engine::SceneObject> loginKey;  ///< names the key that presses it
+    Engine::Ref<Engine::SceneObject> flipHint;  ///< tells how, to who is asked for his first backflip
 
     /// Makes it on the overlay of a race, which takes it along.
     static CareerOverlay& Add(CareerMode& mode);
@@ -22,8 +24,11 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(CareerOverlay, (Engine::Component), challenges, loginButton, OnClickLogin)
+    ENGINE_DESCRIBE(CareerOverlay, (Engine::Component), challenges, loginButton, loginKey, flipHint,
+                    OnClickLogin)
 
 private:
+    static bool asksForFirstFlip();
+
     Engine::Ref<CareerMode> race;
 };

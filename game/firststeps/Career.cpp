@@ -27,6 +27,7 @@
 #include "game/services/Analytics.h"
 #include "game/services/Audio.h"
 #include "game/store/DisplayItemWidget.h"
+#include "game/versus/MainMenuVersusButton.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
@@ -36,7 +37,6 @@ namespace {
 
 using Record = ZarvoNet::Qrux::UserData::Onboarding;
 
-constexpr Vector2 aboveButtons(0, 100);  // which stand along the lower edge after a race
 constexpr float pointsDown = -90, pointsUp = 90, pointsLeft = 180, pointsRight = 0;
 
 PerRun<Ref<CareerMode>> currentRace;
@@ -202,7 +202,7 @@ void OnShowPodiumPage(EndRaceMenu& menu, bool unlockedNextTrack) {
         else
             Overlay::Show()
                 .ShowText(Settings::Text("Career/TryAgain"))
-                .SetPosition(AnchorPresets::BottomRight, aboveButtons);
+                .SpeakBriefly(AnchorPresets::TopRight, {-40, -20}, 460);
         next.Find<Control>()->isInteractable = unlockedNextTrack;
         if (isFirst) restart.Find<Control>()->isInteractable = !unlockedNextTrack;
     }
@@ -212,6 +212,7 @@ void OnShowPodiumPage(EndRaceMenu& menu, bool unlockedNextTrack) {
         menu.rewardPage->continueButton->SetActive(true);
         return Overlay::Hide();
     }
+    if (unlockedNextTrack) Overlay::Show().HideText().PlaceSkip({1, 1}, {-40, -28});
     for (SceneObject* button : {&next, &restart})
         if (button->isActiveItself() && button->Find<Control>()->isInteractable) return PointAt(*button);
 }
@@ -228,7 +229,7 @@ void OnShowRewardsPage(EndRaceMenu& menu) {
     Take(&Record::Career::hasShownRewardPage2, "second_reward_page");
     Overlay::Show()
         .ShowText(Settings::Text("Career/Rewards"))
-        .SetPosition(AnchorPresets::BottomLeft, aboveButtons)
+        .SpeakBriefly(AnchorPresets::BottomLeft, {40, 12}, 900)
         .HideArrow();
     // Without a part to put on there is nothing to wait for.
     SceneObject* equipButton = menu.rewardPage->equipButton();
@@ -251,13 +252,13 @@ void OnShowResultPage(EndRaceMenu& menu) {
         Take(&Record::Career::hasShownResultPage1, "first_result_page");
         Overlay::Show()
             .ShowText(Settings::Text("Career/NextTrack"))
-            .SetPosition(AnchorPresets::BottomLeft, aboveButtons);
+            .SpeakBriefly(AnchorPresets::BottomLeft, {40, 20}, 590);
         menu.ShowOnlyWayOn(*menu.continueButton);
     } else if (steps().hasShownRewardPage2 && !steps().hasShownResultPage2) {
         Take(&Record::Career::hasShownResultPage2, "second_result_page");
         Overlay::Show()
             .ShowText(Settings::Text("Career/GoalReached"))
-            .SetPosition(AnchorPresets::BottomRight, aboveButtons);
+            .SpeakBriefly(AnchorPresets::BottomRight, {-40, 20}, 570);
         menu.ShowOnlyWayOn(*menu.menuButton);
         PointAt(*menu.menuButton);
     }
@@ -377,6 +378,7 @@ void OnCanUnlockNewZone(CareerZoneButton& zoneButton) {
         .CloneOnTop(zoneButton.object(), true)
         .ShowText(Settings::Text("Career/Zone2"))
         .SetPosition(AnchorPresets::MiddleCenter, {0, 0})
+        .PlaceSkip({0, 1}, {40, -120})
         .ShowArrowAtRelativeOffset(zoneButton.object(), pointsDown, {0.5f, -0.1f})
         .HideButton();
     Take(&Record::Career::hasShownArrowOnZone2, "claim_zone_2_coins");
@@ -439,6 +441,7 @@ Promise<bool> PlayFirstUnplayedTutorialTrack() {
 }
 
 void OnSkip() {
+    if (auto* menu = dynamic_cast<MainMenu*>(Menu<>::current())) menu->versusButton->InitState();
     if (auto* race = FindInScenes<CareerMode>(); race && HUD::isShowingGame()) HUD::ShowGame(*race);
     auto* result = dynamic_cast<EndRaceMenu*>(Menu<>::current());
     if (!result) return;

@@ -46,7 +46,8 @@ void OnEndRaceResult() {
     if (!std::exchange(record().data.events.hasEnteredEventsMenu, true))
         Overlay::Show()
             .ShowText(Settings::Text("Events/Unlimited"))
-            .SetPosition(AnchorPresets::BottomCenter, bubblePlace);
+            .SpeakBriefly(AnchorPresets::TopRight, {-40, -10}, 720)
+            .PlaceSkip({0, 0}, {396, 56});
     record().Save();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Ring.h"
+#include "game/economy/CareerManager.h"
 #include "game/firststeps/Career.h"
 #include "game/foundation/News.h"
 #include "game/menus/AlertPopup.h"
@@ -124,6 +125,7 @@ Overlay& Overlay::ShowText(std::string text) {
 }
 
 Overlay& Overlay::ShowTextForceVerbose(std::string text) {
+    HideText();
     label->text = std::move(text);
     agentPanel->object().SetActive(true);
     return *this;
@@ -131,7 +133,8 @@ Overlay& Overlay::ShowTextForceVerbose(std::string text) {
 
 Overlay& Overlay::HideText() {
     agentPanel->object().SetActive(false);
-    return *this;
+    briefPanel->object().SetActive(false);
+    return PlaceSkip({0, 0}, {40, 40});
 }
 
 Overlay& Overlay::SetPosition(AnchorPresets anchor, const Vector2& position) {
@@ -161,11 +164,36 @@ Overlay& Overlay::ShowRightAvatar(bool right) {
     return *this;
 }
 
+Overlay& Overlay::SpeakBriefly(AnchorPresets anchor, const Vector2& position, float width) {
+    const int column = static_cast<int>(anchor) % 3, row = static_cast<int>(anchor) / 3;
+    const float up = 1 - static_cast<float>(row) / 2;
+    const bool speaks = agentPanel->object().isActiveItself();
+    HideText();
+    briefPanel->object().SetActive(speaks);
+    briefLabel->text = label->text;
+    briefPanel->SetCorner({static_cast<float>(column) / 2, up});
+    briefPanel->SetPosition(position);
+    briefPanel->SetWidth(width);
+    const float besidePicture = width - briefPanel->size().y - 20;
+    briefBubble->SetCorner({1, up});
+    briefBubble->SetPosition({0, 0});
+    briefBubble->SetWidth(besidePicture);
+    return up == 0 ? PlaceSkip({1, 1}, {-40, -84}) : PlaceSkip({0.5f, 0}, {0, 56});
+}
+
+Overlay& Overlay::PlaceSkip(const Vector2& corner, const Vector2& position) {
+    Rectangle& place = *loneSkip->Find<Rectangle>();
+    place.SetCorner(corner);
+    place.SetPosition(position);
+    return *this;
+}
+
 Overlay& Overlay::ShowButton(std::string text, std::function<void()> action) {
     agentPanel->object().SetActive(true);
     button->object().parent()->SetActive(true);
     buttonText->text = std::move(text);
     buttonAction = std::move(action);
+    Service<Chooser>().GoOn(*button);
     return *this;
 }
 
@@ -179,7 +207,9 @@ void Overlay::OnButtonClicked() {
 }
 
 void Overlay::OnClickSkip() {
-    AlertPopup::Show(AlertPopup::Type::Warning, "Onboarding/SkipTitle", "Onboarding/SkipQuestion")
+    const char* question =
+        CareerManager::isVersusUnlocked() ? "Onboarding/SkipQuestion" : "Onboarding/SkipToVersusQuestion";
+    AlertPopup::Show(AlertPopup::Type::Warning, "Onboarding/SkipTitle", question)
         .Done([](AlertPopup::Button answer) {
             if (answer == AlertPopup::Button::Yes) OnClickSkipOnboarding();
         });
@@ -216,15 +246,18 @@ Overlay& Overlay::PointAt(SceneObject& target, float angle) {
     SetTarget(target.Find<Rectangle>());
     arrow->object().transform.SetLocalRotation(AngleAxis(angle, {0, 0, 1}));
     arrow->object().SetActive(true);
+    OnLateFrame();  // this frame's has been, perhaps
     return *this;
 }
 
 void Overlay::SetTarget(Rectangle* target) {
     if (keyHint) keyHint->isFirst = false;
     arrowTarget = target;
-    const Control* control = target ? target->object().FindInChildren<Control>() : nullptr;
+    Control* const control = target ? target->object().FindInChildren<Control>() : nullptr;
     keyHint = control ? &control->object().FindOrAdd<KeyHint>() : nullptr;
-    if (keyHint) keyHint->isFirst = true;
+    if (!keyHint) return;
+    keyHint->isFirst = true;
+    Service<Chooser>().GoOn(*control);
 }
 
 Overlay& Overlay::HideArrow() {
@@ -234,8 +267,9 @@ Overlay& Overlay::HideArrow() {
 }
 
 void Overlay::OnLateFrame() {
-    const bool isPlain = !agentPanel->object().isActiveItself();
-    loneSkip->SetActive(isPlain && (arrowTarget || background->object().isActiveItself()));
+    const bool isAlone = !agentPanel->object().isActiveItself();
+    loneSkip->SetActive(isAlone && (briefPanel->object().isActiveItself() || arrowTarget ||
+                                    background->object().isActiveItself()));
     if (!arrowTarget) return;
     const auto corners = arrowTarget->worldCorners();
     const Vector3 lowerLeft = corners[0], upperLeft = corners[1], lowerRight = corners[3];

@@ -54,6 +54,8 @@ public:
     Engine::Ref<Engine::Rectangle> agentPanel;    ///< the presenter with his speech bubble
     Engine::Ref<Engine::Rectangle> bubble, tail;  ///< the tail leads to who speaks
     Engine::Ref<Engine::Text> label;
+    Engine::Ref<Engine::Rectangle> briefPanel, briefBubble;  ///< in their place, see SpeakBriefly
+    Engine::Ref<Engine::Text> briefLabel;
     Engine::Ref<Engine::Veil> background;  ///< keeps all presses away while it is active
     Engine::Ref<Engine::Rectangle> arrow;  ///< its right end is the tip
     Engine::Ref<Engine::SceneObject> leftAvatar, rightAvatar;
@@ -75,6 +77,12 @@ public:
     /// Places the presenter with his bubble; he stands at the right on the right side of the screen.
     Overlay& SetPosition(AnchorPresets anchor, const Engine::Vector2& position);
     Overlay& ShowRightAvatar(bool right);
+    /// Says what the last text was beside a small picture of himself, for screens that are full: the strips
+    /// above and below their panels are 136 units high, which is three lines. The way out of all lessons
+    /// stands at the other end of the screen.
+    Overlay& SpeakBriefly(AnchorPresets anchor, const Engine::Vector2& position, float width);
+    /// Where the way out of all lessons stands while no bubble holds it; (1, 1) is the upper right corner.
+    Overlay& PlaceSkip(const Engine::Vector2& corner, const Engine::Vector2& position);
 
     /// Points at an object and follows it. At 0 degrees the arrow points to the right; the offset leads from
     /// the middle of the target to the tip, in canvas units.
@@ -106,9 +114,9 @@ public:
     /// Ends all tutorials for good.
     static void OnClickSkipOnboarding();
 
-    ENGINE_DESCRIBE(Overlay, (Engine::Component), canvas, group, agentPanel, bubble, tail, label, background,
-                    arrow, leftAvatar, rightAvatar, button, buttonText, loneSkip, OnButtonClicked,
-                    OnClickSkip)
+    ENGINE_DESCRIBE(Overlay, (Engine::Component), canvas, group, agentPanel, bubble, tail, label, briefPanel,
+                    briefBubble, briefLabel, background, arrow, leftAvatar, rightAvatar, button, buttonText,
+                    loneSkip, OnButtonClicked, OnClickSkip)
 
 private:
     void FindPlace();

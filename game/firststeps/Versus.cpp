@@ -48,6 +48,11 @@ bool IsNew(bool Steps::*step) {
     return !skipOnboarding() && !(steps().*step);
 }
 
+// Beside the title of a result, where there is room for three lines.
+void SpeakBesideTitle(std::string text) {
+    Overlay::Show().ShowText(std::move(text)).SpeakBriefly(AnchorPresets::TopRight, {-40, -10}, 720);
+}
+
 std::string Text(std::string_view term) {
     return Settings::Text("Versus/" + std::string(term));
 }
@@ -71,7 +76,7 @@ void OnOpenMainMenu(MainMenuVersusButton& button) {
         .BlockScreen()
         .CloneOnTop(button.object(), true)
         .ShowText(Text("Invitation"))
-        .SetPosition(AnchorPresets::BottomCenter, {0, 232})
+        .SetPosition(AnchorPresets::BottomCenter, {-40, 290})
         .ShowArrow(button.object(), -90, {0, 76});
 }
 
@@ -105,7 +110,11 @@ void OnMatchmakingScreen() {
 void OnEnterRace() {
     if (!IsNew(&Steps::hasFinishedFirstRace)) return;
     Analytics::OnboardingEvent("versus_start_race");
-    Overlay::Show().ShowText(Text("Rules")).SetPosition(AnchorPresets::BottomRight, {-20, 20});
+    const Vector2 belowRestart(-40, -112);
+    Overlay::Show()
+        .ShowText(Text("Rules"))
+        .SpeakBriefly(AnchorPresets::BottomLeft, {24, 24}, 440)  // behind the bike
+        .PlaceSkip({1, 1}, belowRestart);
 }
 
 void OnStartRace() {
@@ -120,7 +129,7 @@ void OnRestart() {
 
 void OnUpdateEndRaceLead(bool isLeading) {
     if (!IsNew(&Steps::hasFinishedFirstRun) || steps().hasFinishedFirstRace) return;
-    Overlay::Show().ShowText(Text("FirstRun")).SetPosition(AnchorPresets::BottomLeft, {0, 100});
+    SpeakBesideTitle(Text("FirstRun"));
     Analytics::OnboardingEvent(isLeading ? "versus_lead" : "versus_2nd_place");
     Complete(&Steps::hasFinishedFirstRun);
 }
@@ -129,11 +138,8 @@ void OnEndRaceResult(const VersusResultNews& news) {
     const bool hasWon = news.hasWon;
     if (!IsNew(&Steps::hasFinishedFirstRace)) return;
     Analytics::OnboardingEvent(hasWon ? "versus_won" : "versus_lost");
-    Overlay& overlay = Overlay::Show()
-                           .ShowText(Text(hasWon ? "Won" : "Lost"))
-                           .SetPosition(hasWon ? AnchorPresets::BottomLeft : AnchorPresets::MiddleRight,
-                                        hasWon ? Vector2(0, -60) : Vector2(-40, 40));
-    if (hasWon) overlay.ShowArrow(news.menu.claimButton->object(), -90, {0, 44});
+    SpeakBesideTitle(Text(hasWon ? "Won" : "Lost"));
+    if (hasWon) Service<Overlay>().ShowArrow(news.menu.claimButton->object(), -90, {0, 44});
     Complete(&Steps::hasFinishedFirstRace);
 }
 
@@ -196,7 +202,7 @@ void OnEnterLootBoxPopup(LootBoxPopup& popup) {
         .HideArrow()
         .ShowText(Text("GearBags"))
         .SetPosition(AnchorPresets::BottomRight, {-20, 20})
-        .CloneOnTop(popup.newBox->object())
+        .CloneOnTop(popup.newBox->picture->object())
         .ShowButton(Localisation::Text("Onboarding/Next"), [popup = Ref(popup)] { ShowGiftMessage(popup); });
 }
 
@@ -240,7 +246,8 @@ void OnShowLastLootBoxCard() {
 void OnClickLootBoxRewardPopupClaim() {
     if (!steps().hasShownLootBoxPopupMessage || steps().hasShownClaimRewardMessage) return;
     Analytics::OnboardingEvent("versus_claim_loot_box_rewards");
-    Overlay::Show().ShowText(Text("Claimed")).SetPosition(AnchorPresets::MiddleRight, {-40, 0});
+    // Where the bag was.
+    Overlay::Show().ShowText(Text("Claimed")).SpeakBriefly(AnchorPresets::MiddleRight, {-40, 0}, 524);
     Complete(&Steps::hasShownClaimRewardMessage);
 }
 

@@ -23,6 +23,7 @@ MenuTransition& MenuTransition::Make() {
 }
 
 void MenuTransition::Begin(Menu<>* from, Menu<>* to, Menu<>::Action onComplete, bool destroyFrom) {
+    if (*instance && (*instance)->isSeen) (*instance)->CutShort();
     if (!*instance) *instance = Make();
     MenuTransition* last = *instance;
     while (last->hasBegun) {
@@ -94,11 +95,26 @@ Routine MenuTransition::Enter() {
     Complete();
     if (to) LayOut(to->object().FindOrAdd<Rectangle>());
     if (TopBar::isActive()) TopBar::instance()->Show();
+    const auto free = [this](float share) {
+        constexpr float clear = 0.25f;  // of its opening, when nothing of it is transparent any more
+        if (share < clear || isSeen) return;
+        isSeen = true;
+        inputSwitch = nullptr;
+    };
     if (to && to->transitionEnabled())
-        co_await GameScreen::Play(to.get(), "Open");
+        co_await GameScreen::Play(to.get(), "Open", free);
     else if (to)
         to->Jump("Open");
+    isSeen = false;
     GameScreen::Tell(to, GameScreen::Moment::Enter);
+}
+
+void MenuTransition::CutShort() {
+    isSeen = false;
+    StopRoutines();
+    if (to) to->Jump("Open");
+    GameScreen::Tell(to, GameScreen::Moment::Enter);
+    object().RemoveNow();
 }
 
 void MenuTransition::Complete() {

@@ -6,9 +6,9 @@
 
 #include <memory>
 
-/// A switch from one menu to another: the old one goes, the new one comes, and nothing can be pressed
-/// meanwhile. Only one plays at a time. It begins at the end of the frame; what is asked for until then
-/// becomes a part of it, and what is asked for later follows it.
+/// A switch from one menu to another: the old one goes, the new one comes, and nothing can be pressed until
+/// that is seen. Only one plays at a time. It begins at the end of the frame; what is asked for until then
+/// becomes a part of it, and what is asked for later follows it, or cuts the rest of the opening short.
 class MenuTransition : public Engine::Component {
 public:
     Engine::Event<> onComplete;  ///< the next menu is ready and about to show
@@ -28,12 +28,14 @@ private:
     Engine::Routine Play();
     Engine::Routine Leave();
     Engine::Routine Enter();
+    void CutShort();
     void Complete();
 
     Engine::Ref<Menu<>> from, to;
     bool destroyFrom = false;  ///< `from` is left for good
     bool hasRequest = false;
     bool hasBegun = false;
+    bool isSeen = false;  ///< the next menu can be used, while its parts still slide into their places
     Engine::Ref<MenuTransition> queuedTransition;  ///< inactive until this one has ended
     std::shared_ptr<const void> inputSwitch;
 };

@@ -122,6 +122,7 @@ void HUDGame::OnFrame() {
     if (!shownMode || !shownMode->gameCore.isLoaded || !shownMode->currentPlayer()) return;
     Follow(*shownMode->currentPlayer());
     ShowPlaces();
+    HelpWithStart();
     HelpWithGrip();
 }
 
@@ -153,6 +154,16 @@ void HUDGame::PointAtOpponent() {
     if (!centre || camera.IsInsideViewfrustum(target)) return opponentArrows->Hide();
     opponentArrows->SetLeadArrows(isLeading ? Side::Left : Side::Right, static_cast<int>(target.x - own.x),
                                   Vector2(target - *centre));
+}
+
+void HUDGame::HelpWithStart() {
+    constexpr double patience = 3;  // seconds
+    const GameCore& race = shownMode->gameCore;
+    const bool canStart = !race.hasRaceStarted && !race.isPaused && race.permissions.allowPlayerInput &&
+                          race.permissions.allowPlayerToThrottle && !shownMode->isWatchingReplay();
+    const bool isTold = firstSteps->isActiveItself() || Devices::hasTouchScreen();
+    timeAtGate = canStart && !isTold ? timeAtGate + Application::Current().clock.frameTime : 0;
+    startHint->SetActive(timeAtGate > patience);
 }
 
 // Who leans forward takes the load off the driven wheel, and may stand on a slope for ever.

@@ -25,6 +25,7 @@ public:
     Engine::Ref<Engine::SceneObject> restartButton, pauseButton;
     Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player has driven
     Engine::Ref<Engine::SceneObject> firstSteps;   ///< what is to be pressed, for who rides the first time
+    Engine::Ref<Engine::SceneObject> startHint;    ///< tells how the race begins, to who waits for it
     Engine::Ref<Engine::SceneObject> gripHint;    ///< tells why the bike does not move, however much he tries
     Engine::Ref<Engine::SceneObject> finishHint;  ///< tells how to go on
     Engine::Ref<HUDGameOpponentArrows> opponentArrows;
@@ -63,16 +64,18 @@ public:
     void OnFrame() override;
 
     ENGINE_DESCRIBE(HUDGame, (HUDStrip), midScreenText, restartButton, pauseButton, drivingHelp, firstSteps,
-                    gripHint, finishHint, opponentArrows, extras, versus, raceButtonHandler, raceButtons,
-                    debugInfo, fpsCounter, OnClickRestart, OnClickPause, OnClickGameTools)
+                    startHint, gripHint, finishHint, opponentArrows, extras, versus, raceButtonHandler,
+                    raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause, OnClickGameTools)
 
 private:
     void ShowPlaces();
     void PointAtOpponent();
+    void HelpWithStart();
     void HelpWithGrip();
 
     Engine::Ref<GameMode> shownMode;
     bool hasDriven = false;
-    float stuckAt = 0;     ///< the way from which on the player hardly gets farther, in metres
-    double timeStuck = 0;  ///< seconds since then
+    double timeAtGate = 0;  ///< seconds for which he could have started
+    float stuckAt = 0;      ///< the way from which on the player hardly gets farther, in metres
+    double timeStuck = 0;   ///< seconds since then
 };

@@ -1,7 +1,10 @@
 #include "game/shell/TermsOfServiceMenu.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/input/Devices.h"
+#include "engine/ui/Chooser.h"
 #include "game/options/HelpManager.h"
 
 #include <utility>
@@ -25,8 +28,13 @@ void TermsOfServiceMenu::OnCreate() {
     OnToggleChange(toggle->isOn());
 }
 
+void TermsOfServiceMenu::OnEnter() {
+    if (!Devices::hasTouchScreen()) Service<Chooser>().Begin();
+}
+
 void TermsOfServiceMenu::OnToggleChange(bool isOn) {
     continueButton->isInteractable = isOn;
+    if (isOn) Service<Chooser>().GoOn(*continueButton);
 }
 
 void TermsOfServiceMenu::OnClickContinue() {

@@ -18,6 +18,7 @@ public:
     void Init(std::function<void()> whenAccepted) { onClose = std::move(whenAccepted); }
 
     void OnCreate() override;
+    void OnEnter() override;
     void OnToggleChange(bool isOn);
     void OnClickContinue();
     void OnClickViewTermsOfService();

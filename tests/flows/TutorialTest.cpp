@@ -1,11 +1,15 @@
+#include "engine/core/Files.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Chooser.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Neighbour.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Ring.h"
+#include "engine/ui/Text.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
@@ -26,12 +30,19 @@
 #include "game/race/HUDGame.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
+#include "game/versus/VersusEndRaceMenu.h"
+#include "game/versus/VersusMatchmaker.h"
+#include "server/Riders.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
+#include "tests/server/ServerInside.h"
 
+#include <algorithm>
+#include <cmath>
 #include <optional>
+#include <sstream>
 
 #include <gtest/gtest.h>
 
@@ -61,13 +72,16 @@ struct TutorialFlow : testing::Test {
         if (variant) GameABTests::onboarding.SetDebugOverrideVersion(*variant);
         Service<EventSystem>().onUse.Add(Service<EventSystem>(),
                                          [this](const Control& control) { used = control.object(); });
-        Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : "http://127.0.0.1:1/";
+        Connect();
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil([] { return Menu<>::current(); });
     }
+    virtual void Connect() {
+        Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : "http://127.0.0.1:1/";
+    }
     static bool isRacing() {
-        const auto* race = FindInScenes<CareerMode>();
-        return race && race->gameCore.isLoaded && !dynamic_cast<EndRaceMenu*>(Menu<>::current());
+        const auto* race = FindInScenes<PlayMode>();
+        return race && race->gameCore.isLoaded && !(Menu<>::current() && Menu<>::current()->endsRace());
     }
     void Use(SceneObject& target) {
         if (hasMouse) return Hand::Click(target);
@@ -173,50 +187,200 @@ TEST_F(TutorialFlow, CanBeLeftAtEveryStep) {
     }
 }
 
+// The same player up to the second zone. Where the chief says nothing he goes back to the main menu while
+// something new waits there, and else presses what catches the eye. Every race ends after some metres, and is
+// won.
 struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<OnboardingVersion, std::string>> {
-    /// Where the chief says nothing he presses what catches the eye.
-    std::string ActAlone() {
-        if (isRacing()) return Act();
-        Control* best = nullptr;
+    std::optional<ServerInside> riders;
+
+    void Connect() override {
+        application->clock.DriveByHand(DateTime::FromDate(2026, 5, 6));
+        riders.emplace(3, folder.path);
+        BackEnd::Riders::Invite(riders->storage);
+        GameMode::debug().earlyFinishLinePosition = 20;
+        GameMode::debug().winRaceTime = 1;
+    }
+    static const auto& VersusSteps() {
+        return UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.versus;
+    }
+    /// Between the third track and the last ones there is nothing new.
+    static void WinTracksTo(int last) {
+        const auto& career = UserDataManager::Get<ZarvoNet::Qrux::UserData::Career>().data;
+        for (int track = career.GetZoneProgress(1).nextTrack(); track > 0 && track <= last; ++track)
+            CareerMode::CompleteTrack(1, track - 1, true, 0);
+    }
+    static SceneObject* WayOn() {
+        const bool isVersusNew = CareerManager::isVersusUnlocked() && !VersusSteps().hasClickedVersus;
+        if (Popup<>::current()) return FindWhatCatchesTheEye();
+        if (auto* result = dynamic_cast<EndRaceMenu*>(Menu<>::current());
+            result && isVersusNew && result->menuButton->isActive())
+            return &*result->menuButton;
+        if (auto* result = dynamic_cast<VersusEndRaceMenu*>(Menu<>::current()))
+            return &result->menuButton->object();
+        if (dynamic_cast<CareerMenu*>(Menu<>::current()) && isVersusNew) return &Hand::Find("Title/Back");
+        if (dynamic_cast<MainMenu*>(Menu<>::current())) return &Hand::Find("MainMenu/Career");
+        return FindWhatCatchesTheEye();
+    }
+    static SceneObject* FindWhatCatchesTheEye() {
+        Control *first = nullptr, *any = nullptr;
         ForEachInScenes<Control>([&](Control& control) {
+            if (!control.object().Find<Rectangle>() || !control.canUse() || !control.isInReach()) return;
             const KeyHint* hint = control.object().Find<KeyHint>();
-            const bool stands = hint ? hint->isFirst || (!hint->isFinal && control.isSun()) : control.isSun();
-            if (stands && (!best || (hint && hint->isFirst)) && control.object().Find<Rectangle>() &&
-                control.canUse() && control.isInReach())
-                best = &control;
+            if (hint && hint->isFinal) return;
+            if ((hint && hint->isFirst) || (!first && control.isSun())) first = &control;
+            if (!any) any = &control;
         });
-        if (!best) return "";
-        const std::string name = best->object().name;
-        if (hasMouse) {
-            Hand::Click(best->object());
-        } else {
-            Keys::Press(Key::Enter);
-            Keys::Release(Key::Enter);
+        const Control* found = first ? first : any;
+        return found ? &found->object() : nullptr;
+    }
+    /// By arrows alone, as the eye would go.
+    void Choose(const Control& wanted) {
+        for (int i = 0; i < 12 && Service<Chooser>().chosen() != &wanted; ++i) {
+            const Control* chosen = Service<Chooser>().chosen();
+            const Vector2 way =
+                wanted.placeOnScreen().centre() - (chosen ? chosen->placeOnScreen().centre() : Vector2(0));
+            const bool isBeside = std::abs(way.x) > std::abs(way.y);
+            Tap(isBeside ? (way.x > 0 ? Key::Right : Key::Left) : way.y > 0 ? Key::Up : Key::Down);
         }
-        application->RunFor(2);
+        EXPECT_EQ(Service<Chooser>().chosen(), &wanted) << wanted.object().name;
+    }
+    void Tap(Key key) {
+        Keys::Press(key);
+        application->RunFrame();
+        Keys::Release(key);
+        application->RunFrame();
+    }
+    bool isWaiting() const {
+        const auto* match = dynamic_cast<VersusEndRaceMenu*>(Menu<>::current());
+        return FindInScenes<VersusMatchmaker>() || (match && !match->newRaceButton->object().isActive());
+    }
+    std::string ActAlone() {
+        SceneObject* way = WayOn();
+        if (!way) return "";
+        const std::string name = way->name;
+        if (hasMouse) {
+            Hand::Click(*way);
+        } else {
+            Choose(*way->FindInChildren<Control>());
+            Tap(Key::Enter);
+        }
+        application->RunFor(1);
         return name;
+    }
+    /// Nothing that one needs or looks at lies below the chief and what he says.
+    void CheckPlaceOfTheChief() const {
+        if (!FindService<Overlay>() || Service<Overlay>().group->alpha < 1) return;
+        const Overlay& overlay = Service<Overlay>();
+        std::vector<Rect> covered;
+        const auto cover = [&](SceneObject& part) {
+            if (part.isActive()) covered.push_back(PlaceOnScreen(part));
+        };
+        cover(overlay.bubble->object());
+        cover(overlay.briefPanel->object());
+        cover(overlay.briefBubble->object());
+        cover(*overlay.loneSkip);
+        cover(*overlay.leftAvatar);
+        cover(*overlay.rightAvatar);
+        const auto& lifted = overlay.background->lifted;
+        const auto check = [&](Component& part, float width = 0) {
+            Rectangle* rectangle = part.object().Find<Rectangle>();
+            const bool isOwn = part.object().FindInParents<Overlay>();
+            // What he keeps the player from may lie below him.
+            const bool isNeeded =
+                !overlay.background->object().isActive() ||
+                std::ranges::any_of(lifted, [&](const SceneObject* free) {
+                    for (const SceneObject* above = &part.object(); above; above = above->parent())
+                        if (above == free) return true;
+                    return false;
+                });
+            const bool isBelowPopup = Popup<>::current() && !part.object().FindInParents<Popup<>>();
+            if (!rectangle || isOwn || !isNeeded || isBelowPopup) return;
+            Rect place = PlaceOnScreen(part.object());
+            if (width > 0) place.width = width;
+            for (const Rect& chief : covered)
+                EXPECT_FALSE(place.left() < chief.right() && chief.left() < place.right() &&
+                             place.bottom() < chief.top() && chief.bottom() < place.top())
+                    << overlay.label->text << " lies over " << part.object().name;
+        };
+        constexpr float headline = 46;
+        ForEachInScenes<Control>([&](Control& control) {
+            if (control.canUse()) check(control);
+        });
+        ForEachInScenes<Text>([&](Text& text) {
+            const bool isLeft = text.alignment.x == 0;
+            if (text.size >= headline && !text.text.empty()) check(text, isLeft ? text.renderedSize().x : 0);
+        });
+    }
+    /// What the lessons have told of the player, in their order.
+    std::vector<std::string> ReadLessons() const {
+        std::vector<std::string> lessons;
+        std::istringstream events(ReadFile(folder.path / "events.jsonl"));
+        for (std::string line; std::getline(events, line);) {
+            constexpr std::string_view sign = "\"action\":\"";
+            const size_t place = line.find(sign);
+            if (line.find("\"onboarding\"") == line.npos || place == line.npos) continue;
+            const size_t start = place + sign.size();
+            lessons.push_back(line.substr(start, line.find('"', start) - start));
+        }
+        return lessons;
     }
 };
 
-// Every race ends after some metres, and is won.
-TEST_P(WholeTutorial, LeadsFromTheFirstStartOverTheThirdTrack) {
+TEST_P(WholeTutorial, LeadsFromTheFirstStartIntoTheSecondZone) {
     variant = std::get<0>(GetParam());
     hasMouse = std::get<1>(GetParam()) == "Mouse";
-    server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
     Begin(folder.path / "player");
-    GameMode::debug().earlyFinishLinePosition = 20;
-    GameMode::debug().winRaceTime = 1;
     const auto& career = UserDataManager::Get<ZarvoNet::Qrux::UserData::Career>().data;
-    const auto hasWonThird = [&] { return career.GetZoneProgress(1).nextTrack() > 3; };
 
     std::vector<std::string> actions;
-    while (!hasWonThird() && actions.size() < 40) {
+    while (!career.GetZoneProgress(2).isUnlocked()) {
+        SCOPED_TRACE(testing::PrintToString(actions));
+        ASSERT_LT(actions.size(), 120u);
+        if (HasFailure()) return;
+        if (isWaiting()) {
+            riders->Pass(1, 0.1);
+            continue;
+        }
+        CheckPlaceOfTheChief();
+        if (VersusSteps().hasShownClaimRewardMessage) WinTracksTo(11);
         actions.push_back(Act());
         if (actions.back().empty()) actions.back() = ActAlone();
         if (actions.back().empty()) application->RunFor(0.5);
     }
-    EXPECT_TRUE(hasWonThird()) << testing::PrintToString(actions);
+    application->RunFor(6);  // until all is sent
     EXPECT_FALSE(Onboarding::skipOnboarding());
+    const std::vector<std::string> all{"start_first_track",
+                                       "throttle_button",
+                                       "won_first_race",
+                                       "first_result_page",
+                                       "start_second_track",
+                                       "won_second_race",
+                                       "second_reward_page",
+                                       "show_equip",
+                                       "press_equip",
+                                       "second_result_page",
+                                       "main_menu_daily_goal",
+                                       "claim_daily_goal",
+                                       "race_next_daily_goal",
+                                       "press_race_daily_goal",
+                                       "show_third_track",
+                                       "versus_main_menu",
+                                       "versus_login",
+                                       "versus_matchmaking",
+                                       "versus_start_race",
+                                       "versus_lead",
+                                       "versus_won",
+                                       "versus_claim_loot_box",
+                                       "versus_get_medals",
+                                       "versus_open_loot_box",
+                                       "versus_claim_loot_box_rewards",
+                                       "versus_exit_race",
+                                       "explain_first_boss",
+                                       "can_unlock_zone_2",
+                                       "claim_zone_2_coins",
+                                       "show_unlock_zone_2_popup",
+                                       "buy_zone_2"};
+    EXPECT_EQ(ReadLessons(), all);
 }
 
 INSTANTIATE_TEST_SUITE_P(

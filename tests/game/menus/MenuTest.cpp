@@ -98,3 +98,19 @@ TEST_F(Menus, WhatIsAskedForInOneFrameIsOneSwitch) {
     EXPECT_EQ(Count(), 0);
     EXPECT_EQ(Menu<>::current(), nullptr);
 }
+
+// Whoever comes back and knows where he wants to go need not wait until everything stands still.
+TEST_F(Menus, WhatIsSeenOfAMenuCanBeUsed) {
+    MainMenu::Open();
+    Finish();
+    TestMenu::Open(&Make());
+    application.RunFor(0.35);
+    EXPECT_TRUE(MenuTransition::isTransitioning());
+    EXPECT_FALSE(Service<EventSystem>().isOff());
+    Menu<>::current()->Close();
+    application.RunFrame();
+    EXPECT_TRUE(Service<EventSystem>().isOff());
+    Finish();
+    EXPECT_EQ(TestMenu::story, "enter entered leave left ");
+    EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+}

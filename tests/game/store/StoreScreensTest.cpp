@@ -2,6 +2,9 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
+#include "engine/input/Keys.h"
+#include "engine/ui/Chooser.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
@@ -88,6 +91,24 @@ TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
         bought += widget.offer() == *part && widget.infoText->text == "BOUGHT";
     });
     EXPECT_EQ(bought, 1);
+}
+
+// The sign that tells more belongs to its offer: nobody lands on it who comes from another one.
+TEST_F(StoreScreens, ArrowsLeadFromPriceToPrice) {
+    StoreManager::UpdateStoreOffers();
+    StoreManager::TakePopupOffers();
+    StoreMenu::Open()->Init();
+    application->RunFor(1);
+    for (int i = 0; i < 6; ++i) {
+        Engine::Keys::Press(Engine::Key::Right);
+        application->RunFrame();
+        Engine::Keys::Release(Engine::Key::Right);
+        application->RunFrame();
+        const auto* chosen = Engine::Service<Engine::Chooser>().chosen();
+        ASSERT_TRUE(chosen);
+        if (i == 0) continue;  // the first press shows the ring
+        EXPECT_EQ(chosen->object().name, "Buy") << i;
+    }
 }
 
 // All at once or by a single garment, some of which are worn as a set only.
