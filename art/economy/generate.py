@@ -318,6 +318,9 @@ def write_gear():
     lines = [["Gear sets"], ["Name", "Id", "Fallback", "Boss", "Start", "Can be worn"]
              + [f"{slot} {what}" for slot in names.GARMENTS for what in ("brand", "colour 0", "colour 1")]]
     for name, id, flags, *looks in names.GEAR_SETS:
+        name, *swedish = name.split(" / ")
+        if "wear" in flags:
+            text(f"Set_{id}", (name, *(swedish or [name])))
         looks = [look for look in looks for _ in range(6 // len(looks))]
         flags = [str(flag in flags).lower() for flag in ("fallback", "boss", "start", "wear")]
         lines.append([name, id, *flags, *sum(looks, ())])

@@ -128,9 +128,9 @@ GEAR = {
 }
 GARMENTS = ("Helmet", "Goggles", "Gloves", "Jersey", "Pants", "Boots")
 
-# Name, id, what it is for, and brand and colours: of the whole set, of its halves, or of each garment.
+# Name (in Swedish too where it differs), id, what it is for, and brand and colours: of the whole set, of its halves, or of each garment.
 GEAR_SETS = [
-    ("Plain", "plain_rider_gear_set", "start wear",
+    ("Plain / Enkla kläderna", "plain_rider_gear_set", "start wear",
      ("Unbranded1", "oat_milk", "swimming_pool"), ("Unbranded1", "midnight_snack", "sunburn"),
      ("Unbranded1", "swimming_pool", "oat_milk"), ("Unbranded1", "sunburn", "oat_milk"),
      ("Unbranded1", "midnight_snack", "sunburn"), ("Unbranded1", "oat_milk", "swimming_pool")),
@@ -140,8 +140,8 @@ GEAR_SETS = [
     ("Nonna Works", "nonna_turbo_works", "fallback wear", ("Nonna Turbo", "barn_red", "oat_milk")),
     ("Krokodyn Works", "krokodyn_works", "wear", ("Krokodyn", "frozen_peas", "midnight_snack")),
     ("Moonbucket Works", "moonbucket_works", "wear", ("Moonbucket", "midnight_snack", "northern_lights")),
-    ("Disco Fever", "disco_marmot_set", "wear", ("Disco Marmot", "polar_glitter", "flamingo_knee")),
-    ("Pickle Parade", "royal_pickle_set", "wear", ("Royal Pickle", "pond_moss", "liquid_gold")),
+    ("Disco Fever / Discofeber", "disco_marmot_set", "wear", ("Disco Marmot", "polar_glitter", "flamingo_knee")),
+    ("Pickle Parade / Gurkparaden", "royal_pickle_set", "wear", ("Royal Pickle", "pond_moss", "liquid_gold")),
     ("Auntie Clutch", "boss_zone1", "boss", ("Nonna Turbo", "plum_jam", "mustard_stain")),
     ("Sal Ferro", "boss_zone2", "boss",
      ("Third Elbow", "barn_red", "asphalt"), ("Krokodyn", "barn_red", "asphalt")),
@@ -240,19 +240,19 @@ GOALS = {
                            "Finish all other goals: <sprite name=currency hard>{HARD} on top"
                            "| Klara alla andra mål: <sprite name=currency hard>{HARD} på köpet", ""),
     "Airtime": ("Frequent Flyer | Stamflygare",
-                "Fly for {[0]} s, top 3 races count | Flyg i {[0]} s, lopp i topp 3 räknas", "career"),
+                "Fly for {[0]} s, top 3 races count | Flyg i {[0]} s, topp 3 räknas", "career"),
     "Wheelie": ("One Wheel Is Plenty | Ett hjul räcker",
                 "Wheelie for {[0]} s, top 3 races count"
-                "| Kör på bakhjulet i {[0]} s, lopp i topp 3 räknas", "career"),
+                "| Kör på bakhjulet i {[0]} s, topp 3 räknas", "career"),
     "Stoppies": ("Nose to the Ground | Nosen i backen",
                  "Ride on the front wheel for {[0]} s, top 3 races count"
-                 "| Kör på framhjulet i {[0]} s, lopp i topp 3 räknas", "career"),
+                 "| Kör på framhjulet i {[0]} s, topp 3 räknas", "career"),
     "Backflips Done": ("Backwards Day | Baklängesdagen",
                        "Land {[0]} backflips, top 3 races count"
-                       "| Landa {[0]} bakåtvolter, lopp i topp 3 räknas", "career"),
+                       "| Landa {[0]} bakåtvolter, topp 3 räknas", "career"),
     "Frontflips Done": ("Forward Thinking | Framåtanda",
                         "Land {[0]} frontflips, top 3 races count"
-                        "| Landa {[0]} framåtvolter, lopp i topp 3 räknas", "career"),
+                        "| Landa {[0]} framåtvolter, topp 3 räknas", "career"),
 }
 
 OFFERS = {
@@ -283,9 +283,9 @@ EXTRA_TEXTS = {
 
 # Terms that the game's code asks for by name.
 TERMS = pairs("""
-    Store/Common_Tier | <color={[COLOR]}>Common</color> tier {[TIER]} | <color={[COLOR]}>Vanlig</color> klass {[TIER]}
-    Store/Rare_Tier | <color={[COLOR]}>Rare</color> tier {[TIER]} | <color={[COLOR]}>Sällsynt</color> klass {[TIER]}
-    Store/Epic_Tier | <color={[COLOR]}>Epic</color> tier {[TIER]} | <color={[COLOR]}>Episk</color> klass {[TIER]}
+    Store/Common_Tier | <color={[COLOR]}>Common Tier {[TIER]}</color> | <color={[COLOR]}>Vanlig klass {[TIER]}</color>
+    Store/Rare_Tier | <color={[COLOR]}>Rare Tier {[TIER]}</color> | <color={[COLOR]}>Sällsynt klass {[TIER]}</color>
+    Store/Epic_Tier | <color={[COLOR]}>Epic Tier {[TIER]}</color> | <color={[COLOR]}>Episk klass {[TIER]}</color>
     Store/All_Tiers_Decal | Decal for every tier    | Dekal för alla klasser
     Store/Tier_Decal      | Decal for tier {[TIER]} | Dekal för klass {[TIER]}
     Store/Name_HandleBar  | {[NAME]} | {[NAME]}

@@ -24,10 +24,10 @@ struct TouchScreen : Component {
             const bool isKnown = touch != touches.end();
             const bool begins = change.phase == Touch::Phase::Began,
                        ends = change.phase == Touch::Phase::Ended;
-            // A quick tap is seen in one frame and ends in the next; so is what follows it.
+            // A touch is seen where it began, and moves on or ends in the next frame; so is what follows it.
             const auto follows = [&] { return std::ranges::count(later, change.finger, &Touch::finger) > 0; };
             if (isKnown && ((begins && touch->phase == Touch::Phase::Ended) ||
-                            (ends && touch->phase == Touch::Phase::Began) || follows())) {
+                            touch->phase == Touch::Phase::Began || follows())) {
                 later.push_back(change);
                 continue;
             }

@@ -5,7 +5,8 @@
 #include "engine/ui/Rectangle.h"
 
 #include <algorithm>
-#include <array>
+#include <cmath>
+#include <vector>
 
 namespace Engine {
 
@@ -19,16 +20,33 @@ void CardPicture::Draw(Brush& brush) {
     const Vector2 share = room / Vector2(texture->image().width(), texture->image().height());
     const Vector2 shown = share / std::max(share.x, share.y) / zoom;  // of the picture
     const Vector2 middle = glm::clamp(focus, shown / 2.f, 1.f - shown / 2.f);
-    const auto at = [&](float x, float y) {
-        const Vector2 spot(x, y);
-        return Brush::Corner{spot, colour, middle + (spot - place.centre()) / room * shown};
+    std::vector<Brush::Corner> outline;
+    const auto add = [&](const Vector2& upright) {
+        const Vector2 spot(upright.x + Brush::lean * (leans ? upright.y - place.centre().y : 0), upright.y);
+        outline.push_back({spot, colour, middle + (spot - place.centre()) / room * shown});
     };
-    const std::array corners{at(place.left() - slant, place.bottom()), at(place.left() + slant, place.top()),
-                             at(place.right() + slant - cut, place.top()),
-                             at(place.right() + slant, place.top() - cut),
-                             at(place.right() - slant, place.bottom())};
-    constexpr std::array<uint32_t, 9> triangles{0, 1, 2, 0, 2, 3, 0, 3, 4};
-    brush.Add(corners, triangles, texture);
+    // Clockwise; `start` is the direction in which a corner's arc begins.
+    const auto turn = [&](const Vector2& corner, float start) {
+        const Vector2 inwards = glm::sign(place.centre() - corner);
+        const int steps = radius > 0 ? 4 : 0;
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = glm::radians(start - 90 * static_cast<float>(i) / 4);
+            add(corner + radius * (inwards + Vector2(std::cos(angle), std::sin(angle))));
+        }
+    };
+    turn({place.left(), place.bottom()}, 270);
+    turn({place.left(), place.top()}, 180);
+    if (cut > 0) {
+        add({place.right() - cut, place.top()});
+        add({place.right(), place.top() - cut});
+    } else {
+        turn({place.right(), place.top()}, 90);
+    }
+    turn({place.right(), place.bottom()}, 0);
+
+    std::vector<uint32_t> triangles;
+    for (uint32_t i = 2; i < outline.size(); ++i) triangles.insert(triangles.end(), {0, i - 1, i});
+    brush.Add(outline, triangles, texture);
 }
 
 }  // namespace Engine

@@ -9,13 +9,14 @@ namespace Engine {
 class CardPicture : public Picture {
 public:
     float cut = 24;
+    float radius = 0;  ///< of the other corners
     bool leans = false;
     float zoom = 1;             ///< how much larger it is than it must be
     Vector2 focus{0.5f, 0.5f};  ///< its place in the middle, as far as it reaches; (0, 0) is its lower left
 
     void Draw(Brush& brush) override;
 
-    ENGINE_DESCRIBE(CardPicture, (Picture), cut, leans, zoom, focus)
+    ENGINE_DESCRIBE(CardPicture, (Picture), cut, radius, leans, zoom, focus)
 };
 
 }  // namespace Engine

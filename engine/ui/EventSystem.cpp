@@ -145,13 +145,17 @@ void EventSystem::Update() {
         if (!found) continue;
         // Whoever hears of an event may switch all this off, which drops all holds.
         Hold hold = *found;
-        if (touch.phase == Touch::Phase::Ended) {
-            std::erase_if(holds, [&](const Hold& held) { return held.event.finger == touch.finger; });
-            End(hold);
-        } else if (touch.phase == Touch::Phase::Moved) {
+        const bool ends = touch.phase == Touch::Phase::Ended;
+        // In a slow frame a finger moves on and is lifted at once.
+        if (touch.phase == Touch::Phase::Moved || (ends && touch.position != hold.event.position)) {
             Move(hold, touch.position);
-            if (Hold* still = FindHold(touch.finger)) *still = hold;
+            Hold* still = FindHold(touch.finger);
+            if (!still) continue;
+            *still = hold;
         }
+        if (!ends) continue;
+        std::erase_if(holds, [&](const Hold& held) { return held.event.finger == touch.finger; });
+        End(hold);
     }
     FollowMouse();
     if (Touches::wheel() != 0)

@@ -23,6 +23,9 @@ struct RiderGearSet {
     bool isEquippable = false;        ///< players can wear it once they own all of it
     std::array<Garment, 6> garments;  ///< in the order of RiderGearType
 
+    /// Of one that players can wear.
+    std::string localizedName() const;
+
     // Empty for a Set.
     const std::string& GetBrand(RiderGearType type) const { return GarmentOf(type).brand; }
     const std::string& GetColor0(RiderGearType type) const { return GarmentOf(type).color0; }

@@ -32,6 +32,8 @@ public:
     const Entry* Do(TrackData& track, Change change, SculptToolType tool = {});
     const Entry* Undo(TrackData& track) { return Step(track, undoStack, redoStack); }
     const Entry* Redo(TrackData& track) { return Step(track, redoStack, undoStack); }
+    bool canUndo() const { return !undoStack.empty(); }
+    bool canRedo() const { return !redoStack.empty(); }
     void Clear();
 
 private:

@@ -61,6 +61,8 @@ public:
     bool Do(Change change);
     void Undo();
     void Redo();
+    bool canUndo() const { return changeLog.canUndo(); }
+    bool canRedo() const { return changeLog.canRedo(); }
     /// Says so after a change of anything but points in `levelData`: laps, the finish. Saves the draft.
     void OnTrackChanged();
 

@@ -12,7 +12,8 @@ struct EditorCamera {
     static constexpr float minSize = 2;
     static constexpr float maxSize = 100;
 
-    Engine::Vector2 position{12, 1.5f};  ///< the world's place in the middle; first the start
+    /// The world's place in the middle. First the start stands beside the tools and what is said of them.
+    Engine::Vector2 position{7.8f, 1.5f};
     float orthographicSize = 10;         ///< half the visible height in metres
     Engine::Vector2 hudSize{1280, 720};  ///< of the overlay
 

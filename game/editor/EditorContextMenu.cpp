@@ -1,6 +1,7 @@
 #include "game/editor/EditorContextMenu.h"
 
 #include "engine/core/SceneObject.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/input/Browser.h"
@@ -19,6 +20,18 @@ using namespace Engine;
 using LevelEditor::Editor;
 
 ENGINE_TYPE(EditorContextMenu)
+
+namespace {
+
+// Says where it is, also where nothing opens the folder.
+void ShowFile(const Utils::Path& file) {
+    AlertPopup::ShowNonLocalized(
+        AlertPopup::Type::Ok, Localisation::Text("HUD/Editor/ExportedTitle"),
+        Localisation::Text("HUD/Editor/ExportedText", {{"FILE", file.unsafePath().string()}}));
+    Browser::Open("file://" + file.dir.string());
+}
+
+}  // namespace
 
 bool EditorContextMenu::isShowing() const {
     return panel->isActiveItself();
@@ -65,12 +78,14 @@ void EditorContextMenu::OnClickExportBrizl() {
 
 void EditorContextMenu::Export(const std::string& ending, Writer write) {
     SetShowing(false);
-    EditorTrackNamePopup::GetTrackName("").Done(*this, [this, ending, write](const std::string& name) {
-        MemoryStream stream;
-        write(stream, Service<Editor>().levelData);
-        const Utils::Path file(Utils::PathUtil::TempPath(), Utils::PathUtil::FileNameOf(name) + ending);
-        Utils::FileUtil::SaveFile(file, std::move(stream.content))
-            .Done(*this, [file] { Browser::Open("file://" + file.dir.string()); })
-            .Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
-    });
+    const DraftMeta& draft = *Service<Editor>().draftMeta;
+    EditorTrackNamePopup::GetTrackName(draft.isUnnamed() ? "" : draft.name)
+        .Done(*this, [this, ending, write](const std::string& name) {
+            MemoryStream stream;
+            write(stream, Service<Editor>().levelData);
+            const Utils::Path file(Utils::PathUtil::TempPath(), Utils::PathUtil::FileNameOf(name) + ending);
+            Utils::FileUtil::SaveFile(file, std::move(stream.content))
+                .Done(*this, [file] { ShowFile(file); })
+                .Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
+        });
 }

@@ -16,6 +16,9 @@
 #include "game/menus/Popup.h"
 #include "game/play/BetaLogic.h"
 
+#include <algorithm>
+#include <cmath>
+
 using namespace Engine;
 using LevelEditor::Editor;
 using LevelEditor::EditorTool;
@@ -25,6 +28,14 @@ ENGINE_TYPE(HUDEditor, ToolButton)
 namespace {
 
 enum ModeTab { SculptTab, MaterialTab, PropsTab };
+
+bool IsFlat(const TrackData& track) {
+    constexpr float least = 0.01f;  // metres
+    return std::ranges::all_of(track.points, [](const auto& point) {
+        return std::abs(point->position.y) < least && std::abs(point->controlLocalLeft.y) < least &&
+               std::abs(point->controlLocalRight.y) < least;
+    });
+}
 
 }  // namespace
 
@@ -57,15 +68,31 @@ void HUDEditor::SetViewMode(EditorViewMode mode) {
     viewIcon->texture = Resources::Load<Texture>(tooltips->areVisible ? "Icons/help" : "Icons/eye");
 }
 
+void HUDEditor::OnLateFrame() {
+    ShowHint();
+    ShowWhatCanBeDone();
+}
+
+bool HUDEditor::isHelping() const {
+    return tooltips->areVisible || IsFlat(Service<Editor>().trackData());
+}
+
 // Without a stretch that is selected no tool does anything.
 void HUDEditor::ShowHint() const {
     const Editor& editor = Service<Editor>();
-    const bool isWanted = tooltips->areVisible || !editor.draftMeta->isEdited();
-    hint->object().parent()->SetActive(isWanted && !contextMenu->isShowing());
+    hint->object().parent()->SetActive(isHelping() && !contextMenu->isShowing());
     const EditorTool* tool = editor.currentTool();
     const std::string next = tool && tool->hasWork() ? std::string(NameOf(tool->type)) : "Select";
     const std::string term = "HUD/Editor/Hint" + next;
     if (hint->term != term) hint->SetTerm(term);
+}
+
+void HUDEditor::ShowWhatCanBeDone() const {
+    const Editor& editor = Service<Editor>();
+    undoGroup->isInteractable = editor.canUndo();
+    redoGroup->isInteractable = editor.canRedo();
+    for (CanvasGroup* group : stretchGroups) group->isInteractable = editor.clipboard.canCopy();
+    for (CanvasGroup* group : pasteGroups) group->isInteractable = editor.clipboard.canPaste();
 }
 
 void HUDEditor::OnClickView() {

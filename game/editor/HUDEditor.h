@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/CanvasGroup.h"
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rectangle.h"
@@ -38,7 +39,11 @@ public:
     std::vector<Engine::Ref<Engine::SceneObject>> tools;  ///< all that the bare view lacks
     Engine::Ref<Engine::SceneObject> sculpting;           ///< what only belongs to one of the two modes
     Engine::Ref<Engine::SceneObject> painting;
-    Engine::Ref<Engine::Picture> world;  ///< behind the board
+    // These take part while their buttons have something to do.
+    Engine::Ref<Engine::CanvasGroup> undoGroup, redoGroup;
+    std::vector<Engine::Ref<Engine::CanvasGroup>> stretchGroups;  ///< need a stretch that is selected
+    std::vector<Engine::Ref<Engine::CanvasGroup>> pasteGroups;    ///< need one that was copied
+    Engine::Ref<Engine::Picture> world;                           ///< behind the board
     Engine::Ref<Engine::Picture> viewIcon;
     Engine::Ref<TooltipHandler> tooltips;
     Engine::Ref<Engine::LocalisedText> hint;  ///< what to do next, for who has not shaped the track yet
@@ -52,6 +57,8 @@ public:
 
     /// Whether buttons and keys do something now: no popup lies over them, and nothing is being dragged.
     bool inputEnabled() const;
+    /// Whether the player is told what he can do: he asked for it, or has not shaped the track yet.
+    bool isHelping() const;
     /// Whether a finger that was lifted from the board has pressed it. A drag ends in a click, too, when the
     /// finger is still on what it began on, and even when it was not allowed to begin.
     bool IsPress(const Engine::PointerEvent& event) const;
@@ -68,7 +75,7 @@ public:
 
     void OnFirstFrame() override;
     void OnFrame() override;
-    void OnLateFrame() override { ShowHint(); }
+    void OnLateFrame() override;
     void OnBack() override;
 
     void OnClickHome();
@@ -85,9 +92,10 @@ public:
     void OnClickPlay();
 
     ENGINE_DESCRIBE(HUDEditor, (Engine::Component), board, modeTabs, toolTabs, tools, sculpting, painting,
-                    world, viewIcon, tooltips, hint, flyingStart, startPosition, replayList, contextMenu,
-                    OnClickHome, OnChangeMode, OnChangeTool, OnClickUndo, OnClickRedo, OnClickView,
-                    OnClickCopy, OnClickCut, OnClickPaste, OnClickMirror, OnClickDelete, OnClickPlay)
+                    undoGroup, redoGroup, stretchGroups, pasteGroups, world, viewIcon, tooltips, hint,
+                    flyingStart, startPosition, replayList, contextMenu, OnClickHome, OnChangeMode,
+                    OnChangeTool, OnClickUndo, OnClickRedo, OnClickView, OnClickCopy, OnClickCut,
+                    OnClickPaste, OnClickMirror, OnClickDelete, OnClickPlay)
 
 private:
     void Take(SculptToolType type);
@@ -97,6 +105,7 @@ private:
     }
     void UseKeys();
     void ShowHint() const;
+    void ShowWhatCanBeDone() const;
 
     EditorViewMode view = EditorViewMode::Tools;
     const Engine::SceneObject* dragged = nullptr;  ///< the kind

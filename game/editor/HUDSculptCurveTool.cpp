@@ -130,6 +130,7 @@ void HUDSculptCurveTool::OnClickApply() {
             curve.EnsureTrackPointAt(x)->material = change->material;
     }
     Commit(std::move(curve));
+    editor().Deselect();
 }
 
 void HUDSculptCurveTool::Commit(TrackClip clip) {

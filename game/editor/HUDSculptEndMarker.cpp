@@ -1,10 +1,16 @@
 #include "game/editor/HUDSculptEndMarker.h"
 
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
+#include "game/editor/HUDEditor.h"
 
 #include <algorithm>
+#include <cmath>
+#include <string>
 #include <utility>
 
 using namespace Engine;
@@ -12,20 +18,49 @@ using namespace LevelEditor;
 
 ENGINE_TYPE(HUDSculptEndMarker)
 
+namespace {
+
+constexpr Vector2 aboveTrack(0, 64);
+
+// Where nothing covers the knob.
+Rect RoomOnBoard() {
+    const Vector2 size = Service<Editor>().camera.hudSize;
+    return Rect::FromEdges(270, 190, size.x - 110, size.y - 190);
+}
+
+Vector2 EndOfLap() {
+    return Vector2(Service<Editor>().intermediateTrackData().points.back()->position);
+}
+
+float ShortestEnd() {
+    return Service<Editor>().trackData().left() + TrackData::minTrackLength;
+}
+
+}  // namespace
+
 void HUDSculptEndMarker::OnCreate() {
     Service<Editor>().onPreview.Add(*this, [this](TrackData& track) {
         if (newX) CreateChange().DoOnTrackData(track);
     });
 }
 
+void HUDSculptEndMarker::ShowEnd() {
+    auto& camera = Service<Editor>().camera;
+    const Vector2 knob = handle->object().Find<Rectangle>()->position();
+    camera.position += EndOfLap() - camera.TransformHUDPointToWorld(knob - aboveTrack);
+}
+
 void HUDSculptEndMarker::OnGrab() {
+    ShowEnd();
     Service<Editor>().Deselect();
 }
 
 void HUDSculptEndMarker::OnMove(Vector2 place) {
     Editor& editor = Service<Editor>();
-    const float shortest = editor.trackData().left() + TrackData::minTrackLength;
-    newX = std::max(editor.camera.TransformHUDPointToWorld(place).x, shortest);
+    held = place.x;
+    const Rect room = RoomOnBoard();
+    const float x = std::clamp(held, room.left(), room.right());
+    newX = std::max(editor.camera.TransformHUDPointToWorld({x, 0}).x, ShortestEnd());
     editor.MarkAsDirty();
 }
 
@@ -56,9 +91,28 @@ Change HUDSculptEndMarker::CreateChange() const {
     return change;
 }
 
+void HUDSculptEndMarker::OnFrame() {
+    constexpr float pace = 900;  // units of the board a second
+    if (!newX) return;
+    const Rect room = RoomOnBoard();
+    const bool isBeyond = held > room.right(), isBefore = held < room.left() && *newX > ShortestEnd();
+    if (!isBeyond && !isBefore) return;
+    auto& camera = Service<Editor>().camera;
+    const float way = pace * static_cast<float>(Application::Current().clock.unscaledFrameTime);
+    camera.position.x += (isBeyond ? way : -way) / camera.unitsPerMetre();
+    OnMove({held, 0});
+}
+
 void HUDSculptEndMarker::OnLateFrame() {
-    constexpr Vector2 aboveTrack(0, 64);
-    const Editor& editor = Service<Editor>();
-    const Vector2 end(editor.intermediateTrackData().points.back()->position);
-    handle->PlaceAt(editor.camera.TransformWorldPointToHUD(end) + aboveTrack);
+    const Rect room = RoomOnBoard();
+    const Vector2 place = Service<Editor>().camera.TransformWorldPointToHUD(EndOfLap()) + aboveTrack;
+    handle->PlaceAt(glm::clamp(place, {room.left(), room.bottom()}, {room.right(), room.top()}));
+    tip->SetActive(Service<Editor>().overlay->isHelping());
+    ShowLength();
+}
+
+void HUDSculptEndMarker::ShowLength() {
+    const TrackData& track = Service<Editor>().intermediateTrackData();
+    const int metres = static_cast<int>(std::lround(track.totalTrackLength() + track.lapOffset));
+    if (std::exchange(shownLength, metres) != metres) length->SetParameter("METRES", std::to_string(metres));
 }

@@ -122,7 +122,7 @@ void HUDSculptWhoopsTool::OnClickApply() {
     change.clipAfter = CreateClip();
     change.areaBefore = change.clipAfter.selectedArea;
     change.toolSettingsBefore = change.toolSettingsAfter = std::make_shared<WhoopsToolSettings>(settings);
-    editor().Do(std::move(change));
+    if (editor().Do(std::move(change))) editor().Deselect();
 }
 
 // --- What he sees

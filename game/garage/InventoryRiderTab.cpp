@@ -113,7 +113,7 @@ void InventoryRiderTab::ShowSets() {
     sets->Show(static_cast<int>(ownedSets.size()),
                worn == ownedSets.end() ? 0 : static_cast<int>(worn - ownedSets.begin()),
                [this](InventoryItem& item, int index) {
-                   item.label->text = ownedSets[static_cast<size_t>(index)]->name;
+                   item.label->text = ownedSets[static_cast<size_t>(index)]->localizedName();
                    item.SetBrand(ownedSets[static_cast<size_t>(index)]->GetBrand(RiderGearType::Jersey),
                                  "Icons/set");
                    item.sign->object().SetActive(false);

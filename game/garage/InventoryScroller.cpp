@@ -14,10 +14,20 @@ void InventoryScroller::Show(int count, int selectedIndex, Fill fill) {
     numItems = count;
     selectedItem = std::clamp(selectedIndex, 0, std::max(count - 1, 0));
     fillItem = std::move(fill);
-    // One thing stays above the chosen one, so that it is seen that there are more.
     const float pitch = itemHeight + spacing;
-    const float hidden = pitch * static_cast<float>(count) - spacing - object().Find<Rectangle>()->size().y;
+    const float height = pitch * static_cast<float>(count) - spacing;
+    FitPanel(height);
+    // One thing stays above the chosen one, so that it is seen that there are more.
+    const float hidden = height - view().size().y;
     ReloadData(hidden > 0 ? std::clamp(pitch * static_cast<float>(selectedItem - 1) / hidden, 0.f, 1.f) : 0);
+}
+
+// It hangs from the top of its place, and is no higher than the list.
+void InventoryScroller::FitPanel(float height) {
+    Rectangle& panel = *object().parent()->Find<Rectangle>();
+    const Rectangle& place = *panel.object().parent()->Find<Rectangle>();
+    const float edges = panel.size().y - view().size().y;
+    panel.SetHeight(std::min(height + edges, place.size().y));
 }
 
 CellView& InventoryScroller::GetCellView(GridScroller& scroller, int dataIndex) {

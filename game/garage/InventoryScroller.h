@@ -26,6 +26,7 @@ private:
     float GetCellViewSize(GridScroller&, int) override { return itemHeight; }
     Engine::CellView& GetCellView(GridScroller& scroller, int dataIndex) override;
     void OnClickItem(int index);
+    void FitPanel(float height);
 
     int numItems = 0;
     int selectedItem = 0;

@@ -36,6 +36,8 @@ void LootBoxRewardPopup::Init(const RewardResult& rewardResult, const std::strin
         SceneObject& card = Resources::Load<Template>("Store/RewardCard")->Instantiate(cards.get());
         rewardCards.emplace_back(*card.Find<LootBoxRewardPopupReward>());
         rewardCards.back()->Initialize(item);
+        rewardCards.back()->bag->texture =
+            Resources::Load<Texture>(ThingPicture::PictureOf(rewardResult.boxRarity));
     }
     FitCards();
     OpenBag(rewardResult.boxRarity);

@@ -9,6 +9,7 @@
 class LootBoxRewardPopupReward : public Engine::Component {
 public:
     Engine::Ref<Engine::SceneObject> front, back;  ///< one of them shows
+    Engine::Ref<Engine::Picture> bag;              ///< on the back: where the card comes from
     Engine::Ref<ThingPicture> picture;
     Engine::Ref<Engine::Text> prefixRewardNameLabel, nameRewardNameLabel;
     Engine::Ref<Engine::SceneObject> duplicate, infoButton, betterArrow;
@@ -21,7 +22,7 @@ public:
     void OnClickOpenCard();
     void OnClickInformation();
 
-    ENGINE_DESCRIBE(LootBoxRewardPopupReward, (Engine::Component), front, back, picture,
+    ENGINE_DESCRIBE(LootBoxRewardPopupReward, (Engine::Component), front, back, bag, picture,
                     prefixRewardNameLabel, nameRewardNameLabel, duplicate, infoButton, betterArrow,
                     duplicateLabel, OnClickOpenCard, OnClickInformation)
 

@@ -20,6 +20,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 using namespace Engine;
 using StoreManager::StoreOffer;
@@ -39,7 +40,8 @@ size_t SectionOf(const StoreOffer& offer) {
                                sections.begin());
 }
 
-// Stands cards below each other as long as there is room, then begins the next column.
+// Stands cards below each other as long as there is room, then begins the next column. Cards of a kind are
+// all as high as lets them fill a column.
 class Shelf {
 public:
     explicit Shelf(Rectangle& wholeRoot) : root(wholeRoot), height(wholeRoot.size().y) {}
@@ -51,12 +53,13 @@ public:
         header->Init(first);
     }
     void Add(Rectangle& card) {
-        const Vector2 size = card.size();
-        if (y + size.y > height || size.x != columnWidth) {
+        const Vector2 size(card.size().x, HeightOf(card.size().y));
+        if (y + size.y > height + 1 || size.x > columnWidth) {
             left += columnWidth + (columnWidth > 0 ? gap : 0);
             columnWidth = size.x;
             y = headerHeight;
         }
+        card.SetSize({columnWidth, size.y});
         card.SetCorner({0, 1});
         card.SetPosition({left, -y});
         y += size.y + gap;
@@ -77,6 +80,12 @@ public:
     }
 
 private:
+    float HeightOf(float wanted) const {
+        constexpr float least = 0.95f;  // of what it wants, where one more has room then
+        const float room = height - headerHeight + gap;
+        return room / std::max(std::floor(room / (wanted * least + gap)), 1.f) - gap;
+    }
+
     Rectangle& root;
     const float height;
     StoreOfferHeader* header = nullptr;
@@ -144,7 +153,8 @@ void StoreMenu::OnEnter() {
 }
 
 void StoreMenu::OnFrame() {
-    if (Application::Current().clock.unscaledTime >= nextUpdate) UpdateStore();
+    if (Application::Current().clock.unscaledTime >= nextUpdate || storeOfferRoot->size().y != filledHeight)
+        UpdateStore();
     ShowStoreOffersPopup::ShowNewOffers();
 }
 
@@ -152,7 +162,7 @@ void StoreMenu::UpdateStore() {
     nextUpdate = Application::Current().clock.unscaledTime + updateStoreTime;
     StoreManager::UpdateStoreOffers();
     auto sorted = GetSortedOffers(offers);
-    if (sorted == offers) return;
+    if (sorted == offers && storeOfferRoot->size().y == filledHeight) return;
     offers = std::move(sorted);
     Fill();
 }
@@ -160,6 +170,7 @@ void StoreMenu::UpdateStore() {
 void StoreMenu::Fill() {
     storeOfferRoot->object().RemoveChildren();
     widgets.clear();
+    filledHeight = storeOfferRoot->size().y;
     Shelf shelf(*storeOfferRoot);
     const StoreOffer* last = nullptr;
     for (const StoreOffer& offer : offers) {

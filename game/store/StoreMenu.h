@@ -37,5 +37,6 @@ private:
 
     std::vector<StoreManager::StoreOffer> offers;  ///< as they stand there
     std::vector<Engine::Ref<StoreOfferWidget>> widgets;
+    float filledHeight = 0;  ///< of the screen that the cards stand on
     double nextUpdate = 0;
 };

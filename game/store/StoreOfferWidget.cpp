@@ -75,8 +75,17 @@ void StoreOfferWidget::ShowContents() {
         if (const auto part = thing.part()) {
             kindText->text = Localisation::Text("Parts/" + NameOf(part->type));
             kind->SetActive(true);
+            if (storeOffer.offerSpace == 1) MoveFromStats();
         }
     }
+}
+
+// On a small card they stand at the right of the picture.
+void StoreOfferWidget::MoveFromStats() const {
+    constexpr float margin = 68;
+    const ThingPicture& shown = *rewardsWidget->picture;
+    for (const Graphic* picture : std::initializer_list<const Graphic*>{&*shown.picture, &*shown.model})
+        picture->rectangle().offsetMax.x = -margin;
 }
 
 void StoreOfferWidget::ShowBadge(std::string text, const Colour& ground) {

@@ -39,6 +39,7 @@ public:
 private:
     void ShowContents();
     void ShowBadge(std::string text, const Engine::Colour& ground);
+    void MoveFromStats() const;
     void MakeRoom() const;
     /// Whether chance decides about what the player gets.
     bool IsRandomReward() const;

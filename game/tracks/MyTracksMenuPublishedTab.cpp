@@ -106,9 +106,8 @@ void MyTracksMenuPublishedTab::ShowOrder() const {
 void MyTracksMenuPublishedTab::ShowSlots() const {
     if (!isOwn) return;
     const auto text = [](const std::optional<int64_t>& count) { return std::to_string(count.value_or(0)); };
+    menu().slotsLabel->object().SetActive(cache.data.maxSlots.has_value());
     menu().slotsLabel->text =
-        cache.data.maxSlots
-            ? Localisation::Text("Menus/MyTracksMenu/Slots",
-                                 {{"Used", text(cache.data.usedSlots)}, {"Max", text(cache.data.maxSlots)}})
-            : "";
+        Localisation::Text("Menus/MyTracksMenu/Slots",
+                           {{"Used", text(cache.data.usedSlots)}, {"Max", text(cache.data.maxSlots)}});
 }

@@ -76,6 +76,7 @@ TEST_P(EditorFlow, ATrackIsBuiltLeftAndOpenedAgain) {
     Click("Tools/Whoops");
     Click("Whoops/Apply");
     expectChange("whoops");
+    Drag({OnBoard(5), OnBoard(14)});
     Click("Tools/Draw");
     Drag({OnBoard(7), OnBoard(9, 1), OnBoard(11)});
     expectChange("draw");

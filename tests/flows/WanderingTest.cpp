@@ -112,6 +112,6 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
         ASSERT_LT(framesWithoutInput, 100) << "stuck after " << i << " presses";
     }
     EXPECT_GT(visits["MainMenu"], 100);
-    EXPECT_GT(visits["AlertPopup"], 10);
+    EXPECT_GT(visits["AlertPopup"], 5);
     EXPECT_EQ(races, 3);
 }

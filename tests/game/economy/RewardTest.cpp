@@ -70,7 +70,7 @@ TEST(Reward, IsShownInOneLine) {
 
     const Reward one = Reward::Parse("engine_t2_rare");
     EXPECT_EQ(one.GetStoreTitle("part_engine_t2_rare", "CSV/Offer_daily_part"),
-              "<color=#6A4F5E><color=#2766C8>Rare</color> tier 2</color>\n" + name);
+              "<color=#6A4F5E><color=#2766C8>Rare Tier 2</color></color>\n" + name);
     EXPECT_EQ(one.GetStoreTitle("t2_bikepart_gacha", "Store/Name_Engine"), "{[NAME]}");
 }
 

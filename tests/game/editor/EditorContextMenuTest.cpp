@@ -1,3 +1,4 @@
+#include "engine/ui/Text.h"
 #include "game/editor/EditorContextMenu.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
@@ -62,12 +63,13 @@ TEST_F(EditorContextMenuTest, OnlyPublishesWhatWasEdited) {
 
 TEST_F(EditorContextMenuTest, WritesFilesForOtherGames) {
     Raise(35, 1);
+    editor.draftMeta->name = "../My dune";
     Click("Menu/More");
     Click("Exports/Track");
-    Click("Panel/Field");
-    Hand::Type("../My dune");
     Click("Panel/Save");
     const Utils::Path file(Utils::PathUtil::TempPath(), Utils::PathUtil::FileNameOf("../My dune") + ".track");
+    EXPECT_NE(Hand::Find<Text>("AlertPopup/Panel/Details").text.find(file.unsafePath().string()),
+              std::string::npos);
     MemoryStream stream(file.ReadData());
     const auto track = BrizlTrack::Import(stream);
     EXPECT_EQ(track.heights.at(35 * 5), 140);

@@ -1,3 +1,4 @@
+#include "engine/ui/Control.h"
 #include "game/menus/AlertPopup.h"
 #include "tests/game/editor/BoardTest.h"
 
@@ -39,6 +40,17 @@ TEST_F(HUDEditorTest, AFingerSelectsOnTheTrackAndMovesTheBoardBesideIt) {
     DragBy("Edges/Left", {2000, 0});
     EXPECT_NEAR(editor.selection.left(), 12, 0.01f);
     EXPECT_TRUE(editor.selection.isZeroWidth());
+}
+
+TEST_F(HUDEditorTest, NothingOfADragIsLostInSlowFrames) {
+    Touches::Begin(OnBoard(10));
+    for (const float x : {11, 12, 13}) Touches::Move(OnBoard(x));
+    Run(2);
+    for (const float x : {15, 17, 18}) Touches::Move(OnBoard(x));
+    Touches::End();
+    Run();
+    EXPECT_NEAR(editor.selection.left(), 10, 0.01f);
+    EXPECT_NEAR(editor.selection.right(), 18, 0.01f);
 }
 
 TEST_F(HUDEditorTest, TheBoardGlidesAsFarAtAnyFrameRate) {
@@ -97,8 +109,14 @@ TEST_F(HUDEditorTest, TwoFingersTheWheelAndKeysShowMoreOrLess) {
 }
 
 TEST_F(HUDEditorTest, KeysAndButtonsDoTheSame) {
+    const auto works = [](const char* button) { return Hand::Find<Control>(button).canUse(); };
+    for (const char* button : {"Frame/Undo", "Frame/Redo", "Actions/Copy", "Actions/Paste", "Actions/Delete"})
+        EXPECT_FALSE(works(button)) << button;
     Drag(OnBoard(10), OnBoard(14));
+    EXPECT_TRUE(works("Actions/Copy"));
+    EXPECT_FALSE(works("Actions/Paste"));
     Press(Key::C, Key::LeftControl);
+    EXPECT_TRUE(works("Actions/Paste"));
     Press(Key::V, Key::RightControl);  // which is none of the keys for it
     EXPECT_EQ(track().lapLength(), 100);
     Tap(OnBoard(25));

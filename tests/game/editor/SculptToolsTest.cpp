@@ -1,9 +1,11 @@
+#include "engine/ui/Text.h"
 #include "game/foundation/CameraUtil.h"
 #include "tests/game/editor/BoardTest.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <string>
 
 using namespace Engine;
 
@@ -153,12 +155,17 @@ TEST_F(WhoopsToolTest, LaysBumpsOverTheShapeOfTheTrack) {
     EXPECT_NEAR(track().GetElevation(24.5f), 0, 0.01f);
 
     // Moved along by half a wave they make the track level again.
+    EXPECT_FALSE(editor.selection.hasSelection());
+    editor.Select(10, 24);
+    Run();
     DragBy("Whoops/Offset", {2 * metre, 0});
     EXPECT_NEAR(PlaceOf("Whoops/Offset").x, editor.selectionOnHUD().centre().x, 0.5f);
     Hand::Click("Whoops/Apply");
     Run();
     EXPECT_LT(Highest(10.5f, 23.5f), 0.1f);
 
+    editor.Select(10, 24);
+    Run();
     DragBy("Whoops/Period", {-1000, 0});
     const Vector2 knob = PlaceOf("Whoops/Period");
     EXPECT_NEAR(knob.x - PlaceOf("Whoops/Offset").x, 0.5f * metre, 0.5f);
@@ -244,11 +251,38 @@ TEST_F(EndMarkersTest, TheLapEndsWhereItsKnobIs) {
     DragBy("LapEnd/Knob", {5 * metre, 100});
     EXPECT_NEAR(track().lapLength(), 95, 0.1f);
     EXPECT_NEAR(track().GetElevation(93), 0, 0.01f);
+    editor.camera.orthographicSize = 60;
+    Run();
     DragBy("LapEnd/Knob", {-4000, 0});
     EXPECT_EQ(track().lapLength(), TrackData::minTrackLength);
     for (int i = 0; i < 3; ++i) Press(Key::Z, Key::LeftControl);
     EXPECT_EQ(track().lapLength(), 100);
     EXPECT_FALSE(editor.selection.hasSelection());
+}
+
+TEST_F(EndMarkersTest, TheEndIsInReachFromTheStartAndGoesAsFarAsThePlayerLikes) {
+    const auto length = [] { return Hand::Find<Text>("Knob/Length").text; };
+    editor.camera = {};
+    Run();
+    EXPECT_EQ(length(), "95 m");  // to the finish
+    const Vector2 knob = PlaceOf("LapEnd/Knob");
+    Hold(knob, {1279, knob.y});
+    while (editor.intermediateTrackData().lapLength() < 200) Run(1);
+    Touches::Move(knob);
+    Run();
+    const float shown = editor.intermediateTrackData().lapLength();
+    EXPECT_NEAR(shown, 200, 3);
+    EXPECT_EQ(length(), std::to_string(std::lround(shown + track().lapOffset)) + " m");
+    Run(60);  // the board stands still
+    Touches::End();
+    Run();
+    EXPECT_NEAR(track().lapLength(), shown, 0.1f);
+
+    editor.camera = {};
+    Run();
+    Tap(knob);
+    EXPECT_EQ(track().lapLength(), editor.intermediateTrackData().lapLength());
+    EXPECT_LT(OnBoard(track().lapLength()).x, 1280);
 }
 
 TEST_F(EndMarkersTest, TheFinishGoesWhereItsBannerIs) {

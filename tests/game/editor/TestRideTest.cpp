@@ -43,7 +43,8 @@ TEST_F(TestRideTest, KeepsARide) {
     EXPECT_FALSE(overlay.object().isActive());
     Ride(20);
     EXPECT_TRUE(rider().hasCrossedFinishLine);
-    Leave();
+    Hand::Click("Finished/Leave");
+    RunFor(2);
     EXPECT_TRUE(overlay.object().isActive());
     ASSERT_EQ(overlay.replayList->rides().size(), 1u);
     EXPECT_TRUE(overlay.replayList->rides()[0]->isWhole);

@@ -203,7 +203,8 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     Keys::Release(Key::Up);
     const SceneObject& hint = *HUD::game().finishHint;
     EXPECT_TRUE(hint.isActive());
-    Hand::Click("Buttons/Restart");
+    Hand::Click("Finished/Again");
+    application->RunFor(0.5);
     EXPECT_FALSE(hint.isActive());
     Keys::Press(Key::Escape);
     application->RunFor(0.1);

@@ -1,0 +1,218 @@
+#include "tests/flows/Flaws.h"
+
+#include "engine/core/SceneObject.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasGroup.h"
+#include "engine/ui/CardPicture.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Plate.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Slab.h"
+#include "engine/ui/Text.h"
+
+#include <algorithm>
+#include <sstream>
+#include <tuple>
+
+#include <boost/regex.hpp>
+
+using namespace Engine;
+
+namespace {
+
+constexpr float tolerance = 3;  // canvas units
+
+float OverlapX(const Rect& a, const Rect& b) {
+    return std::min(a.right(), b.right()) - std::max(a.left(), b.left());
+}
+
+float OverlapY(const Rect& a, const Rect& b) {
+    return std::min(a.top(), b.top()) - std::max(a.bottom(), b.bottom());
+}
+
+Rect Common(const Rect& a, const Rect& b) {
+    return {std::max(a.x, b.x), std::max(a.y, b.y), OverlapX(a, b), OverlapY(a, b)};
+}
+
+bool Cross(const Rect& a, const Rect& b) {
+    return OverlapX(a, b) > tolerance && OverlapY(a, b) > tolerance;
+}
+
+bool Covers(const Rect& a, const Rect& b) {
+    return OverlapX(a, b) > b.width - tolerance && OverlapY(a, b) > b.height - tolerance;
+}
+
+/// Looks at everything in the order in which it is drawn.
+class Inspector {
+public:
+    std::vector<std::string> flaws;
+
+    void Inspect(const Canvas& canvas) {
+        viewer = canvas.viewer();
+        scale = canvas.root().scale();
+        screen = {0, 0, static_cast<float>(Screen::width()) / scale,
+                  static_cast<float>(Screen::height()) / scale};
+        Inspect(canvas.object(), {screen, 1});
+    }
+    void Compare() {
+        for (size_t i = 0; i < seen.size(); ++i)
+            if (seen[i].text && !isHidden(i)) Compare(i);
+    }
+
+private:
+    struct Surroundings {
+        Rect clip;
+        float opacity;
+    };
+    struct Seen {
+        SceneObject* object;
+        Rect place;
+        const Text* text;  ///< none: a surface that covers what is behind it
+    };
+
+    Rect PlaceOf(SceneObject& object, const Rect& part) const {
+        const auto at = [&](float x, float y) {
+            return Vector2(viewer->WorldToScreen(Vector3(object.transform.matrix() * Vector4(x, y, 0, 1)))) /
+                   scale;
+        };
+        const Vector2 low = at(part.left(), part.bottom()), high = at(part.right(), part.top());
+        return Rect::FromEdges(low.x, low.y, high.x, high.y);
+    }
+
+    static std::string NameOf(const SceneObject& object) {
+        std::string name = object.name;
+        const SceneObject* above = object.parent();
+        for (int i = 0; i < 3 && above; ++i, above = above->parent()) name = above->name + "/" + name;
+        if (const Text* text = object.Find<Text>()) name += " \"" + text->text + "\"";
+        return name;
+    }
+    void Note(const SceneObject& object, const std::string& what) {
+        flaws.push_back(NameOf(object) + " " + what);
+    }
+
+    void Inspect(SceneObject& object, Surroundings around) {
+        Rectangle* rectangle = object.Find<Rectangle>();
+        for (const auto& component : object.components()) {
+            if (!component->isEnabled() || !rectangle) continue;
+            if (const auto* group = dynamic_cast<const CanvasGroup*>(component.get()))
+                around.opacity = group->ignoresParents ? group->alpha : around.opacity * group->alpha;
+            if (around.opacity < 0.1f) return;
+            const Rect place = PlaceOf(object, rectangle->rect());
+            if (dynamic_cast<const ClipArea*>(component.get())) around.clip = Common(around.clip, place);
+            if (const auto* graphic = dynamic_cast<const Graphic*>(component.get()))
+                Inspect(*graphic, place, around);
+            if (const auto* control = dynamic_cast<const Control*>(component.get()))
+                Inspect(*control, place, around.clip);
+        }
+        for (const auto& child : object.children())
+            if (child->isActiveItself() && !child->Find<Canvas>()) Inspect(*child, around);
+    }
+
+    void Inspect(const Graphic& graphic, const Rect& place, const Surroundings& around) {
+        if (graphic.colour.a * around.opacity < 0.1f) return;
+        if (const auto* text = dynamic_cast<const Text*>(&graphic)) return Inspect(*text, around.clip);
+        const auto* plate = dynamic_cast<const Plate*>(&graphic);
+        const bool isSurface = (plate && plate->line == 0 && plate->blur == 0) ||
+                               dynamic_cast<const Slab*>(&graphic) || dynamic_cast<const Panel*>(&graphic) ||
+                               dynamic_cast<const CardPicture*>(&graphic);
+        if (isSurface && graphic.colour.a * around.opacity > 0.85f && Cross(place, around.clip))
+            seen.push_back({&graphic.object(), Common(place, around.clip), nullptr});
+    }
+
+    void Inspect(const Text& text, const Rect& clip) {
+        const Vector2 size = text.renderedSize();
+        if (text.text.empty() || size.x < 1) return;
+        const Rect room = text.rectangle().rect();
+        const Rect place =
+            PlaceOf(text.object(), {room.x + (room.width - size.x) * text.alignment.x,
+                                    room.y + (room.height - size.y) * text.alignment.y, size.x, size.y});
+        if (!Cross(place, clip)) return;
+        const auto* scroller = text.object().FindInParents<ScrollView>();
+        if ((!scroller || !scroller->isHorizontal) && OverlapX(place, clip) < place.width - tolerance)
+            Note(text.object(), "is cut off at its side");
+        if ((!scroller || !scroller->isVertical) && OverlapY(place, clip) < place.height - tolerance)
+            Note(text.object(), "is cut off above or below");
+        const bool isName = text.fit == TextFormat::Fit::Ellipsis || !text.isRich;
+        if (!isName && (size.x > room.width + tolerance || (text.wraps && size.y > room.height + tolerance)))
+            Note(text.object(), "is larger than its place");
+        if (text.wraps && BreaksWord(*text.object().Find<Text>(), room.width))
+            Note(text.object(), "breaks within a word");
+        seen.push_back({&text.object(), Common(place, clip), &text});
+    }
+
+    // Even as small as it can become.
+    static bool BreaksWord(Text& text, float room) {
+        const TextFormat whole = text;
+        text.wraps = false;
+        text.fit = TextFormat::Fit::Overflow;
+        if (whole.fit == TextFormat::Fit::Shrink) text.size = std::min(text.size, text.leastSize);
+        std::istringstream words(boost::regex_replace(whole.text, boost::regex("<[^>]*>"), ""));
+        bool breaks = false;
+        while (words >> text.text) breaks |= text.renderedSize().x > room + 1;
+        static_cast<TextFormat&>(text) = whole;
+        return breaks;
+    }
+
+    void Inspect(const Control& control, const Rect& place, const Rect& clip) {
+        if (!control.canUse()) return;
+        if (!control.object().FindInParents<ScrollView>() && !Covers(screen, place))
+            Note(control.object(), "goes beyond the screen");
+        if (!Cross(place, clip)) return;
+        if (!clip.Contains(place.centre())) return;
+        const Graphic* met = EventSystem::Find(place.centre() * scale);
+        for (const SceneObject* object = met ? &met->object() : nullptr; object; object = object->parent())
+            if (object == &control.object()) return;
+        Note(control.object(), "lies below " + (met ? NameOf(met->object()) : "nothing"));
+    }
+
+    // Behind a surface.
+    bool isHidden(size_t index) const {
+        return std::any_of(
+            seen.begin() + static_cast<std::ptrdiff_t>(index), seen.end(),
+            [&](const Seen& later) { return !later.text && Covers(later.place, seen[index].place); });
+    }
+
+    void Compare(size_t index) {
+        const Seen& own = seen[index];
+        for (size_t i = index + 1; i < seen.size(); ++i)
+            if (Cross(seen[i].place, own.place) && !(seen[i].text && isHidden(i)))
+                Note(*own.object, "lies below " + NameOf(*seen[i].object));
+        if (own.text->outline > 0) return;
+        for (size_t i = index; i-- > 0;)
+            if (!seen[i].text && seen[i].place.Contains(own.place.centre())) {
+                if (!Covers(seen[i].place, own.place))
+                    Note(*own.object, "stands out of " + NameOf(*seen[i].object));
+                return;
+            }
+    }
+
+    const Camera* viewer = nullptr;
+    float scale = 1;  ///< pixels for a canvas unit
+    Rect screen;
+    std::vector<Seen> seen;
+};
+
+}  // namespace
+
+std::vector<std::string> FindFlaws() {
+    std::vector<Canvas*> canvases = Canvas::Shown();
+    std::erase_if(canvases, [](const Canvas* canvas) {
+        return !canvas->viewer() || canvas->root().kind != Canvas::Kind::Overlay;
+    });
+    std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) {
+        return std::tuple(canvas->viewer()->depth, canvas->sortingLayer, canvas->drawingOrder);
+    });
+    // What is blurred is not looked at.
+    const auto front = std::find_if(canvases.rbegin(), canvases.rend(), [](const Canvas* canvas) {
+        return canvas->blurBehind > 0 || canvas->isAlone;
+    });
+    if (front != canvases.rend()) canvases.erase(canvases.begin(), front.base() - 1);
+    Inspector inspector;
+    for (const Canvas* canvas : canvases) inspector.Inspect(*canvas);
+    inspector.Compare();
+    return inspector.flaws;
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// What a player would stumble over on the screen as it is, one line for each: texts that are cut off, cross
+/// each other or stand out of their plates, and controls that are beyond the edge or below something.
+std::vector<std::string> FindFlaws();

@@ -1,0 +1,103 @@
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Window.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Text.h"
+#include "game/menus/Popup.h"
+#include "tests/flows/Flaws.h"
+#include "tests/flows/ShopScreens.h"
+
+#include <algorithm>
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+struct Sight {
+    const char *player, *language;
+    glm::ivec2 pixels;
+};
+
+struct ScreensFlow : testing::TestWithParam<Sight> {
+    ~ScreensFlow() override { Window::hiddenSize = usualSize; }
+
+    const glm::ivec2 usualSize = Window::hiddenSize;
+};
+
+// Moves all lists there. Says whether any of them goes on.
+bool ScrollTo(float place) {
+    bool goesOn = false;
+    ForEachInScenes<ScrollView>([&](ScrollView& list) {
+        const float farthest = list.farthest().y;
+        if (!list.isVertical || farthest <= 0) return;
+        list.SetScrolled({0, std::min(place, farthest)});
+        goesOn |= place < farthest;
+    });
+    return goesOn;
+}
+
+}  // namespace
+
+// All players in all languages on all screens would take minutes. These have the longest texts, the fullest
+// lists, and the narrowest and the widest room.
+TEST_P(ScreensFlow, AllCanBeReadAndPressed) {
+    const auto& [player, language, pixels] = GetParam();
+    Window::hiddenSize = pixels;
+    Application application;
+    ShopScreens::Start(player, language);
+    for (const ShopScreens::View& view : ShopScreens::All()) {
+        view.open();
+        application.RunFor(1);
+        bool goesOn = true;
+        for (float place = 0; goesOn; place += 300) {
+            goesOn = ScrollTo(place);
+            application.RunFor(0.05);
+            for (const std::string& flaw : FindFlaws()) ADD_FAILURE() << view.name << ": " << flaw;
+        }
+        Popup<>::DestroyAll();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, ScreensFlow,
+                         testing::Values(Sight{"new", "Swedish", {1680, 720}},
+                                         Sight{"all", "Swedish", {1024, 768}},
+                                         Sight{"all", "English", {1280, 720}}),
+                         [](const auto& sight) {
+                             return std::string(sight.param.player) + sight.param.language;
+                         });
+
+TEST(Flaws, AreFoundWhereAPlayerStumbles) {
+    Application application;
+    auto& canvas = SceneObject::Create("Canvas").Add<Canvas>();
+    const auto write = [&](std::string name, const Vector2& place, std::string words) -> Text& {
+        SceneObject& object = SceneObject::Create(name, &canvas.object());
+        auto& room = object.Add<Rectangle>();
+        room.SetSize({200, 40});
+        room.SetPosition(place);
+        auto& text = object.Add<Text>();
+        text.text = std::move(words);
+        return text;
+    };
+    write("Right", {0, 0}, "Fits");
+    write("Wide", {0, 100}, "This says more than there is any room for");
+    write("Below", {0, 200}, "Something");
+    write("Above", {4, 204}, "Something else");
+    write("Broken", {0, -100}, "Popcornmaskinernas").wraps = true;
+    write("Outside", {700, -200}, "Gone").object().Add<Button>();
+    application.RunFor(0.1);
+    const std::vector<std::string> flaws = FindFlaws();
+    const auto count = [&](std::string_view name) {
+        return std::ranges::count_if(flaws,
+                                     [&](const std::string& flaw) { return flaw.find(name) != flaw.npos; });
+    };
+    EXPECT_EQ(count("/Right"), 0);
+    EXPECT_EQ(count("/Wide \"This says more than there is any room for\" is larger than its place"), 1);
+    EXPECT_EQ(count("/Below \"Something\" lies below"), 1);
+    EXPECT_EQ(count("/Outside \"Gone\" goes beyond the screen"), 1);
+    EXPECT_EQ(count("/Broken \"Popcornmaskinernas\" breaks within a word"), 1);
+}
