@@ -23,14 +23,22 @@ void Ring::Draw(Brush& brush) {
 
 void Ring::Draw(const Rectangle& rectangle, Brush& brush) {
     constexpr float gap = 8, line = 4, secondsForBreath = 1.2f;
+    constexpr float leastCard = 240;  // buttons lean, and cards stand upright
     const float time = static_cast<float>(Application::Current().clock.unscaledTime);
     const float breath = std::sin(time * 2 * std::numbers::pi_v<float> / secondsForBreath) / 2 + 0.5f;
     Rect place = rectangle.rect();
     place = {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
     const float radius = Plate::RadiusOf(place.height);
-    // On chalk white alone is not seen.
-    brush.AddLeaning(place, Style::ColourOf("ink").WithOpacity(0.5f), radius, line + 4);
-    brush.AddLeaning(place, Colour::white.WithOpacity(0.45f + 0.4f * breath), radius, line);
+    const auto draw = [&](const Colour& colour, float width) {
+        brush.Add({.place = place,
+                   .top = colour,
+                   .bottom = colour,
+                   .radius = radius,
+                   .line = width,
+                   .lean = place.height < leastCard ? Brush::lean : 0});
+    };
+    draw(Style::ColourOf("ink").WithOpacity(0.5f), line + 4);  // on chalk white alone is not seen
+    draw(Colour::white.WithOpacity(0.45f + 0.4f * breath), line);
 }
 
 }  // namespace Engine

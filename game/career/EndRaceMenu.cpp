@@ -57,6 +57,9 @@ void EndRaceMenu::ShowWaysOn() const {
     continueButton->SetActive(isTrackWon);
     restartHint->isFirst = !isTrackWon;
     menuButton->SetActive(!isTrackWon || hasNextTrack());  // else both would lead to the same place
+    constexpr float besideRestart = 312, besideMenu = 532;
+    watchButton->SetPosition(
+        {menuButton->isActiveItself() ? besideMenu : besideRestart, watchButton->position().y});
 }
 
 bool EndRaceMenu::hasNextTrack() const {

@@ -21,6 +21,7 @@ public:
     Engine::Ref<Engine::SceneObject> menuButton;
     Engine::Ref<Engine::KeyHint> restartHint;                 ///< where keys begin while the track is not won
     std::vector<Engine::Ref<Engine::SceneObject>> otherWays;  ///< on the result's page
+    Engine::Ref<Engine::Rectangle> watchButton;               ///< stands beside the others that there are
 
     bool skipsRewards = false;  ///< the podium leads to the result at once
 
@@ -50,8 +51,9 @@ public:
     void OnClickNextTrackButton();
 
     ENGINE_DESCRIBE(EndRaceMenu, (BareMenu), podiumPage, rewardPage, resultPage, continueButton,
-                    continueLabel, menuButton, restartHint, otherWays, OnClickContinue, OnClickBack,
-                    OnClickRestartButton, OnClickWatchButton, OnClickMenuButton, OnClickNextTrackButton)
+                    continueLabel, menuButton, restartHint, otherWays, watchButton, OnClickContinue,
+                    OnClickBack, OnClickRestartButton, OnClickWatchButton, OnClickMenuButton,
+                    OnClickNextTrackButton)
 
 private:
     /// A boss is met from the map alone.

@@ -53,7 +53,7 @@ void EndRaceResultPage::Initialize(const CareerMode& mode, const UserTrackResult
         medals->children()[static_cast<size_t>(i)]->SetActive(i == placement);
     FillBoard(results);
     FillChallenges(mode, completed);
-    FillRewards(payment);
+    FillRewards(payment, mode.isBoss);
 }
 
 // The medal and what the race has paid drop into their places.
@@ -66,17 +66,21 @@ void EndRaceResultPage::OnShow() {
 }
 
 void EndRaceResultPage::FillBoard(const UserTrackResult& results) const {
-    constexpr float distance = 80;
+    constexpr float rowHeight = 80, edges = 32;
     const auto own = std::ranges::find(results.players, UserTrackResult::PlayerType::Player,
                                        &UserTrackResult::Player::type);
-    // More than usually race stand closer together.
+    // More than usually race stand closer together, fewer have more room.
     const int count = std::min(static_cast<int>(results.players.size()), mostRacers);
-    scores->transform.SetLocalScale(Vector3(std::min(1.0f, usualRacers / static_cast<float>(count))));
+    const auto racers = static_cast<float>(count);
+    const float distance = racers < usualRacers ? 1.25f * rowHeight : rowHeight;
+    scores->transform.SetLocalScale(Vector3(std::min(1.0f, usualRacers / racers)));
+    scores->parent()->Find<Rectangle>()->SetHeight(edges + distance * std::min(racers, usualRacers));
     for (int i = 0; i < count; ++i) {
         const UserTrackResult::Player& racer = results.players[static_cast<size_t>(i)];
         const bool isOwn = &racer == &*own;
         SceneObject& line = (isOwn ? ownRow : row)->Instantiate(&*scores);
-        line.Find<Rectangle>()->SetPosition({0, -distance * static_cast<float>(i)});
+        line.Find<Rectangle>()->SetPosition(
+            {0, (rowHeight - distance) / 2 - distance * static_cast<float>(i)});
         if (isOwn)
             line.FindDescendant("Avatar")->Find<ProfilePicture>()->LoadAvatar();
         else
@@ -108,17 +112,20 @@ void EndRaceResultPage::FillChallenges(const CareerMode& mode,
     }
 }
 
-// Up to three tiles have their usual width; more share the room.
-void EndRaceResultPage::FillRewards(const CareerMode::Payment& payment) const {
+// Up to three tiles fill the room below the challenges. More share it, or go on to the left where it is free.
+void EndRaceResultPage::FillRewards(const CareerMode::Payment& payment, bool isLeftFree) const {
     constexpr float room = 512, gap = 16;
+    constexpr size_t usualTiles = 3;
     Reward reward = payment.reward;
     reward.xp = static_cast<int>(payment.xpProgress.xpGained);
     const std::vector<Thing> things = Thing::Of(reward);
-    const float distance = (room + gap) / static_cast<float>(std::max<size_t>(things.size(), 3));
+    const size_t more = things.size() > usualTiles ? things.size() - usualTiles : 0;
+    const float distance = (room + gap) / static_cast<float>(usualTiles + (isLeftFree ? 0 : more));
+    const float start = isLeftFree ? -distance * static_cast<float>(more) : 0;
     for (size_t i = 0; i < things.size(); ++i) {
         const Thing& thing = things[i];
         SceneObject& tile = rewardTile->Instantiate(&*rewards);
-        tile.Find<Rectangle>()->SetPosition({distance * static_cast<float>(i), 0});
+        tile.Find<Rectangle>()->SetPosition({start + distance * static_cast<float>(i), 0});
         tile.Find<Rectangle>()->SetWidth(distance - gap);
         ThingPicture& picture = *tile.Find<ThingPicture>();
         picture.Show(thing);

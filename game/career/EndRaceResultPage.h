@@ -30,5 +30,5 @@ public:
 private:
     void FillBoard(const UserTrackResult& results) const;
     void FillChallenges(const CareerMode& mode, const std::vector<const TrackChallenge*>& completed) const;
-    void FillRewards(const CareerMode::Payment& payment) const;
+    void FillRewards(const CareerMode::Payment& payment, bool isLeftFree) const;
 };

@@ -121,8 +121,10 @@ void HUDTrackChallengeToast::OnFrame() {
 
 void HUDTrackChallengeToast::ShowProgress() const {
     progressText->text = isCompleted() ? "" : trackChallenge->GetProgressText(currentProgress);
+    // Who only has to avoid something has all of it from the start, and can lose it up to the finish.
+    const bool canBeLost = storedProgress >= 1 && !isCompleted();
     currentSlider->value = isSaved ? 0 : currentProgress;
-    storedSlider->value = isSaved ? 0 : storedProgress;
+    storedSlider->value = isSaved || canBeLost ? 0 : storedProgress;
 }
 
 void HUDTrackChallengeToast::ShowStatus(Status status) {

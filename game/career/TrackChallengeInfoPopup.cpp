@@ -105,6 +105,7 @@ void TrackChallengeInfoPopup::ShowFirstPlace(const Reward& reward) const {
     }
     lines.resize(firstRewards.size() - 1);
     lines.push_back(Reward(reward.soft, reward.hard, reward.xp).ToStringWithSprites());
+    firstRewards.back()->size = Style::Number(reward.itemRewards.empty() ? "number" : "item");
     part->object().SetActive(hasPicture);
     firstPlace->offsetMin.x = hasPicture ? besidePicture : alone;
     for (size_t i = 0; i < firstRewards.size(); ++i) {

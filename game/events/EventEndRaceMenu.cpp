@@ -80,6 +80,7 @@ void EventEndRaceMenu::ShowRacers() {
     opponentPanel->object().SetActive(theirs.has_value());
     versusNode->SetActive(theirs.has_value());
     if (!theirs) return;
+    opponentPanel->avatar->isOpponent = !eventMode->opponent.user.isMe();
     opponentPanel->avatar->LoadAvatar(eventMode->opponent.user.userId);
     opponentPanel->nameLabel->text = eventMode->opponent.name();
     opponentPanel->SetTime(Localisation::Text("Menus/Events/OpponentTime"), theirs, std::nullopt);

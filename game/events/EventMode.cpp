@@ -145,7 +145,7 @@ void EventMode::AddRacers() {
 void EventMode::OnReady() {
     HUDVersus& hud = *HUD::game().versus;
     hud.object().SetActive(true);
-    hud.challengeTime->object().parent()->SetActive(!raceEvent().unlimitedSessions);
+    hud.SetChallengeTime(challengeTimeLeft());
     hud.SetOpponent(opponent.name(), nullptr);
     hud.SetOpponentBestTime(opponent.time());
     hud.SetYourBestTime(yourBestTimeThisSession);
@@ -178,7 +178,7 @@ void EventMode::OnStartRace() {
 void EventMode::OnRaceFrame() {
     if (isExiting || currentPlayer()->hasCrossedFinishLine) return;
     if (HUD::isShowingGame()) {
-        HUD::game().versus->SetChallengeTime(timeLeft());
+        HUD::game().versus->SetChallengeTime(challengeTimeLeft());
         HUD::game().SetRestartButtonEnabled(canRestart());
     }
     if (raceEvent().HasEnded(serverTime())) EndEvent();

@@ -19,6 +19,17 @@ using ZarvoNet::Qrux::UserData::Profile;
 
 ENGINE_TYPE(EventTrackCard)
 
+namespace {
+
+// Among few a share says little: the only one there and the last one both have 100%.
+std::string Write(const BoardRank& rank) {
+    constexpr int64_t few = 100;
+    return rank.hasRank() && rank.totalPlayers < few ? "#" + std::to_string(rank.rank)
+                                                     : rank.ToUIPercentString();
+}
+
+}  // namespace
+
 void EventTrackCard::Init(std::shared_ptr<RaceEvent> event, size_t track, LevelManager::Meta level) {
     raceEvent = std::move(event);
     trackIndex = track;
@@ -56,9 +67,9 @@ void EventTrackCard::UpdateNationAndRegion() {
 
 void EventTrackCard::ShowRanks(const EventRanks& newRanks) {
     ranks = newRanks;
-    globalPercentLabel->text = ranks.global.ToUIPercentString();
-    nationalPercentLabel->text = ranks.national.ToUIPercentString();
-    regionalPercentLabel->text = ranks.regional.ToUIPercentString();
+    globalPercentLabel->text = Write(ranks.global);
+    nationalPercentLabel->text = Write(ranks.national);
+    regionalPercentLabel->text = Write(ranks.regional);
 }
 
 void EventTrackCard::OnClickRace() {

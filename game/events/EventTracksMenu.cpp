@@ -54,16 +54,19 @@ void EventTracksMenu::DownloadTracks() {
                       tracks.emplace_back(trackTemplate->Instantiate(cards).Find<EventTrackCard>());
                       tracks.back()->Init(raceEvent, i, meta == metas.end() ? nullptr : meta->second);
                   }
-                  if (tracks.size() == 1) CentreTrack();
+                  CentreTracks();
                   ShowRanks();
                   TryShowTracks();
               })
         .Fail(*this, [this](const Failure& failure) { ShowError(ErrorUtil::GetUserMessage(failure)); });
 }
 
-void EventTracksMenu::CentreTrack() {
-    const float room = object().Find<Rectangle>()->size().x;
-    cards->Find<LineLayout>()->paddingMin.x = (room - tracks[0]->object().Find<Rectangle>()->size().x) / 2;
+// As long as they fit on the screen; else the row scrolls.
+void EventTracksMenu::CentreTracks() {
+    auto& row = *cards->Find<LineLayout>();
+    row.paddingMin.x = row.paddingMax.x;
+    const float left = object().Find<Rectangle>()->size().x - row.preferredSize().x;
+    row.paddingMin.x += std::max(left / 2, 0.0f);
 }
 
 void EventTracksMenu::EnterEvent() {

@@ -30,7 +30,7 @@ public:
 private:
     void Load();
     void DownloadTracks();
-    void CentreTrack();
+    void CentreTracks();
     void EnterEvent();
     void DownloadRanks();
     void ShowRanks();

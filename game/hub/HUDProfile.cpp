@@ -16,6 +16,7 @@ void HUDProfile::Setup(const std::string& userId) {
     const bool isOwn = userId.empty() || (settings.credential && settings.credential->IsMe(userId));
     username->text = isOwn ? settings.playerUsername() : "";
     username->colour = Style::ColourOf(isOwn ? "sun" : "chalk");
+    picture->isOpponent = !isOwn;
     if (isOwn) {
         picture->LoadAvatar();
     } else {

@@ -1,6 +1,7 @@
 #include "game/hub/HubBar.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
@@ -9,6 +10,7 @@
 #include "game/economy/Wallet.h"
 #include "game/garage/GarageMenu.h"
 #include "game/menus/DownloadAssets.h"
+#include "game/menus/Popup.h"
 #include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/MissionManager.h"
@@ -57,6 +59,7 @@ void HubBar::OnFrame() {
     // Another device of the player can have brought him on.
     const PlayerProgression& now = UserDataManager::Get<PlayerProgression>().data;
     if (!xpProgress && !isShowingGain && shownXp != std::pair(now.level, now.currentXp)) InitProfile();
+    ShowNewLevel();
 }
 
 void HubBar::ShowFor(const Menu<>& menu) {
@@ -79,6 +82,12 @@ void HubBar::InitProfile() {
 }
 
 void HubBar::AddXpProgress(const ProgressionResult& gain) {
+    // What follows a race tells it there.
+    if (gain.didLevelUp() && TopBar::isActive()) {
+        newLevelTime = 2;
+        levelUpText->text =
+            Localisation::Text("Menus/EndRace/NewLevel", {{"LEVEL", std::to_string(gain.levelAfter)}});
+    }
     if (!xpProgress) {
         xpProgress = gain;
         return;
@@ -109,6 +118,15 @@ Routine HubBar::ShowGain() {
     isShowingGain = false;
     InitProfile();
     if (xpProgress) co_await ShowGain();
+}
+
+// Popups hide it, so it waits for their end.
+void HubBar::ShowNewLevel() {
+    const bool isSeen = newLevelTime > 0 && !Popup<>::isShowingPopup();
+    if (isSeen && !newLevelNote->isActiveItself())
+        Animate(*this).Unscaled().Scale(*newLevelNote, {1.6f, 1}, 0.26, Ease::BounceOut);
+    newLevelNote->SetActive(isSeen);
+    if (isSeen) newLevelTime -= Application::Current().clock.unscaledFrameTime;
 }
 
 // --- Ways to other screens

@@ -16,7 +16,9 @@ public:
     using ProgressionResult = ZarvoNet::Qrux::UserData::PlayerProgression::ProgressionResult;
 
     Engine::Ref<PlayerMiniProfile> playerProfile;
-    Engine::Ref<Engine::SceneObject> newLevel;  ///< flashes when the player reaches a level
+    Engine::Ref<Engine::SceneObject> newLevel;      ///< flashes when the player reaches a level
+    Engine::Ref<Engine::SceneObject> newLevelNote;  ///< for a moment, wherever he gets there
+    Engine::Ref<Engine::Text> levelUpText;          ///< "REACHED LEVEL 7", on it
     /// Beside a title; neither leads to where he is.
     Engine::Ref<Engine::SceneObject> garageButton, dailyGoalsButton;
 
@@ -31,9 +33,9 @@ public:
     void OnClickGarage();
     void OnClickOptions();
 
-    ENGINE_DESCRIBE(HubBar, (Engine::Component), playerProfile, newLevel, garageButton, dailyGoalsButton,
-                    garageButtonUnseenIcons, dailyGoalsButtonUnseenIcons, dailyGoalsProgressLabels,
-                    OnClickDailyGoals, OnClickGarage, OnClickOptions)
+    ENGINE_DESCRIBE(HubBar, (Engine::Component), playerProfile, newLevel, newLevelNote, levelUpText,
+                    garageButton, dailyGoalsButton, garageButtonUnseenIcons, dailyGoalsButtonUnseenIcons,
+                    dailyGoalsProgressLabels, OnClickDailyGoals, OnClickGarage, OnClickOptions)
 
 private:
     void ShowFor(const Menu<>& menu);
@@ -41,8 +43,10 @@ private:
     /// Experience is counted up as soon as the player is in the main menu.
     void AddXpProgress(const ProgressionResult& gain);
     Engine::Routine ShowGain();
+    void ShowNewLevel();
 
     std::optional<ProgressionResult> xpProgress;  ///< not counted up yet
     bool isShowingGain = false;
+    double newLevelTime = 0;          ///< seconds for which the player still sees that he has reached a level
     std::pair<int, int64_t> shownXp;  ///< level, and experience in it
 };

@@ -23,12 +23,16 @@ void ProfilePicture::LoadAvatar(const std::string& userId, std::function<void()>
     AvatarManager::GetAvatar(*this, userId)
         .Done(*this, [this, userId, onLoadDone](const AvatarManager::Avatar& avatar) {
             if (wantedUserId != userId) return;
-            avatarImage->texture = avatar.texture;
+            Show(avatar);
             if (onLoadDone) onLoadDone();
         });
 }
 
 void ProfilePicture::UseDefaultAvatar() {
     wantedUserId.clear();
-    avatarImage->texture = AvatarManager::defaultAvatar().texture;
+    Show(AvatarManager::defaultAvatar());
+}
+
+void ProfilePicture::Show(const AvatarManager::Avatar& avatar) {
+    avatarImage->texture = isOpponent ? AvatarManager::PictureOfOpponent(avatar) : avatar.texture;
 }

@@ -9,6 +9,7 @@
 class ProfilePicture : public Engine::Component {
 public:
     Engine::Ref<Engine::Picture> avatarImage;
+    bool isOpponent = false;  ///< he stands beside the player, and looks like somebody else
 
     /// The picture of who is signed in, if he has chosen one.
     void LoadAvatar();
@@ -17,8 +18,10 @@ public:
     void LoadAvatar(const std::string& userId, std::function<void()> onLoadDone = {});
     void UseDefaultAvatar();
 
-    ENGINE_DESCRIBE(ProfilePicture, (Engine::Component), avatarImage)
+    ENGINE_DESCRIBE(ProfilePicture, (Engine::Component), avatarImage, isOpponent)
 
 private:
+    void Show(const AvatarManager::Avatar& avatar);
+
     std::string wantedUserId;
 };

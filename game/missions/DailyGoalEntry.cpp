@@ -2,9 +2,7 @@
 
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
-#include "game/backend/UserDataManager.h"
 #include "game/economy/CSVRewardManager.h"
-#include "game/economy/records/PlayerProgression.h"
 #include "game/foundation/News.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/missions/DailyGoalsMenu.h"
@@ -14,7 +12,6 @@
 #include <algorithm>
 
 using namespace Engine;
-using ZarvoNet::Qrux::UserData::PlayerProgression;
 
 ENGINE_TYPE(DailyGoalEntry)
 
@@ -55,12 +52,8 @@ void DailyGoalEntry::Init(const DailyGoal& goal) {
 }
 
 void DailyGoalEntry::OnClickClaim() {
-    const PlayerProgression& progression = UserDataManager::Get<PlayerProgression>().data;
-    const int levelBefore = progression.level;
     MissionManager::ClaimReward(id);
-    auto& menu = *object().FindInParents<DailyGoalsMenu>();
-    menu.UpdateContent();
-    if (progression.level > levelBefore) menu.ShowLevelUp(progression.level);
+    object().FindInParents<DailyGoalsMenu>()->UpdateContent();
 }
 
 void DailyGoalEntry::OnClickActionButton() {

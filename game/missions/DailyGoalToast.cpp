@@ -4,6 +4,7 @@
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/backend/UserDataManager.h"
+#include "game/menus/Menu.h"
 #include "game/menus/MenuTransition.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
@@ -93,6 +94,9 @@ void DailyGoalToast::TakeNext() {
         ShowBars(*goal);
     }
     if (currentDailyGoal.empty()) return;
+    // Below the bar of menus and the buttons of a race; after one it leaves the riders and the board free.
+    const bool isAfterRace = Menu<>::current() && Menu<>::current()->endsRace();
+    banner->SetPosition({banner->position().x, isAfterRace ? -16 : -128});
     timerLeave = 0;
     hasAnimationEntered = isTransitioningOut = false;
     ShowCompleted(false);

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/data/Service.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
+#include "engine/data/Service.h"
 #include "engine/motion/Animator.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/missions/DailyGoal.h"
@@ -16,6 +17,7 @@ public:
     static constexpr std::string_view templatePath = "Menu/Widgets/DailyGoalToast";
 
     Engine::Ref<Engine::Animator> animator;
+    Engine::Ref<Engine::Rectangle> banner;
     Engine::Ref<Engine::Text> defaultTitle, completedTitle, progressText;
     Engine::Ref<Engine::SceneObject> defaultRoot, completedRoot;  ///< one of them shows
     /// With what the race under way may still take back, and without.
@@ -35,8 +37,8 @@ public:
     void OnAnimationComplete();
     void OnAnimationExited();
 
-    ENGINE_DESCRIBE(DailyGoalToast, (Engine::Component), animator, defaultTitle, completedTitle, progressText,
-                    defaultRoot, completedRoot, currentProgressSlider, storedProgressSlider,
+    ENGINE_DESCRIBE(DailyGoalToast, (Engine::Component), animator, banner, defaultTitle, completedTitle,
+                    progressText, defaultRoot, completedRoot, currentProgressSlider, storedProgressSlider,
                     OnAnimationEntered, OnAnimationShowCompleted, OnAnimationComplete, OnAnimationExited)
 
 private:

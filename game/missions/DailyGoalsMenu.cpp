@@ -3,7 +3,6 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
-#include "engine/motion/Animation.h"
 #include "game/backend/UserDataManager.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/missions/MissionManager.h"
@@ -75,17 +74,4 @@ void DailyGoalsMenu::OnFrame() {
         UpdateContent();
     else
         UpdateSubtitle();
-}
-
-void DailyGoalsMenu::ShowLevelUp(int level) {
-    levelUpText->text = Localisation::Text("Menus/DailyGoals/LevelUp", {{"LEVEL", std::to_string(level)}});
-    SceneObject& headline = levelUpText->object();
-    headline.SetActive(true);
-    Animate(*this)
-        .Unscaled()
-        .Scale(headline, {1.6f, 1}, 0.26, Ease::BounceOut)
-        .Wait(2)
-        .Call([&headline, text = levelUpText] {
-            if (text) headline.SetActive(false);
-        });
 }

@@ -12,12 +12,10 @@ public:
     Engine::Ref<Engine::SceneObject> goalListRoot;
     Engine::Ref<Engine::SceneObject> nothingYet;  ///< until the server has told which day it is
     Engine::Ref<Engine::Text> subtitleText;       ///< when new goals come
-    Engine::Ref<Engine::Text> levelUpText;   ///< "LEVEL 7!", for a moment
 
     void Init();
     /// Brings goals and rows up to date.
     void UpdateContent();
-    void ShowLevelUp(int level);
 
     std::string localizedTitle() const override;
     /// The first entry of which something holds; none without one.
@@ -27,8 +25,7 @@ public:
     void BeforeLeave() override;
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, nothingYet, subtitleText,
-                    levelUpText)
+    ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, nothingYet, subtitleText)
 
 private:
     void UpdateSubtitle();

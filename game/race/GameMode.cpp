@@ -356,7 +356,8 @@ void GameMode::OnRemove() {
     OnMoment(Moment::Leave);
     OnLeaveRace();
     Tell(Moment::Leave);
-    if (gameCore.level) RaceCounts::OnLeave(gameCore.level->levelData());
+    const bool isRiding = current && gameCore.hasRaceStarted && !isWatchingReplay();
+    if (gameCore.level) RaceCounts::OnLeave(isRiding ? &*current : nullptr, gameCore.level->levelData());
     HUD::Hide();
     gameCore.Destroy();
 }

@@ -38,8 +38,9 @@ void HUDVersus::ShowOpponent(bool isShown) {
         .Change(*introduction->object().Find<CanvasGroup>(), &CanvasGroup::alpha, isShown, seconds);
 }
 
-void HUDVersus::SetChallengeTime(float secondsLeft) {
-    FormatShortTimeFast(secondsLeft, challengeTime->text);
+void HUDVersus::SetChallengeTime(std::optional<float> secondsLeft) {
+    challengeTime->object().parent()->SetActive(secondsLeft.has_value());
+    if (secondsLeft) FormatShortTimeFast(*secondsLeft, challengeTime->text);
 }
 
 void HUDVersus::SetYourBestTime(std::optional<double> time) {

@@ -31,7 +31,8 @@ public:
     /// The picture can be missing.
     void SetOpponent(const std::string& name, std::shared_ptr<Engine::Texture> picture);
     void ShowOpponent(bool isShown);
-    void SetChallengeTime(float secondsLeft);
+    /// None when he may take his time.
+    void SetChallengeTime(std::optional<float> secondsLeft);
 
     // Seconds, or none. The first one keeps the better of your times.
     void SetYourBestTime(std::optional<double> time);

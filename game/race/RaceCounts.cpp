@@ -38,7 +38,11 @@ void RaceCounts::OnFinish(const Player& player) {
 }
 
 // While the game ends nothing is sent any more; the attempts wait for the next race there.
-void RaceCounts::OnLeave(const LevelData& level) {
+void RaceCounts::OnLeave(const Player* player, const LevelData& level) {
+    if (player && !player->hasCrossedFinishLine) {
+        CountRide(*player);
+        UserDataManager::Get<Stats>().Save();
+    }
     if (level.meta && Engine::Service<ZarvoNet::GlobalSettings>().isLoggedIn() &&
         !Engine::Application::Current().isQuitting())
         UnsyncedTrackStats::UploadAttempts(level.meta->id);

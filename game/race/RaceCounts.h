@@ -9,8 +9,9 @@ namespace RaceCounts {
 /// The player goes back to the gate. What he has ridden counts, wherever he was.
 void OnRestart(const Player& player);
 void OnFinish(const Player& player);
-/// Nobody races on the level any more.
-void OnLeave(const LevelData& level);
+/// Nobody races on the level any more. What the player has ridden without reaching the finish counts; none
+/// when he only looked on.
+void OnLeave(const Player* player, const LevelData& level);
 /// Keeps the attempts that are not kept yet.
 void Save();
 

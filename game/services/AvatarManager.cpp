@@ -179,6 +179,11 @@ Avatar defaultAvatar() {
     return {Resources::Load<Texture>("ProfilePictures/DefaultProfilePicture"), false};
 }
 
+std::shared_ptr<Texture> PictureOfOpponent(const Avatar& avatar) {
+    return avatar.hasChosenAvatar ? avatar.texture
+                                  : Resources::Load<Texture>("ProfilePictures/DefaultOpponentPicture");
+}
+
 Promise<Avatar> GetAvatar(Component& /*listener*/, std::string userId) {
     if (userId.empty()) co_return defaultAvatar();
     if (Use(userId).isDue()) {

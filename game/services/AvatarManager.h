@@ -15,6 +15,8 @@ struct Avatar {
 };
 
 Avatar defaultAvatar();
+/// What the player sees of an opponent: without a picture of his own he does not look like the player.
+std::shared_ptr<Engine::Texture> PictureOfOpponent(const Avatar& avatar);
 
 /// Any player's picture. Rejected when it cannot be had; the next who asks then gets what is known of it.
 Engine::Promise<Avatar> GetAvatar(Engine::Component& listener, std::string userId);

@@ -41,6 +41,9 @@ void TrackInfoPopup::Init(LevelManager::Meta level, std::function<void()> whenDe
     globalAttempts->text = FormatNumber(meta->globalAttempts);
     LevelManager::LoadLevelData(*this, meta).Done(*this, [this](const LevelData& data) { ShowTimes(data); });
 
+    const auto& credential = Service<ZarvoNet::GlobalSettings>().credential;
+    const bool isOwn = credential && credential->IsMe(meta->creatorId);
+    builderPicture->isOpponent = !isOwn;
     builderPicture->LoadAvatar(meta->creatorId);
     GetUser::SendRequest(*this, {.userId = meta->creatorId}).Done(*this, [this](const auto& answer) {
         builderName->text = answer.user.username;
@@ -48,9 +51,7 @@ void TrackInfoPopup::Init(LevelManager::Meta level, std::function<void()> whenDe
     });
     ShowFavorite(false);
 
-    const auto& credential = Service<ZarvoNet::GlobalSettings>().credential;
     const bool isModerator = credential && credential->isModerator();
-    const bool isOwn = credential && credential->IsMe(meta->creatorId);
     deleteButtonRoot->SetActive((isOwn && !meta->isImmortalized) || isModerator);
     moderatorTools->SetActive(isModerator);
 }

@@ -49,6 +49,8 @@ void TrackTab::EndRequest(bool hasFailed) {
     if (request) request->Remove();
     request = {};
     list().noConnection->SetActive(hasFailed);
+    list().noConnectionText->SetTerm(CountTracks() ? "Menus/MyTracksMenu/NoConnection"
+                                                   : "Menus/MyTracksMenu/NoList");
     list().noTracks->SetActive(!hasFailed && CountTracks() == 0);
     EndRefresh();
     ReloadList();

@@ -17,8 +17,9 @@ public:
     /// What stands in the place of the rows; the second one when there are tracks, but none with the words of
     /// the search.
     Engine::Ref<Engine::SceneObject> noTracks, nothingFound, noConnection;
+    Engine::Ref<Engine::LocalisedText> noConnectionText;
 
-    ENGINE_DESCRIBE(TrackList, (Engine::Component), scroller, noTracks, nothingFound, noConnection)
+    ENGINE_DESCRIBE(TrackList, (Engine::Component), scroller, noTracks, nothingFound, noConnection, noConnectionText)
 };
 
 /// A list of tracks on a tab of MyTracksMenu, beside its TrackList. Over the tracks lies a row that shows

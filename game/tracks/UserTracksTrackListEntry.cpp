@@ -16,7 +16,10 @@ void UserTracksTrackListEntry::Init(std::shared_ptr<LevelMeta> level, bool shows
                                     std::function<void()> whenDeleted) {
     meta = std::move(level);
     onDeleteTrack = std::move(whenDeleted);
-    object().Find<TrackRow>()->ShowTrack(meta->name, meta->environment);
+    constexpr float aboveBuilder = 10;
+    TrackRow& row = *object().Find<TrackRow>();
+    row.ShowTrack(meta->name, meta->environment);
+    row.nameBackground->SetPosition({row.nameBackground->position().x, showsBuilder ? aboveBuilder : 0});
     builderName->object().SetActive(showsBuilder);
     builderName->text =
         Localisation::Text("Menus/MyTracksMenu/Builder", {{"NAME", RichText::Literal(meta->creatorName)}});

@@ -41,6 +41,7 @@ std::string VersusLeaderboardMenu::localizedTitle() const {
 }
 
 void VersusLeaderboardMenu::Init() {
+    ShowLeagues(false);
     OnClickRetry();
 }
 
@@ -61,7 +62,13 @@ void VersusLeaderboardMenu::OnClickRetry() {
 
 // --- The leagues
 
+void VersusLeaderboardMenu::ShowLeagues(bool areKnown) const {
+    for (const Component* part : std::initializer_list<const Component*>{&*column, &*leagueName})
+        part->object().parent()->SetActive(areKnown);
+}
+
 void VersusLeaderboardMenu::AddTabs(const std::vector<int>& floors) {
+    ShowLeagues(true);
     for (int tier = VersusRanking::maxRank(); tier > 0; --tier) {
         const auto& ranking = VersusRanking::GetRanking(tier);
         BoardTab& tab = *tabs->Add(*tabTemplate).Find<BoardTab>();

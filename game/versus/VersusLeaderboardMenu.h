@@ -40,6 +40,8 @@ public:
 
 private:
     void AddTabs(const std::vector<int>& floors);
+    /// The server tells which leagues there are.
+    void ShowLeagues(bool areKnown) const;
     void ShowAround(bool isAroundPlayer);
     void UpdateLeaderboard(int tier);
     void ShowScores(std::vector<Score> scores);

@@ -170,7 +170,7 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     Hand::Click("End");
     leave();
     EXPECT_EQ(card(1).raceButton->countLabel->text, "2");
-    EXPECT_EQ(card(1).globalPercentLabel->text, "100%");
+    EXPECT_EQ(card(1).globalPercentLabel->text, "#1");
 
     // Nobody is faster, so he meets himself.
     StartRace(1);

@@ -13,8 +13,8 @@ struct Stats : IPublicUserData {
     int64_t backflips = 0;
     int64_t frontflips = 0;
     int64_t crashes = 0;
-    double timePlayed = 0;        ///< seconds of the races that he finished
-    double distanceTraveled = 0;  ///< metres in them
+    double timePlayed = 0;        ///< seconds on all tracks
+    double distanceTraveled = 0;  ///< metres there
     double averageFps = 0;        ///< in the last one
     int attemptsOnCurrentLevel = 0;
     int versusMatchesPlayed = 0;  ///< as the server counts them

@@ -30,6 +30,7 @@ void BoardRow::Show(int64_t place, const User& user, const std::string& valueTex
     username->text = user.isMe() ? Service<ZarvoNet::GlobalSettings>().playerUsername() : user.username;
     if (username->text.empty()) username->text = Localisation::Text("Menus/Board/Nameless");
     value->text = valueText;
+    avatar->isOpponent = !user.isMe();
     avatar->UseDefaultAvatar();  // until his own is there
     avatar->LoadAvatar(user.userId);
 }

@@ -78,12 +78,26 @@ TEST_F(Hub, CountsUpWhatThePlayerHasGained) {
         PlayerProgression::CalculateMaxXpForLevel(1) + PlayerProgression::CalculateMaxXpForLevel(2);
     progression.AddXp(xp / 2);
     progression.AddXp(xp - xp / 2 + 1);
-    const Text& level = *FindInScenes<HubBar>()->playerProfile->playerLevelText;
+    const HubBar& bar = *FindInScenes<HubBar>();
+    const Text& level = *bar.playerProfile->playerLevelText;
     TopBar::instance()->Show();
     EXPECT_EQ(level.text, "1");
+    application->RunFrame();
+    EXPECT_TRUE(bar.levelUpText->isActive());
     TopBar::instance()->Show();  // as after any popup
     application->RunFor(10);
     EXPECT_EQ(level.text, "3");
+    EXPECT_FALSE(bar.levelUpText->isActive());
+
+    // What a gear bag holds comes with a popup, and the new level is told after it.
+    OptionsPopup::Open()->Init();
+    application->RunFor(1);
+    progression.AddXp(progression.xpLeftForNextLevel());
+    application->RunFor(3);
+    EXPECT_FALSE(bar.levelUpText->isActive());
+    Popup<>::current()->Close();
+    application->RunFor(1);
+    EXPECT_TRUE(bar.levelUpText->isActive());
     EXPECT_EQ(Hand::Find<Text>("Main/Brass/Amount").text, "5,000,000,123");
 
     progression.level = PlayerProgression::maxLevel;

@@ -162,6 +162,18 @@ TEST_F(GameModeTest, APausedRaceLeavesNothingBehind) {
     EXPECT_TRUE(Service<ZarvoNet::GlobalSettings>().isSyncingAllowed());
 }
 
+TEST_F(GameModeTest, ARideThatIsLeftEarlyCounts) {
+    ShortRace& mode = Start<ShortRace>();
+    Keys::Press(Key::Up);
+    application.RunFor(1.5);
+    const auto way = static_cast<double>(mode.currentPlayer()->distanceTraveled());
+    mode.object().RemoveNow();
+    const auto& stats = UserDataManager::Get<ZarvoNet::Qrux::UserData::Stats>().data;
+    EXPECT_GT(way, 1);
+    EXPECT_EQ(stats.distanceTraveled, way);
+    EXPECT_GT(stats.timePlayed, 1);
+}
+
 TEST_F(GameModeTest, TellsWhyARaceCannotBegin) {
     const auto level = std::make_shared<LevelMeta>();
     level->id = "nowhere";
