@@ -13,7 +13,8 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
-#include <numeric>
+#include <iterator>
+#include <span>
 
 namespace BackEnd::Riders {
 namespace {
@@ -54,13 +55,18 @@ std::filesystem::path FileOf(const std::string& levelId) {
 
 using Runs = std::vector<std::shared_ptr<Replay>>;
 
-// The fastest first; then those of the two rivals, the faster one first.
-Runs ReadRuns(const std::string& levelId) {
+// The RivalRuns, then those against which one races in the career.
+struct LevelRuns {
+    Runs all;
+    size_t rivals = 0;
+};
+
+LevelRuns ReadRuns(const std::string& levelId) {
     const auto read = [](const auto& name) { return Engine::ReadFile(GameData::File(name)); };
-    Runs runs = LevelDataFormat::ReadShipped(nullptr, read(FileOf(levelId))).replays;
-    std::erase_if(runs, [](const auto& run) { return !run->header.didFinish; });
-    std::ranges::stable_sort(runs, {}, [](const auto& run) { return run->header.finishTime; });
-    std::ranges::move(RivalRuns::Read(read(RivalRuns::FileOf(levelId))), std::back_inserter(runs));
+    LevelRuns runs{RivalRuns::Read(read(RivalRuns::FileOf(levelId)))};
+    runs.rivals = runs.all.size();
+    std::ranges::copy_if(LevelDataFormat::ReadShipped(nullptr, read(FileOf(levelId))).replays,
+                         std::back_inserter(runs.all), [](const auto& run) { return run->header.didFinish; });
     return runs;
 }
 
@@ -114,30 +120,27 @@ void AddAccounts(Database& database) {
     }
 }
 
+// The career looks on the slow board for those who come in behind its ghosts, and finds but one run there.
 void AddTimes(Database& database, const std::string& levelId, size_t firstRider, const Runs& runs) {
     for (size_t i = 0; i < runs.size(); ++i) {
         const double time = runs[i]->header.finishTime;
-        SetTime(database, firstRider + i, levelId, time, BlobKey(levelId, i));
-        Board(database, "slow|" + levelId).SetTime(UserId(firstRider + i), time, BlobKey(levelId, i));
+        const std::string key = BlobKey(levelId, i);
+        SetTime(database, firstRider + i, levelId, time, key);
+        Board(database, "slow|" + levelId)
+            .SetTime(UserId(firstRider + i), time,
+                     i == RivalRuns::follower ? std::optional(key) : std::nullopt);
     }
 }
 
-// A bot rides as many runs as there is time for. Each is better than the one before, and the last one that of
-// a rival.
+// A bot rides as many runs as there is time for, each better than the one before.
 void AddBot(Database& database, const std::string& levelId, size_t rider, int trophies, bool isHard,
-            const Runs& runs) {
-    constexpr size_t mostRuns = 4;
+            const LevelRuns& runs) {
     BotChallenge bot{.levelId = levelId, .trophies = trophies};
-    std::vector<size_t> order(runs.size());
-    std::iota(order.begin(), order.end(), size_t{0});
-    std::ranges::stable_sort(order, {}, [&](size_t run) { return runs[run]->header.finishTime; });
-    const auto best = std::ranges::find(order, runs.size() - (isHard ? 2 : 1));
-    order.erase(order.begin(), std::min(best, order.end() - 2));
     float length = 0;
-    for (const size_t i : order) {
-        const Replay& run = *runs[i];
+    for (size_t i = RivalRuns::firstOfVersus + !isHard; i < runs.rivals; ++i) {
+        const Replay& run = *runs.all[i];
         length += run.recordingLength();
-        if (bot.numReplays() > 0 && (length > longestMatch || bot.numReplays() == mostRuns)) break;
+        if (bot.numReplays() > 0 && length > longestMatch) break;
         bot.finishTimes.insert(bot.finishTimes.begin(), run.header.finishTime);
         bot.distances.insert(bot.distances.begin(), run.header.distanceTraveled);
         bot.secondsUsed.insert(bot.secondsUsed.begin(), run.recordingLength());
@@ -150,8 +153,9 @@ void AddBot(Database& database, const std::string& levelId, size_t rider, int tr
         UserId(rider), levelId, isHard, trophies, Engine::Json::Write(bot, Engine::Json::Dialect::Wire));
 }
 
-void AddLesson(Database& database, const std::string& levelId, const Runs& runs) {
-    if (runs.size() >= 2 && runs[0]->recordingLength() + runs[1]->recordingLength() < longestLesson)
+void AddLesson(Database& database, const std::string& levelId, const LevelRuns& runs) {
+    const std::span ghosts = std::span(runs.all).subspan(runs.rivals);
+    if (ghosts.size() >= 2 && ghosts[0]->recordingLength() + ghosts[1]->recordingLength() < longestLesson)
         database.Run(
             "INSERT OR IGNORE INTO packs (packId, levelId, position) SELECT 'versus-onboarding', ?, count(*) "
             "FROM packs WHERE packId = 'versus-onboarding'",
@@ -180,10 +184,10 @@ void Invite(Storage& storage) {
         database.Run("DELETE FROM packs WHERE packId = 'versus-onboarding'");
         database.Run("DELETE FROM bots WHERE levelId NOT IN (SELECT id FROM levels)");
         for (size_t i = 0; i < levels.size(); ++i) {
-            const Runs runs = ReadRuns(levels[i]);
+            const LevelRuns runs = ReadRuns(levels[i]);
             const size_t rider =
                 riderCount() * i / levels.size();  // the later levels are for the better ones
-            AddTimes(database, levels[i], rider, runs);
+            AddTimes(database, levels[i], rider, runs.all);
             AddBot(database, levels[i], rider, TrophiesOfRider(rider), true, runs);
             AddBot(database, levels[i], rider + 1, TrophiesOfRider(rider), false, runs);
             AddLesson(database, levels[i], runs);
@@ -199,9 +203,11 @@ void Enter(Database& database, const RaceEvent& event) {
     const auto firstRider = static_cast<size_t>(event.id);
     std::vector<double> sums;
     for (const std::string& levelId : event.tracks) {
+        // Without the world's leader, so that others can win.
         const auto runs = database.Select<std::string, double>(
-            "SELECT blobKey, time FROM scores WHERE boardId = ? AND blobKey LIKE 'ghost-%' ORDER BY time",
-            levelId);
+            "SELECT blobKey, time FROM scores WHERE boardId = ? AND blobKey LIKE 'ghost-%' AND blobKey <> ? "
+            "ORDER BY time",
+            levelId, BlobKey(levelId, RivalRuns::leader));
         sums.resize(std::max(sums.size(), runs.size()));
         for (size_t place = 0; place < runs.size(); ++place) {
             const auto& [blobKey, time] = runs[place];
@@ -241,7 +247,7 @@ std::optional<std::string> FindRun(std::string_view blobKey) {
     const auto& levels = GameData::Levels();
     const auto level = std::ranges::find_if(levels, [&](const auto& id) { return "-" + id == blobKey; });
     if (level == levels.end()) return {};
-    const Runs runs = ReadRuns(*level);
+    const Runs runs = ReadRuns(*level).all;
     return run < runs.size() ? std::optional(runs[run]->Serialize()) : std::nullopt;
 }
 

@@ -295,11 +295,11 @@ bool ShowResult() {
     Hand::Click("Podium/Continue");
     Application::Current().RunFor(3);
     TakePicture(track + "-rewards");
-    const auto& menu = dynamic_cast<EndRaceMenu&>(*Menu<>::current());
+    auto& menu = dynamic_cast<EndRaceMenu&>(*Menu<>::current());
     if (menu.rewardPage->object().isActive()) Hand::Click("Rewards/Continue");
     Application::Current().RunFor(1);
     TakePicture(track + "-result");
-    Hand::Click("Result/Menu");
+    menu.OnClickMenuButton();
     WaitForMenu<CareerMenu>();
 
     const auto earned = Json::Read<Earnings>(Json::Write(Service<Wallet>(), Json::Dialect::File));

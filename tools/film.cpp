@@ -1,10 +1,12 @@
 // ./tool film LEVEL FROM SECONDS FOLDER: computer drivers race on a level. The folder gets what a player sees
 // from that second on, 30 pictures in each (0000.jpg, 0001.jpg...), and what he hears (sound.wav).
+// It prints the most that a picture asked of the graphics card.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "engine/sound/AudioOutput.h"
@@ -17,6 +19,7 @@
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 
@@ -55,12 +58,16 @@ void Film(double from, double seconds, const std::filesystem::path& folder) {
     application.RunFor(from);
     const size_t before = Service<AudioOutput>().recording().samples.size();
     const int pictures = static_cast<int>(seconds / Clock::fixedStep) / framesPerPicture;
+    Painter::Effort most;
     for (int i = 0; i < pictures; ++i) {
         for (int frame = 0; frame < framesPerPicture; ++frame) application.RunFrame();
         char name[16];
         std::snprintf(name, sizeof name, "%04d.jpg", i);
         ReplaceFile(folder / name, Screen::Capture().ToJpeg(95));
+        const Painter::Effort& effort = Service<Painter>().effort();
+        most = {std::max(most.drawCalls, effort.drawCalls), std::max(most.triangles, effort.triangles)};
     }
+    std::printf("%d calls, %zu triangles\n", most.drawCalls, most.triangles);
     SoundRecording sound = Service<AudioOutput>().recording();
     sound.samples.erase(sound.samples.begin(), sound.samples.begin() + static_cast<std::ptrdiff_t>(before));
     ReplaceFile(folder / "sound.wav", sound.ToWav());

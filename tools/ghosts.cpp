@@ -1,5 +1,5 @@
 // ./tool ghosts LEVEL...: lets computer drivers race on each level and stores their runs in its file, the
-// fastest first. Of a level that comes with the game it also renews the runs of the rivals in versus.
+// fastest first. Of a level that comes with the game it also renews the RivalRuns.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -10,8 +10,12 @@
 #include "game/race/DriverRace.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <iterator>
+#include <span>
 #include <utility>
 
 namespace {
@@ -47,22 +51,54 @@ double FlightOf(const Replay& run) {
            static_cast<double>(run.snapshots.size());
 }
 
-// Lets drivers of all skills and tempers ride on bikes of the level's tier, and keeps those without a fall,
-// the fastest first.
-std::vector<Replay> RideAll(const Goals& goals, const LevelData& level) {
-    constexpr int skills = 5;
-    const int tempers = goals.medals.empty() ? 2 : 25;
-    std::vector<DriverRace::Driver> drivers;
-    for (int skill = 0; skill < skills; ++skill)
-        for (int temper = 0; temper < tempers; ++temper)
-            drivers.push_back({.skill = 1 - skill / (skills - 1.0),
-                               .courage = 1 - temper / (tempers - 1.0),
-                               .bike = DriverRace::BikeOfTier(goals.tier)});
+// The runs without a fall, the fastest first, and only one for each time that players can read.
+std::vector<Replay> RideWell(const LevelData& level, const std::vector<DriverRace::Driver>& drivers) {
     std::vector<Replay> runs;
     for (DriverRace::Run& run : DriverRace::Ride(level, drivers))
         if (run.replay.header.didFinish && run.crashes == 0) runs.push_back(std::move(run.replay));
     std::ranges::stable_sort(runs, {}, TimeOf);
+    const auto same =
+        std::ranges::unique(runs, {}, [](const Replay& run) { return std::lround(TimeOf(run) * 1000); });
+    runs.erase(same.begin(), same.end());
     return runs;
+}
+
+// Lets drivers of all skills and tempers ride on bikes of the level's tier. On the first tracks nobody is
+// faster than who only holds the throttle, and those who do not dare much come in, too.
+std::vector<Replay> RideAll(const Goals& goals, const LevelData& level) {
+    const bool isEasy = goals.tier == 1;
+    const int tempers = goals.medals.empty() ? 4 : isEasy ? 25 : 17;
+    const double least = isEasy ? 0 : 0.3, bike = DriverRace::BikeOfTier(goals.tier);
+    std::vector<DriverRace::Driver> drivers;
+    for (int temper = 0; temper < tempers; ++temper) {
+        const double courage = std::lerp(1, least, temper / (tempers - 1.0));
+        for (const double skill : {1.0, 0.6, 0.2})
+            drivers.push_back({.skill = skill, .courage = courage, .bike = bike});
+        if (isEasy) drivers.push_back({.courage = courage, .bike = bike, .leans = false});
+    }
+    return RideWell(level, drivers);
+}
+
+// Whoever leads the world has the best bike, and knows how fast he can ride there.
+Replay RideAsLeader(const LevelData& level) {
+    std::vector<DriverRace::Driver> drivers{{.bike = 1, .leans = false}};
+    for (const double courage : {1.0, 0.9, 0.8, 0.7, 0.6})
+        for (const double skill : {1.0, 0.8})
+            drivers.push_back({.skill = skill, .courage = courage, .bike = 1});
+    std::vector<Replay> runs = RideWell(level, drivers);
+    if (runs.empty()) throw std::runtime_error("nobody rides there without a fall on the best bike");
+    return std::move(runs.front());
+}
+
+// Of those that take longer than the fastest that is allowed.
+Replay TakeNearest(std::vector<Replay>& runs, float time, float fastest = 0) {
+    const auto first = std::ranges::lower_bound(runs, fastest, {}, TimeOf);
+    const auto nearest = std::ranges::min_element(
+        first, runs.end(), {}, [&](const Replay& run) { return std::abs(TimeOf(run) - time); });
+    if (nearest == runs.end()) throw std::runtime_error("too few reach the finish without a fall");
+    Replay run = std::move(*nearest);
+    runs.erase(nearest);
+    return run;
 }
 
 // Takes out those who come near to the goals: a good one, a middling one and a weak one where there are none.
@@ -85,10 +121,12 @@ std::vector<Replay> ChooseGhosts(std::vector<Replay>& runs, const Goals& goals) 
     return chosen;
 }
 
-// What a player of middling skill reaches at best in the time of a versus match.
-float MiddlingTime(const Goals& goals, const LevelData& level) {
+// Those who race in versus: one who is a little faster than a middling player at his best, one who is a
+// little slower, and what both ride before. There are as many as fit into a match, and one more.
+std::vector<Replay> TakeVersusRuns(std::vector<Replay>& runs, const Goals& goals, const LevelData& level) {
     constexpr float matchTime = 120, pause = 4;  // seconds
     constexpr int days = 8;                      // on some he rides better
+    constexpr std::array<float, 4> shares{0.988f, 1.012f, 1.035f, 1.06f};
     std::vector<DriverRace::Driver> drivers;
     for (int day = 0; day < days; ++day)
         drivers.push_back(
@@ -98,17 +136,13 @@ float MiddlingTime(const Goals& goals, const LevelData& level) {
         if (run.replay.header.didFinish) times.push_back(TimeOf(run.replay));
     if (times.empty()) throw std::runtime_error("a middling player does not reach the finish");
     std::ranges::sort(times);
-    const auto runs = std::max<size_t>(static_cast<size_t>(matchTime / (times.front() + pause)), 1);
-    return times[times.size() / (runs + 1)];
-}
+    const auto count = std::max<size_t>(static_cast<size_t>(matchTime / (times.front() + pause)), 1);
+    const float best = times[times.size() / (count + 1)];
 
-// One who is a little faster than a middling player, and one who is a little slower.
-std::vector<Replay> ChooseRivals(const std::vector<Replay>& runs, float middlingTime) {
-    constexpr float distance = 0.012f;  // as a share of the time
     std::vector<Replay> chosen;
-    for (const float wanted : {middlingTime * (1 - distance), middlingTime * (1 + distance)})
-        chosen.push_back(*std::ranges::min_element(
-            runs, {}, [&](const Replay& run) { return std::abs(TimeOf(run) - wanted); }));
+    for (const float share : std::span(shares).first(std::min(count + 1, shares.size())))
+        chosen.push_back(TakeNearest(runs, best * share));
+    std::ranges::stable_sort(chosen, {}, TimeOf);
     return chosen;
 }
 
@@ -151,10 +185,16 @@ void Record(const char* path) {
     const Goals goals = FindGoals(path);
     std::vector<Replay> runs = RideAll(goals, level);
     if (runs.empty()) throw std::runtime_error("nobody reaches the finish without a fall");
-    const auto rivals =
-        goals.id.empty() ? std::vector<Replay>() : ChooseRivals(runs, MiddlingTime(goals, level));
     level.replays = Pack(ChooseGhosts(runs, goals));
     std::ranges::stable_sort(level.replays, {}, [](const auto& replay) { return replay->header.finishTime; });
+    std::vector<Replay> rivals;
+    if (!goals.id.empty()) {
+        constexpr float nearest = 0.4f, distance = 0.8f;  // seconds behind the slowest ghost
+        const float slowest = level.replays.back()->header.finishTime;
+        rivals.push_back(RideAsLeader(level));
+        rivals.push_back(TakeNearest(runs, slowest + distance, slowest + nearest));
+        std::ranges::move(TakeVersusRuns(runs, goals, level), std::back_inserter(rivals));
+    }
 
     Engine::ReplaceFile(path, LevelDataFormat::WriteShipped(level));
     if (!rivals.empty())

@@ -1,6 +1,6 @@
 // ./tool rivals [RACES]: lets a player of middling skill race so many times, 200 by default, on the levels
-// that come with the game, and prints how near his rivals were, which places he took, how often he fell and
-// how much of the time he flew.
+// that come with the game, and prints how near his rivals of the career were, which places he took, how often
+// he fell and how much of the time he flew.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"

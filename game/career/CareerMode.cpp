@@ -201,6 +201,7 @@ void CareerMode::OnStartRace() {
 }
 
 void CareerMode::BeforeRestart() {
+    TellTrackEvent("restart");
     MissionManager::OnRaceEvent({.kind = MissionEvent::Kind::AbortCurrentRace});
 }
 
@@ -209,7 +210,6 @@ void CareerMode::OnLeaveRace() {
 }
 
 void CareerMode::OnRestart(float) {
-    TellTrackEvent("restart");
     lastTimer = 0;
     HUD::game().AnimateRestartButton(false);
     StartRoutine(WaitForGateDrop(false));

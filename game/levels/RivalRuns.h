@@ -7,10 +7,14 @@
 #include <string>
 #include <vector>
 
-/// The best runs of those who race in versus when no player is there, two for each level that comes with the
-/// game: one that is a little too fast for a player of middling skill, and one that is not. `./tool ghosts`
-/// makes them.
+/// The runs of riders whom only the server knows, for each level that comes with the game; `./tool ghosts`
+/// makes them. The first one leads the world's board, on the best bike there is. The second one comes in
+/// behind the ghosts of the career, as the fifth racer. The others race in versus when no player is there,
+/// the fastest first: one who is a little too fast for a player of middling skill, one who is not, and what
+/// both ride before.
 namespace RivalRuns {
+
+constexpr size_t leader = 0, follower = 1, firstOfVersus = 2;
 
 using Runs = std::vector<std::shared_ptr<Replay>>;
 

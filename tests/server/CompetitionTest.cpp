@@ -1,16 +1,22 @@
+#include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
+#include "game/backend/api/Highscores.h"
 #include "game/backend/api/Tournament.h"
 #include "game/backend/api/Tracks.h"
 #include "game/backend/api/Versus.h"
+#include "game/levels/LevelDataFormat.h"
 #include "server/Calendar.h"
+#include "server/GameData.h"
 #include "server/Operations.h"
 #include "server/Riders.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
 
 #include <algorithm>
+#include <cmath>
+#include <set>
 
 #include <gtest/gtest.h>
 
@@ -160,6 +166,37 @@ TEST_F(CompetitionTest, WhoeverIsAloneRacesAgainstABot) {
     Ask<FinishBotChallenge>(anna, {second.challenge.id, next.botId});
     EXPECT_EQ(Trophies(anna), 5);
     EXPECT_FALSE(Ask<GetLevelPack>(anna, {"versus-onboarding"}).levelIds.empty());
+}
+
+// Whoever wins in the career does not lead the world yet, and meets others in versus.
+TEST_F(CompetitionTest, RidersOfTheServerAreOthersThanThoseOfTheCareer) {
+    using namespace BackEnd;
+    Riders::Invite(storage);
+    const TestClient anna = SignIn();
+    std::set<std::pair<std::string, long>> career;  // times in milliseconds, as players read them
+    const auto entry = [](const std::string& level, double time) {
+        return std::pair(level, std::lround(time * 1000));
+    };
+    for (const std::string& id : GameData::Levels()) {
+        SCOPED_TRACE(id);
+        const auto file = Engine::ReadFile(GameData::File("Levels/Data/" + id + ".data.qrux"));
+        const auto ghosts = LevelDataFormat::ReadShipped(nullptr, file).replays;
+        for (const auto& ghost : ghosts) career.insert(entry(id, ghost->header.finishTime));
+        const auto leaders = Ask<GetLeaderboard>(anna, {.boardId = id, .pageSize = 1}).highscores;
+        EXPECT_LT(leaders.at(0).time, ghosts.front()->header.finishTime - 0.5);
+        const std::vector<double> slowest{ghosts.back()->header.finishTime + 0.3};
+        const auto fifth = Ask<GetHighscoresByTime>(anna, {"slow|" + id, slowest}).scores;
+        ASSERT_EQ(fifth.size(), 1u);
+        EXPECT_LT(fifth[0].time, slowest[0] + 3);
+    }
+    const auto find = [&](int64_t bot) {
+        return storage.Read([&](Database& database) { return Riders::Find(database, bot); });
+    };
+    int64_t bot = 1;
+    for (; const auto opponent = find(bot); ++bot)
+        for (const auto time : opponent->challenge.finishTimes)
+            EXPECT_FALSE(career.contains(entry(opponent->challenge.levelId, *time)));
+    EXPECT_GT(bot, 100);
 }
 
 TEST_F(CompetitionTest, TheCalendarIsFullAtAnyTime) {
