@@ -225,8 +225,11 @@ void UserRecord::SaveToFile() const {
     Utils::FileUtil::SaveJsonFile(savePath(), fields);
 }
 
+// What the end of the game keeps from the server goes there at the next start.
 void UserRecord::UploadUserData() {
-    if (!Engine::Service<GlobalSettings>().isLoggedIn() || !isAccountKnown()) return;
+    if (!Engine::Service<GlobalSettings>().isLoggedIn() || !isAccountKnown() ||
+        Engine::Application::Current().isQuitting())
+        return;
     SetUserData::Request request;
     for (const State& state : states)
         if (state.savedTime > state.syncedTime)

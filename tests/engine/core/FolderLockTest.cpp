@@ -30,11 +30,12 @@ TEST(FolderLockTest, NamesTheFolderWhereNothingCanBeSaved) {
     for (const auto& open : {folder.path, folder.path / "player"}) permissions(open, perms::all);
     permissions(locked, perms::owner_read | perms::owner_exec | perms::others_read | perms::others_exec);
     const auto use = [&] {
+        current_path(folder.path);                           // others may not come here from above
         if (geteuid() == 0 && setuid(65534) != 0) _exit(2);  // root may write everywhere
         try {
-            const FolderLock lock(folder.path);
+            const FolderLock lock(".");
         } catch (const std::filesystem::filesystem_error& error) {
-            _exit(error.path1() == locked ? 0 : 3);
+            _exit(error.path1().lexically_normal() == "player/locked" ? 0 : 3);
         }
         _exit(1);
     };

@@ -2,6 +2,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
+#include "engine/draw/Atmosphere.h"
+#include "engine/draw/Light.h"
 #include "game/graphics/BikeParticlesController.h"
 #include "game/graphics/TrackParticles.h"
 #include "game/levels/Level.h"
@@ -22,7 +24,10 @@ class TrackParticlesTest : public testing::Test {
 protected:
     TrackParticlesTest() {
         auto effects = SceneObject::MakeComponent<LevelEffects>();
-        effects->settings = {{"default", SceneObject::Create("Sky"), {0.8f, 0.6f, 0.4f, 1}, Colour::white}};
+        SceneObject& sky = SceneObject::Create("Sky");
+        sky.Add<Atmosphere>();
+        sky.Add<Light>();
+        effects->settings = {{"default", sky, {0.8f, 0.6f, 0.4f, 1}, Colour::white}};
         level.object().Adopt(std::move(effects));
         LevelData data;
         data.trackData = TrackGenerator(1).Generate({.length = 100, .laps = 1});
