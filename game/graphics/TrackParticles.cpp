@@ -28,14 +28,6 @@ float HardnessOf(const TrackMaterialProportions& material) {
     return material.sand01() * 0.5f;
 }
 
-// Dark colours get darker below a dark one, bright ones brighter below a bright one.
-Colour Overlay(const Colour& base, const Colour& top) {
-    const auto mix = [](float below, float above) {
-        return below < 0.5f ? 2 * below * above : 1 - 2 * (1 - below) * (1 - above);
-    };
-    return {mix(base.r, top.r), mix(base.g, top.g), mix(base.b, top.b), base.a};
-}
-
 }  // namespace
 
 float TrackParticles::ParticleSetting::GetEmissionRate(float trackMoisture, float trackHardness,
@@ -91,7 +83,10 @@ Colour TrackParticles::TintOf(const TrackMaterialProportions& material) const {
                         Lerp(setting.sandParticleColor, Colour::white, paleness) * material.sand01() +
                         setting.dirtParticleColor * mudShade * material.mud01();
     const Colour light = setting.LightingRamp(level->GetSlope(object().transform.position().x));
-    return Overlay(Overlay(dust, light), setting.trackFogColor());
+    constexpr float haze = 0.2f;  // how much of the air is in it
+    Colour shown = Lerp(dust * light, setting.trackFogColor(), haze);
+    shown.a = dust.a;
+    return shown;
 }
 
 void TrackParticles::UpdateColor(const TrackMaterialProportions& frontMaterial,
