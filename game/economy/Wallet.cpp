@@ -277,11 +277,11 @@ void Wallet::ReportPurchase(const Reward& reward, const Price& price, const std:
 }
 
 void Wallet::EarnExperience(int64_t xp) {
-    // Of a player whom the wallet knows for longer than his experience.
-    if (!items.contains(experienceItem)) {
-        items[experienceItem].earned = UserDataManager::Get<PlayerProgression>().data.totalXp();
-        AddOnce(newItems, experienceItem);
-    }
+    // What he has gained before the wallet counted it is the same on all of his devices.
+    if (!items.contains(experienceItem))
+        CountOnce("experience_so_far", [&] {
+            ChangeItem(experienceItem, {.earned = UserDataManager::Get<PlayerProgression>().data.totalXp()});
+        });
     if (xp > 0) ChangeItem(experienceItem, {.earned = xp});
 }
 
@@ -370,7 +370,7 @@ void Wallet::TakeStartEquipment() {
             EarnHard(50, source);
             EarnSoft(200, source);
         });
-        // From now on it is counted here, so that a second device never takes it for older than the wallet.
+        // From now on it is counted here, before a second device can take it for older than the wallet.
         if (UserDataManager::isAccountKnown() &&
             UserDataManager::Get<PlayerProgression>().data.totalXp() == 0)
             EarnExperience(0);

@@ -349,13 +349,11 @@ protected:
 }  // namespace
 
 TEST_F(TwoDevicesTest, LoseNothingDoubleNothingAndEndAlike) {
-    // Both have signed in before they are used apart.
     Start(devices[0]);
     wallet().EarnExperience(0);
     wallet().EarnHard(100'000);
     SynchroniseWallet();
     Start(devices[1]);
-    SynchroniseWallet();
     for (int i = 1; i <= 10'000 && !HasFailure(); ++i) {
         Step(i);
         if (i % 1000 == 0) server.DieAndComeBack();
