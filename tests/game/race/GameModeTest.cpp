@@ -4,15 +4,17 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
+#include "game/career/CareerRaces.h"
 #include "game/developer/CannonMode.h"
 #include "game/developer/GameModes.h"
 #include "game/developer/HUDTopBar.h"
 #include "game/developer/RiderCustomizeMenu.h"
 #include "game/developer/TestTrackMode.h"
+#include "game/economy/CareerManager.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/levels/LevelFinder.h"
-#include "game/levels/LevelMeta.h"
+#include "game/levels/LevelManager.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/play/PausePopup.h"
@@ -183,6 +185,20 @@ TEST_F(GameModeTest, TellsWhyARaceCannotBegin) {
     application.RunFor(2);
     EXPECT_FALSE(FindInScenes<LoadingScreen>());
     EXPECT_FALSE(FindInScenes<GameMode>());
+}
+
+TEST_F(GameModeTest, DevelopersRideTheTracksOfTheCareerWithoutItsRules) {
+    for (const auto& load : {LevelManager::LoadBundledLevels, CareerManager::Load}) {
+        const auto loaded = load(application.helper());
+        while (loaded.isPending()) application.RunFrame();
+    }
+    CareerManager::debugStartRace() = TestTrackMode::StartCareerTrack;
+    CareerManager::StartRace(1, 2);
+    for (int i = 0; i < 1200 && !FindInScenes<TestTrackMode>(); ++i) application.RunFrame();
+    ASSERT_TRUE(FindInScenes<TestTrackMode>());
+    application.RunFor(2);
+    EXPECT_EQ(FindInScenes<TestTrackMode>()->gameCore.level->levelData().meta->id,
+              CareerManager::GetCachedTrackId(1, 2));
 }
 
 TEST_F(GameModeTest, TheNextTrackFollowsInTheCatalogue) {

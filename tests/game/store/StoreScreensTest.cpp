@@ -18,6 +18,7 @@
 #include "game/store/LootBoxPopup.h"
 #include "game/store/LootBoxRewardPopup.h"
 #include "game/store/MainMenuRewardedAdButton.h"
+#include "game/store/ShoppingCartPopup.h"
 #include "game/store/ShowStoreOffersPopup.h"
 #include "game/store/ShowStorePurchasePopup.h"
 #include "game/store/StoreMenu.h"
@@ -91,6 +92,32 @@ TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
         bought += widget.offer() == *part && widget.infoText->text == "BOUGHT";
     });
     EXPECT_EQ(bought, 1);
+}
+
+TEST_F(StoreScreens, AnOfferCanBeAMerePicture) {
+    StoreManager::UpdateStoreOffers();
+    StoreManager::TakePopupOffers();
+    StoreMenu::Open()->Init();
+    application->RunFor(1);
+    auto& widget = *Engine::FindInScenes<StoreOfferWidget>();
+    const Reward reward = *CSVRewardManager::GetReward("part_engine_t2_rare");
+    widget.InitializeGraphicsOnly(widget.offer(), reward);
+    application->RunFor(2);
+    EXPECT_EQ(widget.titleText->text, Thing::Of(reward).front().name());
+    EXPECT_FALSE(widget.offerButton->object().isActive());
+    EXPECT_FALSE(widget.viewButton->object().isActive());
+}
+
+TEST_F(StoreScreens, SeveralThingsAreBoughtAfterAQuestion) {
+    std::string answers;
+    const auto note = [&](const char* answer) { return [&answers, answer] { answers += answer; }; };
+    ShoppingCartPopup::Open()->Init(3, {250, 0}, note("buy "), note("no "), note("cancel "));
+    application->RunFor(1);
+    EXPECT_TRUE(Hand::Find<Engine::Text>("Panel/Details").text.starts_with("3 things cost "));
+    Click("Panel/Buy");
+    Click("Panel/No");
+    Click("Panel/Close");
+    EXPECT_EQ(answers, "buy no cancel ");
 }
 
 // The sign that tells more belongs to its offer: nobody lands on it who comes from another one.
