@@ -2,7 +2,6 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Localisation.h"
-#include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "game/backend/CountryFlag.h"
 #include "game/backend/UserDataManager.h"
@@ -43,8 +42,8 @@ void EventTrackCard::Init(std::shared_ptr<RaceEvent> event, size_t track, LevelM
     }
     // Neighbours show different parts of their world.
     constexpr std::array<float, 3> places{0.8f, 0.35f, 0.6f};
-    const auto environment = LevelEnvironmentTypeMethods::Safe(levelMeta->environment);
-    view->texture = Resources::Load<Texture>("Worlds/" + NameOf(environment));
+    view->texture =
+        LevelEnvironmentTypeMethods::LoadPicture(levelMeta->environment, levelMeta->environmentVariation);
     view->focus.x = places[trackIndex % places.size()];
 
     title->text = levelMeta->name;

@@ -3,6 +3,7 @@
 #include "engine/data/Enum.h"
 #include "engine/data/Resources.h"
 
+#include <boost/algorithm/string/classification.hpp>
 #include <boost/algorithm/string/predicate.hpp>
 
 LevelEnvironmentType LevelEnvironmentTypeMethods::Parse(std::string_view name) {
@@ -13,4 +14,14 @@ LevelEnvironmentType LevelEnvironmentTypeMethods::Parse(std::string_view name) {
 
 std::shared_ptr<Engine::Template> LevelEnvironmentTypeMethods::LoadLevel(LevelEnvironmentType type) {
     return Engine::Resources::Load<Engine::Template>("Level/" + Engine::NameOf(Safe(type)));
+}
+
+std::shared_ptr<Engine::Texture> LevelEnvironmentTypeMethods::LoadPicture(LevelEnvironmentType type,
+                                                                          std::string_view variation) {
+    const std::string world = "Worlds/" + Engine::NameOf(Safe(type));
+    // Whoever publishes a track names its variation, and must not name another file.
+    if (boost::algorithm::all(variation, boost::algorithm::is_alpha()))
+        if (auto picture = Engine::Resources::Load<Engine::Texture>(world + "-" + std::string(variation)))
+            return picture;
+    return Engine::Resources::Load<Engine::Texture>(world);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/Template.h"
+#include "engine/draw/Texture.h"
 
 #include <boost/describe/enum.hpp>
 
@@ -19,5 +20,9 @@ LevelEnvironmentType Parse(std::string_view name);
 
 /// The template of a Level with all that belongs to its environment.
 std::shared_ptr<Engine::Template> LoadLevel(LevelEnvironmentType type);
+
+/// What it looks like in a variation, see LevelMeta::environmentVariation. Without one of its own that is the
+/// first one, as in a race.
+std::shared_ptr<Engine::Texture> LoadPicture(LevelEnvironmentType type, std::string_view variation);
 
 }  // namespace LevelEnvironmentTypeMethods

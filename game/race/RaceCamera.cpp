@@ -109,7 +109,7 @@ void RaceCamera::Follow(const Vector2& point) {
 
 void RaceCamera::DrawBack(float height) {
     constexpr float usualHeight = 2.5f, highest = 9;         // metres
-    constexpr float farthestFlight = 1.8f, farthest = 1.1f;  // times the usual distance
+    constexpr float farthestFlight = 1.8f, farthest = 1.4f;  // times the usual distance
     constexpr float foresight = 1.3f;  // seconds of the way ahead, of which the camera trails a tenth
     constexpr float aspect = 16 / 9.0f;
     constexpr float share = 0.06f;  // of the way that is left, in each step

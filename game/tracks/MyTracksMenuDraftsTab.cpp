@@ -104,7 +104,8 @@ void MyTracksMenuDraftsTab::OnClickOrderModified() {
 void MyTracksMenuDraftEntry::Init(MyTracksMenuDraftsTab& owner, MyTracksMenuDraftsTab::Draft draft) {
     tab = owner;
     draftMeta = std::move(draft);
-    object().Find<TrackRow>()->ShowTrack(draftMeta->name, draftMeta->environment);
+    object().Find<TrackRow>()->ShowTrack(draftMeta->name, draftMeta->environment,
+                                         draftMeta->environmentVariation);
     const std::string_view date = Culture::Current().shortDate;
     created->text = draftMeta->created.ToText(date);
     modified->text = draftMeta->isEdited() ? draftMeta->modified.ToText(date) : "";

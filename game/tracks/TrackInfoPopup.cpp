@@ -29,8 +29,7 @@ ENGINE_TYPE(TrackInfoPopup)
 void TrackInfoPopup::Init(LevelManager::Meta level, std::function<void()> whenDeleted) {
     meta = std::move(level);
     onDeletedTrack = std::move(whenDeleted);
-    const auto shown = LevelEnvironmentTypeMethods::Safe(meta->environment);
-    world->texture = Resources::Load<Texture>("Worlds/" + std::string(NameOf(shown)));
+    world->texture = LevelEnvironmentTypeMethods::LoadPicture(meta->environment, meta->environmentVariation);
     trackId->text = "ID: " + meta->id;
     trackName->text = meta->name;
     constexpr float longestName = 820;  // up to the way out

@@ -1,7 +1,6 @@
 #include "game/tracks/TrackRow.h"
 
 #include "engine/core/Application.h"
-#include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/math/Quaternion.h"
 
@@ -11,12 +10,12 @@ using namespace Engine;
 
 ENGINE_TYPE(TrackRow)
 
-void TrackRow::ShowTrack(const std::string& name, LevelEnvironmentType environment) {
+void TrackRow::ShowTrack(const std::string& name, LevelEnvironmentType environment,
+                         std::string_view variation) {
     getSpinnerFill = nullptr;
     normalEntry->SetActive(true);
     spinnerEntry->SetActive(false);
-    const LevelEnvironmentType shown = LevelEnvironmentTypeMethods::Safe(environment);
-    world->texture = Resources::Load<Texture>("Worlds/" + std::string(NameOf(shown)));
+    world->texture = LevelEnvironmentTypeMethods::LoadPicture(environment, variation);
     trackName->text = name;
     const Rectangle& room = trackName->rectangle();
     const float beside = nameBackground->size().x - room.size().x;

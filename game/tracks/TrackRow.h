@@ -19,7 +19,7 @@ public:
     Engine::Ref<Engine::Rectangle> nameBackground;  ///< as wide as the name
     Engine::Ref<Engine::Picture> spinnerImage;
 
-    void ShowTrack(const std::string& name, LevelEnvironmentType environment);
+    void ShowTrack(const std::string& name, LevelEnvironmentType environment, std::string_view variation);
     /// The function says in each frame how much of the wheel is there: at 1 it turns.
     void ShowSpinner(std::function<float()> fill);
 

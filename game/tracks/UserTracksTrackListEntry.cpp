@@ -18,7 +18,7 @@ void UserTracksTrackListEntry::Init(std::shared_ptr<LevelMeta> level, bool shows
     onDeleteTrack = std::move(whenDeleted);
     constexpr float aboveBuilder = 10;
     TrackRow& row = *object().Find<TrackRow>();
-    row.ShowTrack(meta->name, meta->environment);
+    row.ShowTrack(meta->name, meta->environment, meta->environmentVariation);
     row.nameBackground->SetPosition({row.nameBackground->position().x, showsBuilder ? aboveBuilder : 0});
     builderName->object().SetActive(showsBuilder);
     builderName->text =

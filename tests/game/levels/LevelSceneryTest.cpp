@@ -13,6 +13,8 @@
 #include "game/levels/LevelScenery.h"
 #include "game/levels/TrackGenerator.h"
 
+#include <set>
+
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -154,6 +156,17 @@ TEST_P(LevelSceneryTest, HasALightForEveryVariation) {
     effects.SetVariation("evening");
     effects.SetVariation("never heard of");
     EXPECT_EQ(effects.currentSetting().variation, "default");
+}
+
+TEST_P(LevelSceneryTest, EveryVariationHasAPictureOfItsOwn) {
+    using LevelEnvironmentTypeMethods::LoadPicture;
+    std::set<std::shared_ptr<Texture>> pictures;
+    const auto& settings = level.object().Find<LevelEffects>()->settings;
+    for (const auto& setting : settings) {
+        const auto picture = LoadPicture(GetParam(), setting.variation);
+        EXPECT_TRUE(picture && pictures.insert(picture).second) << setting.variation;
+    }
+    EXPECT_EQ(LoadPicture(GetParam(), "../Icons/heart"), LoadPicture(GetParam(), "default"));
 }
 
 TEST_P(LevelSceneryTest, EveryVariationCanBeBuilt) {

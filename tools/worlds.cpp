@@ -1,0 +1,61 @@
+// ./tool worlds FOLDER: takes the pictures of the environments' variations that cards of tracks show, those
+// of assets/textures/Worlds.
+
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Enum.h"
+#include "engine/draw/Camera.h"
+#include "engine/math/Quaternion.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelEnvironmentType.h"
+#include "game/levels/LevelMeta.h"
+#include "game/levels/TrackGenerator.h"
+
+#include <cstdio>
+
+using namespace Engine;
+
+namespace {
+
+struct View {
+    LevelEnvironmentType environment;
+    const char* variation;
+    float x;  ///< metres along the track
+};
+constexpr View views[]{
+    {LevelEnvironmentType::Quarry, "evening", 245},  {LevelEnvironmentType::Quarry, "copper", 245},
+    {LevelEnvironmentType::Quarry, "salt", 155},     {LevelEnvironmentType::Quarry, "pines", 200},
+    {LevelEnvironmentType::Iceland, "evening", 155}, {LevelEnvironmentType::Iceland, "morning", 290},
+    {LevelEnvironmentType::Iceland, "rain", 335},    {LevelEnvironmentType::Iceland, "ash", 245},
+};
+
+Image Take(const View& view) {
+    constexpr int width = 960, height = 480;
+    Application application;
+    Level& level = *LevelEnvironmentTypeMethods::LoadLevel(view.environment)->Instantiate().Find<Level>();
+    LevelData data(std::make_shared<LevelMeta>());
+    data.meta->environmentVariation = view.variation;
+    data.trackData = TrackGenerator(3).Generate({});
+    const Promise<> built = level.Build(data);
+    auto& camera = SceneObject::Create("Camera").Add<Camera>();
+    camera.object().transform.SetPosition({view.x, level.GetCachedElevation(view.x) + 4, -16});
+    camera.object().transform.SetRotation(AngleAxis(2, {1, 0, 0}));
+    application.RunFor(2);  // until rain falls
+    return camera.TakePicture(2 * width, 2 * height).Halved(false);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2) {
+        std::puts("usage: ./tool worlds FOLDER");
+        return 2;
+    }
+    Log::SetQuiet(true);
+    for (const View& view : views)
+        ReplaceFile(
+            std::filesystem::path(arguments[1]) / (NameOf(view.environment) + "-" + view.variation + ".png"),
+            Take(view).ToPng());
+}
