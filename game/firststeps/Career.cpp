@@ -212,7 +212,7 @@ void OnShowPodiumPage(EndRaceMenu& menu, bool unlockedNextTrack) {
         menu.rewardPage->continueButton->SetActive(true);
         return Overlay::Hide();
     }
-    if (unlockedNextTrack) Overlay::Show().HideText().PlaceSkip({1, 1}, {-40, -28});
+    if (unlockedNextTrack) Overlay::Show().HideText().PlaceSkip({0, 1}, {40, -92});
     for (SceneObject* button : {&next, &restart})
         if (button->isActiveItself() && button->Find<Control>()->isInteractable) return PointAt(*button);
 }
