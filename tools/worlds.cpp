@@ -1,5 +1,5 @@
-// ./tool worlds FOLDER: takes the pictures of the environments' variations that cards of tracks show, those
-// of assets/textures/Worlds.
+// ./tool worlds FOLDER: takes the pictures that cards of tracks show of the environments' variations. They
+// stand in assets/textures/Worlds.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -25,10 +25,10 @@ struct View {
     float x;  ///< metres along the track
 };
 constexpr View views[]{
-    {LevelEnvironmentType::Quarry, "evening", 245},  {LevelEnvironmentType::Quarry, "copper", 245},
-    {LevelEnvironmentType::Quarry, "salt", 155},     {LevelEnvironmentType::Quarry, "pines", 200},
-    {LevelEnvironmentType::Iceland, "evening", 155}, {LevelEnvironmentType::Iceland, "morning", 290},
-    {LevelEnvironmentType::Iceland, "rain", 335},    {LevelEnvironmentType::Iceland, "ash", 245},
+    {LevelEnvironmentType::Quarry, "evening", 245},  {LevelEnvironmentType::Quarry, "copper", 290},
+    {LevelEnvironmentType::Quarry, "salt", 155},     {LevelEnvironmentType::Quarry, "pines", 335},
+    {LevelEnvironmentType::Iceland, "evening", 335}, {LevelEnvironmentType::Iceland, "morning", 155},
+    {LevelEnvironmentType::Iceland, "rain", 290},    {LevelEnvironmentType::Iceland, "ash", 335},
 };
 
 Image Take(const View& view) {
@@ -48,14 +48,14 @@ Image Take(const View& view) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
-    if (count < 2) {
-        std::puts("usage: ./tool worlds FOLDER");
+int main(int argumentCount, char** arguments) {
+    if (argumentCount != 2) {
+        std::fputs("usage: ./tool worlds FOLDER\n", stderr);
         return 2;
     }
     Log::SetQuiet(true);
-    for (const View& view : views)
-        ReplaceFile(
-            std::filesystem::path(arguments[1]) / (NameOf(view.environment) + "-" + view.variation + ".png"),
-            Take(view).ToPng());
+    for (const View& view : views) {
+        const std::string name = NameOf(view.environment) + "-" + view.variation + ".png";
+        ReplaceFile(std::filesystem::path(arguments[1]) / name, Take(view).ToPng());
+    }
 }
