@@ -42,9 +42,9 @@
 #include "game/store/StoreMenu.h"
 #include "game/store/StoreOfferWidget.h"
 #include "tests/flows/Hand.h"
+#include "tools/Wait.h"
 
 #include <cstdio>
-#include <functional>
 
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
@@ -57,6 +57,7 @@ using ZarvoNet::Qrux::UserData::PlayerProgression;
 namespace {
 
 constexpr int racesInSession = 10, racesInDay = 30;
+constexpr double longestWait = 20;  // seconds, for a screen
 
 std::filesystem::path pictures;
 
@@ -71,15 +72,6 @@ const Career& career() {
 }
 
 // --- Menus
-
-void RunUntil(const std::string& what, const std::function<bool()>& condition, double longest = 20) {
-    Application& application = Application::Current();
-    const double end = application.clock.unscaledTime + longest;
-    while (!condition()) {
-        if (application.clock.unscaledTime > end) throw std::runtime_error("Waited in vain for " + what);
-        application.RunFrame();
-    }
-}
 
 // A new gear bag is opened in the time that it takes, or speeds up the one that is being opened. Everything
 // else that comes by itself is closed.
@@ -98,14 +90,18 @@ void Answer(Popup<>& popup) {
 // For some frames, in which popups can come by themselves.
 template <class T>
 T& WaitForMenu() {
-    RunUntil(ShortTypeName<T>(), [frames = 0]() mutable {
-        if (auto* popup = Popup<>::current()) Answer(*popup);
-        const bool isOpen = dynamic_cast<T*>(Menu<>::current()) && !Popup<>::isShowingPopup() &&
-                            !MenuTransition::isTransitioning() &&
-                            !Service<LoadingScreen>().object().isActive() && !Service<EventSystem>().isOff();
-        frames = isOpen ? frames + 1 : 0;
-        return frames > 3;
-    });
+    WaitFor(
+        ShortTypeName<T>(),
+        [frames = 0]() mutable {
+            if (auto* popup = Popup<>::current()) Answer(*popup);
+            const bool isOpen = dynamic_cast<T*>(Menu<>::current()) && !Popup<>::isShowingPopup() &&
+                                !MenuTransition::isTransitioning() &&
+                                !Service<LoadingScreen>().object().isActive() &&
+                                !Service<EventSystem>().isOff();
+            frames = isOpen ? frames + 1 : 0;
+            return frames > 3;
+        },
+        longestWait);
     return dynamic_cast<T&>(*Menu<>::current());
 }
 
@@ -260,14 +256,17 @@ private:
 
 void Ride(int tries) {
     CareerMode* mode = nullptr;
-    RunUntil("a race", [&] {
-        mode = FindInScenes<CareerMode>();
-        return mode && mode->gameCore.isLoaded && !Service<LoadingScreen>().object().isActive();
-    });
+    WaitFor(
+        "a race",
+        [&] {
+            mode = FindInScenes<CareerMode>();
+            return mode && mode->gameCore.isLoaded && !Service<LoadingScreen>().object().isActive();
+        },
+        longestWait);
     TakePicture("gate");
     {
         Rider rider(*mode->currentPlayer(), tries);
-        RunUntil(
+        WaitFor(
             "the finish",
             [&] {
                 rider.Act();

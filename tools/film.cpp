@@ -4,20 +4,13 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
-#include "engine/core/SceneObject.h"
 #include "engine/data/Service.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
-#include "engine/input/Keys.h"
 #include "engine/sound/AudioOutput.h"
-#include "game/economy/BikePart.h"
-#include "game/economy/Catalogues.h"
-#include "game/economy/RiderGearManager.h"
-#include "game/levels/LevelFinder.h"
-#include "game/play/TrackRace.h"
-#include "game/race/FuzzyAI.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
+#include "tools/DrivenRace.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -28,30 +21,6 @@ using namespace Engine;
 namespace {
 
 constexpr int framesPerPicture = 2;
-
-void Finish(const Promise<>& work) {
-    while (work.isPending()) Application::Current().RunFrame();
-    if (work.isRejected()) throw std::runtime_error(work.failure().message);
-}
-
-Promise<> StartRace(const LevelData& level) {
-    const Promise<> started = TrackRace::LoadGame(level);
-    GameMode::Equipment& worn = FindInScenes<TrackRace>()->equipment.emplace();
-    worn.rider.SetFromRiderGearSet(*RiderGearManager::GetAllRiderEquippableSets().back());
-    worn.bike = GameMode::Equipment::Bike::CreateWithRarity(BikePartRarity::Epic, BikePart::maxTier);
-    return started;
-}
-
-// The player's first throttle drops the gate; then he is driven.
-void LeaveGate(const TrackRace& race) {
-    HUD::game().drivingHelp->SetActive(false);
-    Keys::Press(Key::Up);
-    while (!race.gameCore.hasRaceStarted) Application::Current().RunFrame();
-    Keys::Release(Key::Up);
-    Player& player = *race.currentPlayer();
-    player.playerAI = SceneObject::Create("Driver", &player.object()).Add<FuzzyAI>();
-    player.playerAI->Init(player);
-}
 
 void Film(double from, double seconds, const std::filesystem::path& folder) {
     Application& application = Application::Current();
@@ -83,9 +52,8 @@ int main(int argumentCount, char** arguments) {
     Application application;
     Service<AudioOutput>().Record();
     try {
-        Finish(Catalogues::Load(application.helper()));
-        Finish(LevelFinder::Find(application.helper(), arguments[1]).Then(StartRace));
-        LeaveGate(*FindInScenes<TrackRace>());
+        StartDrivenRace(arguments[1]);
+        HUD::game().drivingHelp->SetActive(false);
         Film(std::atof(arguments[2]), std::atof(arguments[3]), arguments[4]);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -4,16 +4,9 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/SceneObject.h"
 #include "engine/draw/Camera.h"
-#include "engine/input/Keys.h"
-#include "game/economy/BikePart.h"
-#include "game/economy/Catalogues.h"
-#include "game/economy/RiderGearManager.h"
-#include "game/levels/LevelFinder.h"
-#include "game/play/TrackRace.h"
-#include "game/race/FuzzyAI.h"
 #include "game/race/RaceCamera.h"
+#include "tools/DrivenRace.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -27,28 +20,6 @@ struct Moment {
     Quaternion direction;
 };
 
-void Finish(const Promise<>& work) {
-    while (work.isPending()) Application::Current().RunFrame();
-    if (work.isRejected()) throw std::runtime_error(work.failure().message);
-}
-
-Promise<> StartRace(const LevelData& level) {
-    const Promise<> started = TrackRace::LoadGame(level);
-    GameMode::Equipment& worn = FindInScenes<TrackRace>()->equipment.emplace();
-    worn.rider.SetFromRiderGearSet(*RiderGearManager::GetAllRiderEquippableSets().back());
-    worn.bike = GameMode::Equipment::Bike::CreateWithRarity(BikePartRarity::Epic, BikePart::maxTier);
-    return started;
-}
-
-void LeaveGate(const TrackRace& race) {
-    Keys::Press(Key::Up);
-    while (!race.gameCore.hasRaceStarted) Application::Current().RunFrame();
-    Keys::Release(Key::Up);
-    Player& player = *race.currentPlayer();
-    player.playerAI = SceneObject::Create("Driver", &player.object()).Add<FuzzyAI>();
-    player.playerAI->Init(player);
-}
-
 // What a share of the moments stays below.
 float Share(std::vector<float> values, double share) {
     std::ranges::sort(values);
@@ -57,13 +28,10 @@ float Share(std::vector<float> values, double share) {
 
 void Measure(const char* id, Rect viewport) {
     Application application;
-    Finish(Catalogues::Load(application.helper()));
-    Finish(LevelFinder::Find(application.helper(), id).Then(StartRace));
-    const TrackRace& race = *FindInScenes<TrackRace>();
+    const TrackRace& race = StartDrivenRace(id);
     RaceCamera& view = *FindInScenes<RaceCamera>();
     Camera& camera = *view.object().Find<Camera>();
     camera.viewport = viewport;
-    LeaveGate(race);
     application.RunFor(2.5);
     std::vector<Moment> moments;
     const Player& player = *race.currentPlayer();

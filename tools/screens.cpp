@@ -60,6 +60,7 @@
 #include "server/WebFiles.h"
 #include "tests/server/ServerInside.h"
 #include "tools/Album.h"
+#include "tools/Wait.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -75,15 +76,6 @@ namespace {
 
 // A cup is under way, and so is a jam.
 const DateTime today = DateTime::FromDate(2026, 7, 10);
-
-void WaitFor(const std::string& what, const std::function<bool()>& condition, double longest = 30) {
-    Application& application = Application::Current();
-    const double end = application.clock.unscaledTime + longest;
-    while (!condition()) {
-        if (application.clock.unscaledTime > end) throw std::runtime_error("There is no " + what);
-        application.RunFrame();
-    }
-}
 
 template <class T>
 T& WaitForMenu(double longest = 30) {

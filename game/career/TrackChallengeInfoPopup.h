@@ -29,7 +29,7 @@ public:
     std::vector<Engine::Ref<Engine::Text>> firstRewards;  ///< one below the other
     /// Of the second and the third place, on their plates; a boss pays the winner alone.
     std::vector<Engine::Ref<Engine::Text>> otherRewards;
-    Engine::Ref<Engine::Slab> worldLeader;                ///< hidden until he is known
+    Engine::Ref<Engine::Slab> worldLeader;  ///< hidden until he is known
     Engine::Ref<Engine::Text> leaderName, leaderTime;
     Engine::Ref<Engine::Button> previousButton, nextButton, playTrackButton;
 

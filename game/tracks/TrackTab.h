@@ -19,7 +19,8 @@ public:
     Engine::Ref<Engine::SceneObject> noTracks, nothingFound, noConnection;
     Engine::Ref<Engine::LocalisedText> noConnectionText;
 
-    ENGINE_DESCRIBE(TrackList, (Engine::Component), scroller, noTracks, nothingFound, noConnection, noConnectionText)
+    ENGINE_DESCRIBE(TrackList, (Engine::Component), scroller, noTracks, nothingFound, noConnection,
+                    noConnectionText)
 };
 
 /// A list of tracks on a tab of MyTracksMenu, beside its TrackList. Over the tracks lies a row that shows
