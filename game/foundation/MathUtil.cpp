@@ -1,5 +1,6 @@
 #include "game/foundation/MathUtil.h"
 
+#include "engine/math/Portable.h"
 #include "engine/math/Scalar.h"
 
 #include <algorithm>
@@ -26,26 +27,26 @@ int SolveCubic(double a, double b, double c, double d, std::array<Complex, 3>& s
 
     if (discriminant > 0) {
         const double root = std::sqrt(discriminant);
-        const double u = Xroot(-q / 2 + root, 3);
-        const double v = Xroot(-q / 2 - root, 3);
+        const double u = Engine::CubeRoot(-q / 2 + root);
+        const double v = Engine::CubeRoot(-q / 2 - root);
         const double real = -e - (u + v) / 2;
         const double imaginary = (u - v) * std::numbers::sqrt3 / 2;
         solutions = {{{u + v - e, 0}, {real, imaginary}, {real, -imaginary}}};
         return 3;
     }
     if (discriminant == 0) {
-        const double w = Xroot(-q / 2, 3);
+        const double w = Engine::CubeRoot(-q / 2);
         solutions[0] = {2 * w - e, 0};
         solutions[1] = {-e - w, 0};
         return 2;
     }
     if (discriminant < 0) {
-        const double r = Xroot(std::sqrt(-p * p * p / 27), 3);
-        double angle = std::atan(2 * std::sqrt(-discriminant) / -q);
-        if (q > 0) angle = pi - angle;
-        solutions[0] = {-e + r * (std::cos((6 * pi - angle) / 3) + std::cos(angle / 3)), 0};
-        solutions[1] = {-e + r * (std::cos((angle + 2 * pi) / 3) + std::cos((4 * pi - angle) / 3)), 0};
-        solutions[2] = {-e + r * (std::cos((angle + 4 * pi) / 3) + std::cos((2 * pi - angle) / 3)), 0};
+        const double r = Engine::CubeRoot(std::sqrt(-p * p * p / 27));
+        double angle = Engine::Atan2(2 * std::sqrt(-discriminant), std::abs(q));
+        if (q > 0) angle += pi;
+        solutions[0] = {-e + r * (Engine::Cos((6 * pi - angle) / 3) + Engine::Cos(angle / 3)), 0};
+        solutions[1] = {-e + r * (Engine::Cos((angle + 2 * pi) / 3) + Engine::Cos((4 * pi - angle) / 3)), 0};
+        solutions[2] = {-e + r * (Engine::Cos((angle + 4 * pi) / 3) + Engine::Cos((2 * pi - angle) / 3)), 0};
         return 3;
     }
     return 0;  // not a number

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Portable.h"
 #include "game/physics/IConstraint.h"
 #include "game/physics/Particle.h"
 
@@ -30,7 +31,7 @@ public:
     Vector2d translation() const { return middle->position; }
     double orientation() const {
         const Vector2d line = part2->position - part1->position;
-        return -std::atan2(line.y, line.x);
+        return -Engine::Atan2(line.y, line.x);
     }
 
     Particle* part1;

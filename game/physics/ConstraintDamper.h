@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Portable.h"
 #include "game/physics/IConstraint.h"
 #include "game/physics/Particle.h"
 
@@ -16,7 +17,7 @@ public:
     Involved involved() const override { return {{particles[0], particles[1]}}; }
 
     Vector2d translation() const { return (particles[0]->position + particles[1]->position) * 0.5; }
-    double orientation() const { return -std::atan2(delta().y, delta().x); }
+    double orientation() const { return -Engine::Atan2(delta().y, delta().x); }
 
     std::array<Particle*, 2> particles;
     std::string name;

@@ -1,6 +1,7 @@
 #include "game/physics/ConstraintStartGate.h"
 
 #include "engine/core/Clock.h"
+#include "engine/math/Portable.h"
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/Wheel.h"
 
@@ -11,13 +12,13 @@ namespace {
 
 // The angle of a bar from its foot to a point, for points above the foot.
 double AngleTo(const Vector2d& foot, const Vector2d& point) {
-    return std::acos(std::clamp((foot.x - point.x) / (foot - point).length(), -1.0, 1.0));
+    return Engine::Acos(std::clamp((foot.x - point.x) / (foot - point).length(), -1.0, 1.0));
 }
 
 }  // namespace
 
 ConstraintStartGate::Bar ConstraintStartGate::BarAt(double barAngle) const {
-    const Vector2d tip = position + length * Vector2d(-std::cos(barAngle), std::sin(barAngle));
+    const Vector2d tip = position + length * Vector2d(-Engine::Cos(barAngle), Engine::Sin(barAngle));
     const Vector2d across(position.y - tip.y, tip.x - position.x);
     return {tip, across.Divide(across.length())};
 }

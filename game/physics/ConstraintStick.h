@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Portable.h"
 #include "game/physics/IConstraint.h"
 #include "game/physics/Particle.h"
 
@@ -36,7 +37,7 @@ public:
 
     /// The middle between the particles, and the negative angle of the line from the first to the second.
     Vector2d translation() const { return (particle0->position + particle1->position) * 0.5; }
-    double orientation() const { return -std::atan2(delta().y, delta().x); }
+    double orientation() const { return -Engine::Atan2(delta().y, delta().x); }
 
     Acts acts;
     Particle* particle0;

@@ -1,5 +1,6 @@
 #include "game/physics/ParticleWheel.h"
 
+#include "engine/math/Portable.h"
 #include "game/physics/ConstraintDamper.h"
 #include "game/physics/ConstraintSpring.h"
 #include "game/physics/Torque.h"
@@ -78,7 +79,7 @@ void ParticleWheel::Init(const Vector2d& position, double wheelWeight, double wh
 
     for (int i = 0; i < numSpokes; ++i) {
         const double angle = 2 * std::numbers::pi * i / numSpokes;
-        const Vector2d arm = radius * Vector2d(std::cos(angle), std::sin(angle));
+        const Vector2d arm = radius * Vector2d(Engine::Cos(angle), Engine::Sin(angle));
         rim[i] = &AddParticle(position + arm, rimWeight / numSpokes);
         throttlingForces[i] = &AddForce<Torque>(*rim[i], *center);
     }

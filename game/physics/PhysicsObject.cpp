@@ -1,5 +1,6 @@
 #include "game/physics/PhysicsObject.h"
 
+#include "engine/math/Portable.h"
 #include "game/physics/ConstraintDamper.h"
 #include "game/physics/ConstraintSpringDamped.h"
 
@@ -106,7 +107,7 @@ void PhysicsObject::UpdateTransform() {
     if (!orientationParticle) return;
 
     const Vector2d line = orientationParticle->position - originParticle->position;
-    turn = std::atan2(line.y, line.x);
+    turn = Engine::Atan2(line.y, line.x);
     // The difference of both is the way turned in the step, never a whole turn more.
     if (turn - oldTurn < -std::numbers::pi)
         oldTurn -= 2 * std::numbers::pi;

@@ -1,5 +1,7 @@
 #include "game/physics/PhysicsSystem.h"
 
+#include "engine/math/Portable.h"
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -135,8 +137,8 @@ void PhysicsSystem::ResetToInitialState(const Vector2d& atPosition) {
 }
 
 void PhysicsSystem::SetRotation(const Vector2d& around, double angleRadians) {
-    const double sine = std::sin(angleRadians);
-    const double cosine = std::cos(angleRadians);
+    const double sine = Engine::Sin(angleRadians);
+    const double cosine = Engine::Cos(angleRadians);
     for (const auto& object : objects) {
         for (const auto& particle : object->particles()) {
             const Vector2d arm = particle->position - around;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Portable.h"
 #include "game/physics/ICollisionStructure.h"
 
 #include <numbers>
@@ -16,7 +17,7 @@ inline bool HasWheelContact(const Vector2d& center, double radius, const Interse
 
 inline float WheelContactAngle(const Vector2d& center, const IntersectionResult& contact) {
     const Engine::Vector2 way(contact.intersectionPoint - center);
-    return std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>);
+    return static_cast<float>(Engine::Atan2(way.y, way.x)) * (180 / std::numbers::pi_v<float>);
 }
 
 }  // namespace VerletPhysics

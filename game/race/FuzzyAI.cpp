@@ -1,5 +1,6 @@
 #include "game/race/FuzzyAI.h"
 
+#include "engine/math/Portable.h"
 #include "game/levels/Level.h"
 #include "game/physics/ConstraintSpringDamped.h"
 #include "game/physics/ParticleWheel.h"
@@ -25,7 +26,7 @@ constexpr double groundedTime = 0.14;  // seconds; a wheel that left the ground 
 constexpr int longestFlight = 3060;    // substeps that he looks ahead, three seconds
 
 double AngleOf(const Vector2d& way) {
-    return std::atan2(way.y, way.x) * (180 / std::numbers::pi);
+    return Engine::Atan2(way.y, way.x) * (180 / std::numbers::pi);
 }
 
 double PitchOf(const Bike& bike) {

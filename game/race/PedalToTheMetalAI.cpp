@@ -1,5 +1,6 @@
 #include "game/race/PedalToTheMetalAI.h"
 
+#include "engine/math/Portable.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
 #include "game/physics/ParticleWheel.h"
@@ -23,7 +24,9 @@ PhysicsInput PedalToTheMetalAI::HandleInput() {
     if (!player->isStartGateOpen()) return {.leanRight = true};
 
     const Vector2 rear(bike.rearWheel->position()), front(bike.frontWheel->position());
-    const auto angleOf = [](const Vector2& way) { return glm::degrees(std::atan2(way.y, way.x)); };
+    const auto angleOf = [](const Vector2& way) {
+        return glm::degrees(static_cast<float>(Engine::Atan2(way.y, way.x)));
+    };
     const float pitch = angleOf(front - rear);
     PhysicsInput input{.throttle = pitch < 70};
     if (pitch > -15 && bike.rearWheel->velocity.x < 28) {

@@ -1,5 +1,6 @@
 #include "game/simulation/Gyro.h"
 
+#include "engine/math/Portable.h"
 #include "game/physics/Force.h"
 #include "game/physics/ParticleWheel.h"
 #include "game/physics/Wheel.h"
@@ -59,7 +60,7 @@ Vector2d Gyro::UpDirection() const {
 }
 
 double Gyro::PitchOf(const Vector2d& up) {
-    const double tilt = std::acos(std::clamp(up.y, -1.0, 1.0));
+    const double tilt = Engine::Acos(std::clamp(up.y, -1.0, 1.0));
     return up.x < 0 ? -tilt : tilt;
 }
 

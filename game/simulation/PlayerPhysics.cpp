@@ -5,6 +5,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "engine/draw/DebugLines.h"
+#include "engine/math/Portable.h"
 #include "engine/math/Scalar.h"
 #include "game/physics/CollisionHeightMap.h"
 #include "game/physics/ConstraintCollisionParticleWheel.h"
@@ -39,7 +40,7 @@ constexpr int settlingSteps = 20;
 
 float AngleOf(const Vector2d& from, const Vector2d& to) {
     const Engine::Vector2 way(to - from);
-    return std::atan2(way.y, way.x) * (180 / std::numbers::pi_v<float>);
+    return static_cast<float>(Engine::Atan2(way.y, way.x)) * (180 / std::numbers::pi_v<float>);
 }
 
 }  // namespace
@@ -87,7 +88,7 @@ void PlayerPhysics::SettleOnSlope() {
     IntersectionResult hit;
     if (!ground->IntersectSegment(front, front - Vector2d(0, 100), hit)) return;
     const double rise = hit.intersectionPoint.y - front.y + bike->frontWheel->radius;
-    bike->SetRotation(rear, std::asin(std::clamp(rise / (front - rear).length(), -1.0, 1.0)));
+    bike->SetRotation(rear, Engine::Asin(std::clamp(rise / (front - rear).length(), -1.0, 1.0)));
 }
 
 void PlayerPhysics::BuildGround() {
@@ -161,7 +162,7 @@ void PlayerPhysics::UpdateStickToGround(const PhysicsInput& input) {
     double force = 0;
     if (input.brake) {
         const Engine::Vector2 way(bike->rearWheel->position() - bike->frontWheel->position());
-        const float tilt = way.y >= 0 ? none : std::atan2(-way.y, way.x) - 1;
+        const float tilt = way.y >= 0 ? none : static_cast<float>(Engine::Atan2(-way.y, way.x)) - 1;
         force = settings.stickToGroundForce * static_cast<double>(std::clamp(1 - tilt / none, 0.f, 1.f));
     }
     bike->rearWheelCollision->stickToGroundForce = force;
@@ -337,7 +338,7 @@ void PlayerPhysics::DebugDraw() const {
     for (size_t i = 1; i < std::size(rightSide); ++i)
         draw(rightSide[i - 1]->position, rightSide[i]->position, {0, 0, 1});
     const auto drawPitch = [&](double pitch, const Engine::Colour& colour) {
-        draw(bike->centerOfMass, bike->centerOfMass + 4 * Vector2d(std::cos(pitch), -std::sin(pitch)),
+        draw(bike->centerOfMass, bike->centerOfMass + 4 * Vector2d(Engine::Cos(pitch), -Engine::Sin(pitch)),
              colour);
     };
     drawPitch(gyro->bikeAngle, Engine::Colour::white);

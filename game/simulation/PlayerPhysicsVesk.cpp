@@ -1,5 +1,6 @@
 #include "game/simulation/PlayerPhysicsVesk.h"
 
+#include "engine/math/Portable.h"
 #include "game/simulation/PhysicsInput.h"
 #include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerSnapshot.h"
@@ -29,7 +30,7 @@ void PlayerPhysicsVesk::MakeSnapshot(float xOffset, PlayerSnapshot& snapshot) co
     snapshot.input = {isThrottling, isBraking, lean.x<0, lean.x> 0};
     snapshot.centerOfMass = place(PhysicsPart::RiderCenterOfMass);
     snapshot.bike.frame.position = place(PhysicsPart::BikeCenterOfMass);
-    snapshot.bike.frame.angle = glm::degrees(std::atan2(forwards.y, forwards.x));
+    snapshot.bike.frame.angle = glm::degrees(Engine::Atan2(forwards.y, forwards.x));
     snapshot.bike.rearWheel.position = place(PhysicsPart::RearWheelCenter);
     snapshot.bike.frontWheel.position = place(PhysicsPart::FrontWheelCenter);
     snapshot.rider.position = place(PhysicsPart::Shoulder);
