@@ -9,6 +9,11 @@ namespace ZarvoNet::Qrux::UserData {
 
 [[maybe_unused]] static const bool isUserData = UserDataManager::Add<Missions>();
 
+DailyGoal* Missions::Find(const DailyGoal::Key& goal) {
+    const auto found = std::ranges::find(dailyGoals, goal, &DailyGoal::key);
+    return found == dailyGoals.end() ? nullptr : &*found;
+}
+
 void Missions::Join(const IUserData& other) {
     const auto& theirs = static_cast<const Missions&>(other);
     for (const std::string& id : theirs.completedTrackChallenges)

@@ -13,6 +13,9 @@ struct Missions : IUserData {
     std::vector<std::string> completedTrackChallenges;  ///< their ids
     Engine::DateTime receivedDailyMissionsTime;         ///< by the server's clock
 
+    /// None when the player no longer has it.
+    DailyGoal* Find(const DailyGoal::Key& goal);
+
     /// What was done or claimed on either device stays so.
     void Join(const IUserData& other) override;
 
