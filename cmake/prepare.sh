@@ -65,20 +65,33 @@ Build() {
     local folder=$1 target=$2
     shift 2
     InstallPackages
-    IsConfigured "$folder" || Quietly "configuring" cmake --fresh -G Ninja -S "$root" -B "$folder" "$@"
+    if ! IsConfigured "$folder"; then
+        rm -f "$folder/.ninja_deps" # names the sources of whoever it was copied from, which may be closed to this user
+        Quietly "configuring" cmake --fresh -G Ninja -S "$root" -B "$folder" "$@"
+    fi
     Quietly "building $target" Compile "$folder" "$target"
 }
 
-# Says so as soon as there is something to build; ninja's own words go on to standard output.
+# Says how far it is as soon as there is something to build: on a terminal in one line that counts, in a log now and
+# then. Ninja's own words go on to standard output.
 Compile() {
-    local line said=
-    ninja -C "$1" -j "${QRUX_JOBS:-$(nproc)}" "$2" 2>&1 | while IFS= read -r line; do
-        if [ -z "$said" ] && [[ $line == *Building* || $line == *Linking* ]]; then
-            Say "building $2" 2>&3
-            said=1
-        fi
-        printf '%s\n' "$line"
-    done
+    local line step next=0
+    ninja -C "$1" -j "${QRUX_JOBS:-$(nproc)}" "$2" 2>&1 | {
+        while IFS= read -r line; do
+            printf '%s\n' "$line"
+            [[ $line =~ ^\[([0-9]+)/([0-9]+)\]\ (Building|Linking) ]] || continue
+            step="${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}"
+            if [ -t 3 ]; then
+                printf '\r\033[Kqrux: building %s: %s' "$2" "$step" >&3
+            elif ((SECONDS >= next)); then
+                Say "building $2: $step" 2>&3
+            else
+                continue
+            fi
+            next=$((SECONDS + 20))
+        done
+        if [ -t 3 ] && ((next > 0)); then echo >&3; fi
+    }
 }
 
 builds=${QRUX_BUILD:-$root/build}
