@@ -21,6 +21,7 @@ Promise<std::string> DuplicateTrackPopup::Ask(const std::string& defaultValue) {
 
 void DuplicateTrackPopup::OnValueChanged() {
     submitButton->isInteractable = TrackNameValidator::IsLongEnough(trackName->text());
+    tooShort->SetActive(TrackNameValidator::IsTooShort(trackName->text()));
 }
 
 void DuplicateTrackPopup::Accept() {

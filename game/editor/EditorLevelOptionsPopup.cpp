@@ -44,6 +44,7 @@ void EditorLevelOptionsPopup::OnLevelNameChanged() {
     const std::string& name = levelNameInputField->text();
     if (TrackNameValidator::IsLongEnough(name))
         Service<Editor>().draftMeta->name = TrackNameValidator::Trim(name);
+    tooShort->SetActive(TrackNameValidator::IsTooShort(name));
 }
 
 void EditorLevelOptionsPopup::ChangeLaps(int change) {

@@ -31,6 +31,7 @@ public:
     void OnLeave() override;
 
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
+    bool countsRides() const override { return false; }
     Engine::Routine DelayedFinishRace() override;
     void FinishWatchReplay() override { ShowMenu(nullptr); }
     /// From a run, which is not kept, to the menu; from there to the board.

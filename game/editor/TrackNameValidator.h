@@ -18,6 +18,8 @@ char32_t Validate(char32_t character);
 std::string Trim(std::string_view trackName);
 /// Whether a name is long enough when it is trimmed.
 bool IsLongEnough(std::string_view trackName);
+/// Whether somebody has begun to write a name that is not.
+bool IsTooShort(std::string_view trackName);
 
 /// Resolved when the name may be used: no published track has it, or the player wants it all the same. When
 /// the server does not answer, the player is told.
