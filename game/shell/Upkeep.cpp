@@ -5,6 +5,7 @@
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Texture.h"
+#include "game/account/Account.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
@@ -31,11 +32,12 @@ void Upkeep::OnFrame() {
     }
     if (std::exchange(hasRested, false)) MakeRound();
     if (Service<Wallet>().isTimeToSynchronize()) Service<Wallet>().Synchronize();
-    constexpr double timeZoneInterval = 600;  // seconds
+    constexpr double lookInterval = 600;  // seconds
     const double now = Application::Current().clock.unscaledTime;
-    if (now < nextTimeZone) return;
-    nextTimeZone = now + timeZoneInterval;
+    if (now < nextLook) return;
+    nextLook = now + lookInterval;
     Utils::TimeUtil::UpdateTimeZoneInfo();
+    Account::RefreshRights(Application::Current().helper());
 }
 
 // Most of it is done after the first time, and what has failed is tried again.

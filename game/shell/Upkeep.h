@@ -15,5 +15,5 @@ private:
 
     bool hasRested = false;
     bool hasReadScreens = false;
-    double nextTimeZone = 0;  ///< on Clock::unscaledTime
+    double nextLook = 0;  ///< at what changes seldom, on Clock::unscaledTime
 };
