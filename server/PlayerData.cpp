@@ -21,6 +21,7 @@ constexpr int64_t maximumCount = 1'000'000'000'000'000;
 // --- Records
 
 void StoreFields(Call& call, const SetUserData::Request& request, SetUserData::Response& answer) {
+    Call::CheckCount(request.fields.size(), "fields", maximumFields);
     for (const SetUserData::Field& field : request.fields) {
         Call::CheckText(field.id, "A field's id");
         Call::CheckText(field.value, "A field's value", mostBytesOfFields);
@@ -122,7 +123,15 @@ bool Count(Call& call, const Deed& deed) {
     return true;
 }
 
+void CheckSize(const SynchronizeWallet::Request& request) {
+    Call::CheckCount(request.deeds.size(), "deeds", maximumDeeds);
+    size_t items = request.items.size();
+    for (const Deed& deed : request.deeds) items += deed.items.size();
+    Call::CheckCount(items, "items", maximumItems);
+}
+
 void MergeWallet(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
+    CheckSize(request);
     bool hasChanged = Raise(call, false, "soft", request.soft);
     hasChanged |= Raise(call, false, "hard", request.hard);
     hasChanged |= Raise(call, false, "rockets", request.rockets);
@@ -130,7 +139,6 @@ void MergeWallet(Call& call, const SynchronizeWallet::Request& request, Synchron
         Call::CheckText(item.id, "An item's id");
         hasChanged |= Raise(call, true, item.id, item);
     }
-    Call::CheckCount(request.deeds.size(), "deeds", maximumDeeds);
     for (const Deed& deed : request.deeds) hasChanged |= Count(call, deed);
     answer.soft = *Find(call, false, "soft");
     answer.hard = *Find(call, false, "hard");
