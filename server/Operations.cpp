@@ -109,6 +109,8 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         return Failure(refusal.status, refusal.what());
     } catch (const Engine::FormatError& error) {
         return Failure(ResponseStatus::WRONG_PARAMETERS, error.what());
+    } catch (const Database::NoRoom&) {
+        return Failure(ResponseStatus::USER_MESSAGE, "The server has no room left. Please try again later.");
     } catch (const std::exception& error) {
         Engine::Log::Error("The server cannot answer " + path + ": " + error.what());
         return Failure(ResponseStatus::FAILED, "The server has a problem");

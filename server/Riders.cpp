@@ -252,8 +252,8 @@ std::optional<Opponent> Choose(Database& database, const Leagues::Standing& play
     if (tracks.empty()) return {};
     const int place = random.Int(0, static_cast<int>(std::min(choice, tracks.size())));
     const auto bots = ListBots(database, tracks[static_cast<size_t>(place)]);
-    // Whoever is new races against the slowest.
-    const double pace = player.pace > 0 ? player.pace + random.Float(-0.03f, 0.03f) : 9;
+    constexpr double slowest = 9;  // for those who are new
+    const double pace = player.pace > 0 ? player.pace + random.Float(-0.02f, 0.04f) : slowest;
     return std::ranges::min(
         bots, {}, [&](const Opponent& bot) { return std::abs(TimeOf(bot) - pace * TimeOf(bots.front())); });
 }
