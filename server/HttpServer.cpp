@@ -56,6 +56,8 @@ bool IsForwarded(const http::request_header<>& header) {
 // Whether an address is one of this machine's own network, as are those of its proxies.
 bool IsNear(const asio::ip::address& address) {
     if (address.is_loopback()) return true;
+    if (address.is_v6() && address.to_v6().is_v4_mapped())
+        return IsNear(asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()));
     if (address.is_v6()) return (address.to_v6().to_bytes()[0] & 0xFE) == 0xFC;
     const uint32_t number = address.to_v4().to_uint();
     return number >> 24 == 10 || number >> 20 == 0xAC1 || number >> 16 == 0xC0A8;

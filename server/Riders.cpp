@@ -253,7 +253,7 @@ std::optional<Opponent> Choose(Database& database, const Leagues::Standing& play
     const int place = random.Int(0, static_cast<int>(std::min(choice, tracks.size())));
     const auto bots = ListBots(database, tracks[static_cast<size_t>(place)]);
     constexpr double slowest = 9;  // for those who are new
-    const double pace = player.pace > 0 ? player.pace + random.Float(-0.02f, 0.04f) : slowest;
+    const double pace = player.pace > 0 ? player.pace + random.Float(-0.025f, 0.035f) : slowest;
     return std::ranges::min(
         bots, {}, [&](const Opponent& bot) { return std::abs(TimeOf(bot) - pace * TimeOf(bots.front())); });
 }
