@@ -1,15 +1,21 @@
 #include "game/shell/Upkeep.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Texture.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
+#include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/Menu.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/ScreenFiles.h"
 #include "game/services/AddressableAssetManager.h"
@@ -19,6 +25,8 @@
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Career;
+
+namespace FileUtil = Utils::FileUtil;
 
 bool Upkeep::isResting() {
     return !Service<ZarvoNet::GlobalSettings>().isSyncingAllowed() || MenuTransition::isTransitioning();
@@ -31,11 +39,23 @@ void Upkeep::OnFrame() {
     }
     if (std::exchange(hasRested, false)) MakeRound();
     if (Service<Wallet>().isTimeToSynchronize()) Service<Wallet>().Synchronize();
+    TellOfFiles();
     constexpr double timeZoneInterval = 600;  // seconds
     const double now = Application::Current().clock.unscaledTime;
     if (now < nextTimeZone) return;
     nextTimeZone = now + timeZoneInterval;
     Utils::TimeUtil::UpdateTimeZoneInfo();
+}
+
+void Upkeep::TellOfFiles() {
+    if (!Menu<>::current() || Popup<>::current() || Service<LoadingScreen>().object().isActive()) return;
+    const auto tell = [](const std::string& text) {
+        GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"), text);
+    };
+    if (std::exchange(toldDamaged, FileUtil::damagedRecordCount()) != toldDamaged)
+        tell(Localisation::Text("Errors/Damaged") + "\n\n" + GamePaths::userData().unsafePath().string());
+    else if (FileUtil::hasFailedSaves() && !std::exchange(hasToldOfUnsaved, true))
+        tell(Localisation::Text("Errors/DiskFull"));
 }
 
 // Most of it is done after the first time, and what has failed is tried again.
