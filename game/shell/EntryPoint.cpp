@@ -133,7 +133,9 @@ Promise<> EntryPoint::LoadCredentials() {
     }
     std::string reason;
     try {
-        Service<ZarvoNet::GlobalSettings>().credential = co_await ZarvoNet::Credential::Load(*this);
+        const auto credential = co_await ZarvoNet::Credential::Load(*this);
+        if (credential.isNewAccount) ZarvoNet::LoginProvider::TakeProgressAlong(credential);
+        Service<ZarvoNet::GlobalSettings>().credential = credential;
         Analytics::StartupEvent("load_credentials_success");
         co_return;
     } catch (const Rejection& rejection) {
