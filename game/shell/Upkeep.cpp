@@ -6,7 +6,6 @@
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Texture.h"
-#include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
@@ -26,8 +25,6 @@ using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
 using ZarvoNet::Qrux::UserData::Career;
 
-namespace FileUtil = Utils::FileUtil;
-
 bool Upkeep::isResting() {
     return !Service<ZarvoNet::GlobalSettings>().isSyncingAllowed() || MenuTransition::isTransitioning();
 }
@@ -39,7 +36,7 @@ void Upkeep::OnFrame() {
     }
     if (std::exchange(hasRested, false)) MakeRound();
     if (Service<Wallet>().isTimeToSynchronize()) Service<Wallet>().Synchronize();
-    TellOfFiles();
+    TellWhenNothingIsSaved();
     constexpr double timeZoneInterval = 600;  // seconds
     const double now = Application::Current().clock.unscaledTime;
     if (now < nextTimeZone) return;
@@ -47,15 +44,12 @@ void Upkeep::OnFrame() {
     Utils::TimeUtil::UpdateTimeZoneInfo();
 }
 
-void Upkeep::TellOfFiles() {
+void Upkeep::TellWhenNothingIsSaved() {
+    if (hasToldSo || !Utils::FileUtil::hasFailedSaves()) return;
     if (!Menu<>::current() || Popup<>::current() || Service<LoadingScreen>().object().isActive()) return;
-    const auto tell = [](const std::string& text) {
-        GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"), text);
-    };
-    if (std::exchange(toldDamaged, FileUtil::damagedRecordCount()) != toldDamaged)
-        tell(Localisation::Text("Errors/Damaged") + "\n\n" + GamePaths::userData().unsafePath().string());
-    else if (FileUtil::hasFailedSaves() && !std::exchange(hasToldOfUnsaved, true))
-        tell(Localisation::Text("Errors/DiskFull"));
+    hasToldSo = true;
+    GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"),
+                                    Localisation::Text("Errors/DiskFull"));
 }
 
 // Most of it is done after the first time, and what has failed is tried again.

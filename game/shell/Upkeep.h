@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 
 /// What goes on behind the screens, whichever is open: what the player has is brought together with the
-/// server, what he will want to see next is fetched, and he hears of trouble with his files. It rests while
+/// server, what he will want to see next is fetched, and he hears when nothing can be saved. It rests while
 /// he races and while screens change, and makes a round after each such rest.
 class Upkeep : public Engine::Component {
 public:
@@ -12,11 +12,10 @@ public:
 private:
     static bool isResting();
     void MakeRound();
-    void TellOfFiles();
+    void TellWhenNothingIsSaved();
 
     bool hasRested = false;
     bool hasReadScreens = false;
-    bool hasToldOfUnsaved = false;
-    int toldDamaged = 0;      ///< of how many damaged files the player has heard
+    bool hasToldSo = false;   ///< that nothing can be saved
     double nextTimeZone = 0;  ///< on Clock::unscaledTime
 };

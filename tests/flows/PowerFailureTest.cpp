@@ -23,6 +23,8 @@
 #include "game/levels/LevelManager.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Popup.h"
+#include "game/missions/MissionManager.h"
+#include "game/missions/Missions.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
 #include "game/shell/Upkeep.h"
@@ -195,6 +197,15 @@ void OpenBag(Game& game) {
     EXPECT_TRUE(LootBoxManager::OpenTemporaryBox());
 }
 
+void ClaimGoal(Game& game) {
+    auto& goals = UserDataManager::Get<Missions>().data.dailyGoals;
+    if (goals.empty()) MissionManager::RefreshDailyGoals();
+    goals.front().isCompleted = true;
+    game.application.RunFor(1);
+    MissionManager::ClaimReward(goals.front().id);
+    EXPECT_TRUE(goals.front().hasClaimedReward);
+}
+
 void Buy(Game&) {
     StoreManager::UpdateStoreOffers();
     const auto offers = UserDataManager::Get<StoreInfo>().data.currentStoreOffers;
@@ -331,6 +342,7 @@ struct Act {
 const Act acts[] = {{"Wins", Win},
                     {"SignsIn", SignIn, SignIn},
                     {"OpensABag", OpenBag},
+                    {"ClaimsAGoal", ClaimGoal, ClaimGoal},
                     {"Buys", Buy},
                     {"Draws", Draw},
                     {"Publishes", Publish, Publish},
@@ -373,6 +385,14 @@ public:
     }
     ~Recorder() { beforeFileChange() = {}; }
 
+    void Keep(const std::string& next) {
+        const fs::path copy = world.string() + " " + std::to_string(moments.size());
+        CopyWorld(world, copy);
+        moments.push_back({copy, game.application.clock.utcNow(), looks.front().second, next});
+        hasFileChanged = false;
+        keptVersion = serverVersion();
+    }
+
     std::vector<Moment> moments;
 
 private:
@@ -385,13 +405,6 @@ private:
     int serverVersion() const {
         return game.server.storage.Read(
             [](BackEnd::Database& database) { return *database.Find<int>("PRAGMA data_version"); });
-    }
-    void Keep(const std::string& next) {
-        const fs::path copy = world.string() + " " + std::to_string(moments.size());
-        CopyWorld(world, copy);
-        moments.push_back({copy, game.application.clock.utcNow(), looks.front().second, next});
-        hasFileChanged = false;
-        keptVersion = serverVersion();
     }
 
     Game& game;
@@ -429,10 +442,10 @@ TEST_P(PowerFailure, TakesNothingAwayAtAnyMoment) {
         Recorder recorder(game, world);
         GetParam().play(game);
         game.server.Pass(10);
+        recorder.Keep("he goes on");
         last = Belongings::Look();
         moments = std::move(recorder.moments);
     }
-    EXPECT_FALSE(moments.empty());
     for (const Moment& moment : moments) {
         Game game(moment.world, moment.time + TimeSpan::Seconds(5));
         GetParam().playAgain(game);
