@@ -169,6 +169,14 @@ constexpr const char* tables = R"(
         PRIMARY KEY (userId, eventId, track)
     ) STRICT, WITHOUT ROWID;
 
+    CREATE TABLE IF NOT EXISTS eventSessions (  -- the last one on each track
+        userId TEXT NOT NULL,
+        eventId INTEGER NOT NULL,
+        track INTEGER NOT NULL,
+        name TEXT NOT NULL,
+        PRIMARY KEY (userId, eventId, track)
+    ) STRICT, WITHOUT ROWID;
+
     CREATE TABLE IF NOT EXISTS versusPlayers (
         userId TEXT PRIMARY KEY,
         trophies INTEGER NOT NULL,
