@@ -260,6 +260,21 @@ constexpr const char* tables = R"(
         BEGIN DELETE FROM blobs WHERE key = old.avatarKey; END;
 )";
 
+// What only holds until the server ends.
+constexpr const char* tablesOfThisRun = R"(
+    CREATE TEMP TABLE serverRun AS SELECT lower(hex(randomblob(16))) AS name;
+    CREATE TEMP TABLE counted (  -- what deeds have added to the counters since the server was started
+        userId TEXT NOT NULL,
+        isItem INTEGER NOT NULL,
+        id TEXT NOT NULL,
+        deed TEXT NOT NULL,  -- empty for all those that do not happen only once
+        earned INTEGER NOT NULL,
+        spent INTEGER NOT NULL,
+        bought INTEGER NOT NULL,
+        PRIMARY KEY (userId, isItem, id, deed)
+    ) STRICT, WITHOUT ROWID;
+)";
+
 // From version 0: two tracks may have one name now, and the sizes of files count.
 constexpr const char* beginFirstUpgrade = R"(
     ALTER TABLE levels RENAME TO oldLevels;
@@ -305,6 +320,7 @@ void MakeTables(Database& database) {
     }
     if (version < 1) database.Execute(endFirstUpgrade);
     database.Run("PRAGMA user_version = 2");
+    database.Execute(tablesOfThisRun);
     transaction.Commit();
 }
 

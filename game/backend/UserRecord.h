@@ -36,11 +36,15 @@ public:
     void Save();
     /// Sends what the server does not know yet.
     void UploadUserData();
+    /// The server has lost the record: all of it goes there with the next upload.
+    void TellAllAgain();
     /// Forgets the record, but not its file.
     void ClearMemoryCache();
 
 protected:
     void* record() const { return object.get(); }
+    /// Brings together what two devices have done. They give records of this type.
+    virtual void Join(const void* one, const void* other) = 0;
 
 private:
     // Times are milliseconds since 1970 UTC.
@@ -60,6 +64,7 @@ private:
     Engine::Promise<> Load(Engine::Component& helper);
     void TakeFile(const std::string& json);
     void Merge(const API::Qrux::GetUserDataUpdates::Response& update);
+    bool Delete(int64_t time);
     void Take(State& state, const std::string& value, int64_t time);
     void FinishLoading();
     bool TakeChanges();

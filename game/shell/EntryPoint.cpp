@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/account/AccountCare.h"
 #include "game/account/LoginPopup.h"
 #include "game/account/login/FacebookLoginFlow.h"
 #include "game/backend/CountryDetector.h"
@@ -78,6 +79,7 @@ Promise<> EntryPoint::Start() {
                     "failed_to_initialize_game");
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
     object().Add<Upkeep>();
+    object().Add<AccountCare>();
     if (showLoginPopup) {
         ShowLogin();
     } else if (opensMenus) {
