@@ -28,13 +28,14 @@ void TellAllAgain() {
     ZarvoNet::HighscoreManager::TellAllAgain();
 }
 
-// From there a new account takes over what is its player's.
+// From there a new account takes over what is its player's. Whatever else lies there he gave up when he
+// signed in.
 void CopyToNobody(const Utils::Path& account, const Utils::Path& nobody) {
-    if (nobody.Exists())
-        Utils::FileUtil::SetAside(nobody.ParentDir().WithFileName(nobody.dir.filename().string()));
+    if (!account.Exists()) return;
+    Utils::FileUtil::SafeDeleteDirectory(nobody, true);
     std::error_code error;
     std::filesystem::copy(account.dir, nobody.dir, std::filesystem::copy_options::recursive, error);
-    if (error && account.Exists()) Log::Error("What the account has cannot be copied: " + error.message());
+    if (error) Log::Error("What the account has cannot be copied: " + error.message());
 }
 
 }  // namespace

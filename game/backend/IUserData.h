@@ -19,6 +19,9 @@ namespace ZarvoNet {
 /// What the player has chosen is right by then; what he has reached or counted has to be brought together.
 /// Either device may be the one, and both must come to the same. Money, things and experience are no matter
 /// of records, and nor is what happens only once: see Wallet.
+///
+/// With `static constexpr bool changesAsOne = true` the later values are all of one device. That is for
+/// fields that mean nothing without each other.
 struct IUserData {
     virtual ~IUserData() = default;
 

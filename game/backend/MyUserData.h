@@ -20,6 +20,11 @@ public:
     T& data;
 
 private:
+    bool changesAsOne() const override {
+        return requires {
+            requires T::changesAsOne;
+        };
+    }
     void Join(const void* one, const void* other) override {
         data.Join(*static_cast<const T*>(one), *static_cast<const T*>(other));
     }

@@ -228,17 +228,26 @@ void UserRecord::Save() {
 
 // Dates all values that have changed since they were loaded or saved. False when none has.
 bool UserRecord::TakeChanges() {
-    const int64_t now = isAccountKnown() ? Now() : 0;
-    bool hasChanged = false;
+    std::vector<State*> changed;
     for (State& state : states) {
         std::string value = state.field.ToJson(record());
         if (value == state.loadedValue) continue;
         state.savedValue = state.loadedValue = std::move(value);
-        // A clock that was set back must not make a change look older than what it replaces.
-        state.savedTime = std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
-        hasChanged = true;
+        changed.push_back(&state);
     }
-    return hasChanged;
+    if (changed.empty()) return false;
+    // A clock that was set back must not make a change look older than what it replaces.
+    const auto date = [now = isAccountKnown() ? Now() : 0](const State& state) {
+        return std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
+    };
+    if (changesAsOne()) {
+        int64_t latest = 0;
+        for (const State& state : states) latest = std::max(latest, date(state));
+        for (State& state : states) state.savedTime = latest;
+    } else {
+        for (State* state : changed) state->savedTime = date(*state);
+    }
+    return true;
 }
 
 void UserRecord::SaveToFile() const {

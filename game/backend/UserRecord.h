@@ -45,6 +45,7 @@ protected:
     void* record() const { return object.get(); }
     /// Brings together what two devices have done. They give records of this type.
     virtual void Join(const void* one, const void* other) = 0;
+    virtual bool changesAsOne() const = 0;
 
 private:
     // Times are milliseconds since 1970 UTC.

@@ -91,17 +91,6 @@ void PlayerProgression::OnLoad() {
     currentXp = std::max<int64_t>(currentXp, 0);
 }
 
-void PlayerProgression::Join(const PlayerProgression& one, const PlayerProgression& other) {
-    const auto isThis = [this](const PlayerProgression& side) {
-        return side.level == level && side.currentXp == currentXp;
-    };
-    if (isThis(one) || isThis(other)) return;
-    // The level is from one of them, and the experience from the other one.
-    const auto& further = one.totalXp() > other.totalXp() ? one : other;
-    level = further.level;
-    currentXp = further.currentXp;
-}
-
 PlayerProgression::ProgressionResult PlayerProgression::AddXp(int64_t xp) {
     ProgressionResult result{.levelBefore = level, .levelXpBefore = currentXp};
     int64_t left = xp;

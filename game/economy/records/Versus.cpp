@@ -40,21 +40,6 @@ Promise<std::optional<Challenge>> Poll(Engine::Component& listener, std::string 
 
 }  // namespace
 
-void Versus::Join(const Versus& one, const Versus& other) {
-    if (currentChallengeId.empty()) return;
-    timerStartedDate = {};
-    for (const Versus* side : {&one, &other}) {
-        if (side->currentChallengeId != currentChallengeId) continue;
-        currentOpponentChallengeId = side->currentOpponentChallengeId;
-        currentBotChallengeId = side->currentBotChallengeId;
-        currentOpponentUserId = side->currentOpponentUserId;
-        currentLevelId = side->currentLevelId;
-        currentOpponentUsername = side->currentOpponentUsername;
-        isRacingBot = side->isRacingBot;
-        timerStartedDate = std::max(timerStartedDate, side->timerStartedDate);
-    }
-}
-
 bool Versus::isCurrentChallengeUpdated() const {
     return IsHere(currentChallengeId, currentChallenge);
 }

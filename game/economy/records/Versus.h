@@ -31,8 +31,9 @@ struct Versus : IUserData {
     std::optional<Challenge> currentOpponentChallenge;
     std::optional<BotChallenge> currentBotChallenge;
 
-    /// The later match counts, as a whole.
-    void Join(const Versus& one, const Versus& other);
+    /// The later match counts, as a whole. The server knows the trophies.
+    static constexpr bool changesAsOne = true;
+    void Join(const Versus&, const Versus&) {}
 
     /// Whether the sides that the ids name are here.
     bool isCurrentChallengeUpdated() const;
