@@ -89,7 +89,7 @@ void PlayerRide::FixedTick() {
     if (player.recording && !player.recording->isFinalized)
         player.recording->Record(player.snapshot, player.gameCore->raceClock.pausableTime);
     physics.dontInterpolateThisFrame = false;
-    if (HUDDebugInfo::shouldShow) physics.DebugDraw();
+    if (*HUDDebugInfo::shouldShow) physics.DebugDraw();
     // Who hears of it may close the recording at once, so this step is in it.
     if (hasJustFinished) player.gameCore->gameMode.TellFinish(player);
 }
