@@ -124,11 +124,13 @@ void PlayerRide::HandleCrash() {
         timeSinceCrash += Clock::fixedStepFloat;
 }
 
-void PlayerRide::Respawn() {
-    const Level& level = *player.level;
-    const auto [x, margin] =
-        level.FindGoodRespawnPosition(PhysicsScale::ToMetres(physics.bike->crashPosition).x);
+void PlayerRide::PutBack(PlayerPhysics& physics, const Level& level, float fallX) {
+    const auto [x, margin] = level.FindGoodRespawnPosition(fallX);
     physics.Respawn(PhysicsScale::ToPhysics({x, level.GetCachedElevation(x) + margin + respawnHeight}));
+}
+
+void PlayerRide::Respawn() {
+    PutBack(physics, *player.level, PhysicsScale::ToMetres(physics.bike->crashPosition).x);
     player.timeSinceRespawn = timeSinceCrash = 0;
     player.SwitchRagdollsToPlaying();
     player.graphics->OnRestart();
