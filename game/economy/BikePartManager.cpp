@@ -37,23 +37,18 @@ void ReadPart(CSVReaderStreamingAssets& line, BikePartType type, int& tier, Cata
     for (int* stat : {&part.speed, &part.acceleration, &part.traction, &part.weight, &part.handling})
         *stat = line.GetNextInt(0);
     part.id = all.parts.NewId(line.GetNextString());
-    for (std::string* mesh : {&part.mesh0, &part.mesh1, &part.mesh2}) *mesh = ReadMesh(line);
-    part.baseDiffuse0 = line.GetNextString();
-    part.baseDiffuse1 = line.GetNextString();
-    part.baseDiffuseColor0 = line.GetNextColor();
-    part.baseDiffuseColor1 = line.GetNextColor();
-    part.decalDiffuse0 = line.GetNextString();
-    part.decalDiffuse1 = line.GetNextString();
+    for (std::string& mesh : part.meshes) mesh = ReadMesh(line);
+    // The table has each value of the one surface beside that of the other.
+    for (auto& surface : part.surfaces) surface.baseDiffuse = line.GetNextString();
+    for (auto& surface : part.surfaces) surface.baseColor = line.GetNextColor();
+    for (auto& surface : part.surfaces) surface.decal = line.GetNextString();
     if (type == BikePartType::Tires || type == BikePartType::Wheels) part.SetDecal({});
     const float opacity = line.GetNextFloat(0);
-    part.decalDiffuseColor = line.GetNextColor().WithOpacity(opacity);
+    part.decalColor = line.GetNextColor().WithOpacity(opacity);
     part.dirtiness = line.GetNextFloat(0);
-    part.roughness0 = line.GetNextString();
-    part.roughness1 = line.GetNextString();
-    part.roughnessFactor0 = line.GetNextFloat(0);
-    part.roughnessFactor1 = line.GetNextFloat(0);
-    part.normal0 = line.GetNextString();
-    part.normal1 = line.GetNextString();
+    for (auto& surface : part.surfaces) surface.roughness = line.GetNextString();
+    for (auto& surface : part.surfaces) surface.roughnessFactor = line.GetNextFloat(0);
+    for (auto& surface : part.surfaces) surface.normal = line.GetNextString();
     part.audioTag = line.GetNextString();
     part.holeshotDevice = line.GetNextBool();
     part.localizationKey = line.GetNextLocalizationKey();
@@ -69,8 +64,7 @@ void ReadDecal(CSVReaderStreamingAssets& line, Catalogues& all) {
     decal.type = *knownType;
     decal.name = line.GetNextString();
     decal.id = all.decals.NewId(line.GetNextString());
-    decal.decalDiffuse0 = line.GetNextString();
-    decal.decalDiffuse1 = line.GetNextString();
+    for (std::string& texture : decal.textures) texture = line.GetNextString();
     decal.localizationKey = line.GetNextLocalizationKey();
     decal.brandTier = line.GetNextInt(0);
     all.decals.Add(std::move(decal));

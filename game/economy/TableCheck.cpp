@@ -159,8 +159,8 @@ private:
 void CheckParts(Checker& checker, BikePartType type, const std::string& fileName) {
     using enum BikePartStat;
     const BikePart sample{.type = type};
-    const int meshes = sample.numMeshes(), surfaces = sample.GetTextureIndexForMesh(meshes - 1) + 1;
-    const auto upTo = [](int count, int index, const Rule& rule) {
+    const size_t meshes = sample.numMeshes(), surfaces = sample.numSurfaces();
+    const auto upTo = [](size_t count, size_t index, const Rule& rule) {
         return index < count ? rule : Rule(Empty);
     };
     const Rule asset = Art("BikeParts"), mesh = Art("BikeParts", "_lod0"), share = Number(0, 1);
@@ -169,11 +169,11 @@ void CheckParts(Checker& checker, BikePartType type, const std::string& fileName
     for (const BikePartStat stat : {Speed, Acceleration, Traction, Weight, Handling})
         rules.push_back(BikePartStatTools::HasStat(type, stat) ? Number(0, 1000) : Rule(Empty));
     rules.push_back(NewItem);
-    for (int i = 0; i < 3; ++i) rules.push_back(upTo(meshes, i, mesh));
-    for (int i = 0; i < 2; ++i) rules.push_back(upTo(surfaces, i, asset));
+    for (size_t i = 0; i < sample.meshes.size(); ++i) rules.push_back(upTo(meshes, i, mesh));
+    for (size_t i = 0; i < sample.surfaces.size(); ++i) rules.push_back(upTo(surfaces, i, asset));
     rules.insert(rules.end(), {Any, Any, OrEmpty(asset), OrEmpty(asset), share, Any, share, OrEmpty(asset),
                                OrEmpty(asset), share, share});
-    for (int i = 0; i < 2; ++i) rules.push_back(upTo(surfaces, i, asset));
+    for (size_t i = 0; i < sample.surfaces.size(); ++i) rules.push_back(upTo(surfaces, i, asset));
     rules.insert(rules.end(),
                  {type == BikePartType::Exhaust ? Word({"2stroke", "4stroke"}) : Rule(Empty), flag, Text});
     checker.Check(fileName, 2, rules);

@@ -47,9 +47,9 @@ TEST(Catalogues, FillInWhatAPartLeavesOut) {
     ASSERT_EQ(parts.size(), 3u);
     EXPECT_EQ(parts[0].tier, 1);
     EXPECT_EQ(parts[0].rarity, BikePartRarity::Common);
-    EXPECT_EQ(parts[0].mesh0, "x_t3_mesh0");
-    EXPECT_EQ(parts[0].baseDiffuseColor0.ToText(), "#0000FF");
-    EXPECT_EQ(parts[0].baseDiffuseColor1, Colour::black);
+    EXPECT_EQ(parts[0].meshes[0], "x_t3_mesh0");
+    EXPECT_EQ(parts[0].surfaces[0].baseColor.ToText(), "#0000FF");
+    EXPECT_EQ(parts[0].surfaces[1].baseColor, Colour::black);
     EXPECT_TRUE(parts[0].holeshotDevice);
     EXPECT_EQ(parts[1].rarity, BikePartRarity::Rare);
     EXPECT_EQ(parts[1].handling, 5);
@@ -87,10 +87,10 @@ TEST(BikePart, ShowsWhatItsOwnerChose) {
     equipment.overrideBikePartColor0["engine"] = "a colour of another version";
     equipment.overrideBikePartDecal["engine"] = "flames";
     const BikePart look = part.LookIn(equipment);
-    EXPECT_EQ(look.baseDiffuseColor0.ToText(), "#FF0000");
-    EXPECT_EQ(look.baseDiffuseColor1.ToText(), "#0000FF");
-    EXPECT_EQ(look.decalDiffuse1, "rear");
-    EXPECT_EQ(part.baseDiffuseColor1.ToText(), "#00FF00");
+    EXPECT_EQ(look.surfaces[0].baseColor.ToText(), "#FF0000");
+    EXPECT_EQ(look.surfaces[1].baseColor.ToText(), "#0000FF");
+    EXPECT_EQ(look.surfaces[1].decal, "rear");
+    EXPECT_EQ(part.surfaces[1].baseColor.ToText(), "#00FF00");
 }
 
 TEST(BikePart, BorrowsTheLooksOfTheFirstOneOfItsType) {
@@ -99,13 +99,15 @@ TEST(BikePart, BorrowsTheLooksOfTheFirstOneOfItsType) {
     Engine::ReplaceFile(folder / "textures/BikeParts/engine_t1_basediffuse0.png",
                         Engine::Image(4, 2).ToPng());
     Engine::Component& listener = Engine::Application::Current().helper();
-    const auto load = [&](const BikePart& part) {
+    const auto load = [&](BikePartType type, const std::string& name) {
+        BikePart part{.type = type};
+        part.surfaces[0].baseDiffuse = name;
         const auto texture = part.LoadBaseDiffuseTexture(listener, 0);
         Engine::Application::Current().RunFrame();
         return texture.value();
     };
-    EXPECT_TRUE(load({.type = BikePartType::Engine, .baseDiffuse0 = "of another version"}));
-    EXPECT_TRUE(load({.type = BikePartType::Engine, .baseDiffuse0 = "engine_t1_basediffuse0"}));
-    EXPECT_FALSE(load({.type = BikePartType::Ecu, .baseDiffuse0 = "of another version"}));
-    EXPECT_FALSE(load({.type = BikePartType::Engine}));
+    EXPECT_TRUE(load(BikePartType::Engine, "of another version"));
+    EXPECT_TRUE(load(BikePartType::Engine, "engine_t1_basediffuse0"));
+    EXPECT_FALSE(load(BikePartType::Ecu, "of another version"));
+    EXPECT_FALSE(load(BikePartType::Engine, ""));
 }
