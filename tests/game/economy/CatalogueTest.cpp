@@ -12,8 +12,6 @@
 
 using Engine::Colour;
 
-static const std::string headings = "Title\nHeadings\n";
-
 TEST(Catalogues, OfTheGameAreWhole) {
     const Engine::Application application;
     ASSERT_EQ(LoadTables(ItemColorManager::Load), "");
@@ -37,11 +35,10 @@ TEST(Catalogues, OfTheGameAreWhole) {
 
 TEST(Catalogues, FillInWhatAPartLeavesOut) {
     const SmallTables tables;
-    tables.Write("Bike Upgrades - Engine",
-                 headings +
-                     ",,Uncommon,,,,,,first,x_t3_mesh0_lod0,,,,,ff,,,,,,,,,,,,,,yes,\n"
-                     "4,,Rare Epic,1,2,3,4,5,second\n"
-                     ",,,,,,,,third\n");
+    tables.Fill("Bike Upgrades - Engine",
+                ",,Uncommon,,,,,,first,x_t3_mesh0_lod0,,,,,ff,,,,,,,,,,,,,,yes,\n"
+                "4,,Rare Epic,1,2,3,4,5,second\n"
+                ",,,,,,,,third\n");
     ASSERT_EQ(LoadTables(BikePartManager::Load), "");
     const auto& parts = BikePartManager::allParts();
     ASSERT_EQ(parts.size(), 3u);
@@ -67,8 +64,8 @@ TEST(Catalogues, SayWhereATableIsWrong) {
              {"", "0,,Wheel,,a\n0,,frame,,b\n", decal + "4, cell 3: \"frame\" is not a bike part"},
          }) {
         const SmallTables tables;
-        tables.Write("Bike Upgrades - Engine", headings + engines);
-        tables.Write("Bike - Decals", headings + decals);
+        tables.Fill("Bike Upgrades - Engine", engines);
+        tables.Fill("Bike - Decals", decals);
         EXPECT_EQ(LoadTables(BikePartManager::Load), place);
         EXPECT_TRUE(BikePartManager::allParts().empty());
     }
@@ -76,8 +73,8 @@ TEST(Catalogues, SayWhereATableIsWrong) {
 
 TEST(BikePart, ShowsWhatItsOwnerChose) {
     const SmallTables tables;
-    tables.Write("Bike Upgrades - Engine", headings + "1,,,,,,,,engine,,,,,,ff0000,00ff00\n");
-    tables.Write("Bike - Decals", headings + "0,,Engine,,flames,front,rear\n");
+    tables.Fill("Bike Upgrades - Engine", "1,,,,,,,,engine,,,,,,ff0000,00ff00\n");
+    tables.Fill("Bike - Decals", "0,,Engine,,flames,front,rear\n");
     tables.Fill("Bike - Colors", "1,,blue,0000ff\n");
     ASSERT_EQ(LoadTables(BikePartManager::Load), "");
     ASSERT_EQ(LoadTables(ItemColorManager::Load), "");
