@@ -61,7 +61,7 @@ public:
     explicit Inspection(const char* newFolder) : folder(newFolder ? newFolder : "") {}
 
     void Compare(const std::string& name, const Image& before, const Image& after) {
-        constexpr int least = 400;  // pixels, of 65,536: as much as a fingernail on a phone
+        constexpr int least = 100;  // pixels: on a card a spot of 10 by 10
         const int changes = CountChanges(before, after);
         ++compared;
         faintest = std::min(faintest, std::pair(changes, name));
