@@ -51,32 +51,31 @@ Engine::PerRun<Tables> loaded;
 // --- Tables
 
 void ReadBox(CSVReaderStreamingAssets& line, Tables& all) {
-    LootBox box{.tier = line.GetNextInt(0)};
-    box.rarityEnum = GetBoxRarityEnum(line.GetNextString());
-    line.GetNextString();  // where it comes from, for designers
-    box.internalNameKey = line.GetNextString();
+    LootBox box{.tier = line.At("Tier").GetNextInt(0)};
+    box.rarityEnum = GetBoxRarityEnum(line.At("Rarity").GetNextString());
+    box.internalNameKey = line.At("Key").GetNextString();
     if (all.lootBoxes.contains(box.internalNameKey))
         throw Engine::FormatError("There are two of \"" + box.internalNameKey + '"');
-    box.nameLocalizeKey = line.GetNextLocalizationKey();
-    box.asset3d = line.GetNextString();
-    box.icon = line.GetNextString();
-    box.rewardKey = line.GetNextString();
-    box.openDuration = line.GetNextTimeSpan();
-    box.dismantleEffect = line.GetNextTimeSpan();
-    box.instantOpenCost = line.GetNextInt(0);
+    box.nameLocalizeKey = line.At("Text").GetNextLocalizationKey();
+    box.asset3d = line.At("Model").GetNextString();
+    box.icon = line.At("Icon").GetNextString();
+    box.rewardKey = line.At("Contents").GetNextString();
+    box.openDuration = line.At("Opens in").GetNextTimeSpan();
+    box.dismantleEffect = line.At("Saves another").GetNextTimeSpan();
+    box.instantOpenCost = line.At("Hard cost").GetNextInt(0);
     all.lootBoxes[box.internalNameKey] = box;
 }
 
 // A line without a tier belongs to that of the line above.
 void ReadDrop(CSVReaderStreamingAssets& line, Tables& all, std::vector<Drop>*& drops) {
-    if (const int tier = line.GetNextInt(0); tier != 0) {
+    if (const int tier = line.At("Tier").GetNextInt(0); tier != 0) {
         if (all.versusLadder.contains(tier)) throw Engine::FormatError("This tier is there twice");
         drops = &all.versusLadder[tier];
     }
-    const std::string key = line.GetNextString();
+    const std::string key = line.At("Bag").GetNextString();
     const auto box = all.lootBoxes.find(key);
     if (box == all.lootBoxes.end()) throw Engine::FormatError("Cannot find lootBox: " + key);
-    if (drops) drops->emplace_back(&box->second, line.GetNextPercentageDouble(0));
+    if (drops) drops->emplace_back(&box->second, line.At("Chance").GetNextPercentageDouble(0));
 }
 
 // --- The player's bags
@@ -151,8 +150,7 @@ Engine::Promise<> Load(Engine::Component& listener) {
     tables.push_back(
         {"Box Configuration.csv", 14, 1, [&](CSVReaderStreamingAssets& line) { ReadBox(line, all); }});
     tables.push_back({"Box Onboarding Boxes.csv", 2, 1, [&](CSVReaderStreamingAssets& line) {
-                          line.GetNextInt(0);  // which win it is, for designers
-                          all.onboardingBoxKeys.push_back(line.GetNextString());
+                          all.onboardingBoxKeys.push_back(line.At("Bag").GetNextString());
                       }});
     tables.push_back({"Box Ladder Drops.csv", 6, 1,
                       [&, drops = static_cast<std::vector<Drop>*>(nullptr)](

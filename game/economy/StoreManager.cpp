@@ -95,8 +95,8 @@ OfferSpecialBehaviour ReadBehaviour(CSVReaderStreamingAssets& line) {
 
 Price ReadPrice(CSVReaderStreamingAssets& line) {
     static const Words<int Price::*> words{{"", nullptr}, {"soft", &Price::soft}, {"hard", &Price::hard}};
-    int Price::*const currency = ReadWord(line, words, "Could no find price of type ");
-    const float amount = line.GetNextFloat(0);
+    int Price::*const currency = ReadWord(line.At("Paid in"), words, "Could no find price of type ");
+    const float amount = line.At("Price").GetNextFloat(0);
     Price price;
     if (currency) price.*currency = static_cast<int>(amount);
     return price;
@@ -124,38 +124,37 @@ int ReadLimit(CSVReaderStreamingAssets& line) {
 
 void ReadOffer(CSVReaderStreamingAssets& line, std::vector<StoreOffer>& offers) {
     StoreOffer offer{};
-    offer.week1 = ReadWeek(line);
+    offer.week1 = ReadWeek(line.At("Week 1"));
     if (offer.week1.empty()) return;
-    offer.week2 = ReadWeek(line);
-    offer.day = ReadDay(line);
-    offer.timeOfDay = line.GetNextTimeSpan();
-    line.MoveCurrentPostIndex(10);
-    offer.nameLocKey = line.GetNextLocalizationKey();
-    offer.offerType = ReadType(line);
-    offer.firstSegmentationMetric = ReadMetric(line);
-    offer.firstSegmentationAmount = line.GetNextInt(0);
-    offer.secondSegmentationMetric = ReadMetric(line);
-    offer.secondSegmentationAmount = line.GetNextInt(0);
+    offer.week2 = ReadWeek(line.At("Week 2"));
+    offer.day = ReadDay(line.At("Day"));
+    offer.timeOfDay = line.At("Time").GetNextTimeSpan();
+    offer.nameLocKey = line.At("Text").GetNextLocalizationKey();
+    offer.offerType = ReadType(line.At("Type"));
+    offer.firstSegmentationMetric = ReadMetric(line.At("If"));
+    offer.firstSegmentationAmount = line.At("If amount").GetNextInt(0);
+    offer.secondSegmentationMetric = ReadMetric(line.At("And if"));
+    offer.secondSegmentationAmount = line.At("And if amount").GetNextInt(0);
     offer.price = ReadPrice(line);
-    offer.rewardKey = line.GetNextString();
-    offer.duration = line.GetNextTimeSpan();
-    offer.purchaseLimit = ReadLimit(line);
-    offer.section = line.GetNextString();
-    offer.sectionPriority = line.GetNextInt(0);
-    offer.offerSpace = line.GetNextInt(0);
-    offer.specialBehaviour = ReadBehaviour(line);
-    offer.repeatable = line.GetNextBool();
-    offer.percentageOff = line.GetNextInt(0);
-    line.GetNextString();
-    for (std::string* picture :
-         {&offer.backgroundOverride, &offer.backgroundOverlay, &offer.backgroundTopCorner,
-          &offer.backgroundBottomCorner, &offer.typeIconOverride})
-        *picture = line.GetNextString();
-    offer.extraTextKey = line.GetNextLocalizationKey();
-    offer.mainMenuBackgroundOverride = line.GetNextString();
-    offer.mainMenuBackgroundOverlay = line.GetNextString();
-    offer.abTestKey = line.GetNextString();
-    offer.abTestValue = line.GetNextInt(0);
+    offer.rewardKey = line.At("Reward").GetNextString();
+    offer.duration = line.At("Duration").GetNextTimeSpan();
+    offer.purchaseLimit = ReadLimit(line.At("Limit"));
+    offer.section = line.At("Section").GetNextString();
+    offer.sectionPriority = line.At("Priority").GetNextInt(0);
+    offer.offerSpace = line.At("Space").GetNextInt(0);
+    offer.specialBehaviour = ReadBehaviour(line.At("Shown"));
+    offer.repeatable = line.At("Repeats").GetNextBool();
+    offer.percentageOff = line.At("% off").GetNextInt(0);
+    offer.backgroundOverride = line.At("Background").GetNextString();
+    offer.backgroundOverlay = line.At("Overlay").GetNextString();
+    offer.backgroundTopCorner = line.At("Top corner").GetNextString();
+    offer.backgroundBottomCorner = line.At("Bottom corner").GetNextString();
+    offer.typeIconOverride = line.At("Icon").GetNextString();
+    offer.extraTextKey = line.At("Extra text").GetNextLocalizationKey();
+    offer.mainMenuBackgroundOverride = line.At("Menu background").GetNextString();
+    offer.mainMenuBackgroundOverlay = line.At("Menu overlay").GetNextString();
+    offer.abTestKey = line.At("Test").GetNextString();
+    offer.abTestValue = line.At("Value").GetNextInt(0);
     offers.push_back(std::move(offer));
 }
 
@@ -218,7 +217,8 @@ Engine::Promise<> LoadStoreOffers(Engine::Component& listener) {
     std::vector<DesignTable> tables{
         {"Store Layout.csv", 38, 1, [&](CSVReaderStreamingAssets& line) { ReadOffer(line, all); }}};
     co_await DesignTable::Read(listener, std::move(tables));
-    if (state->offers.empty())
+    static Engine::Once isFirstTime;
+    if (isFirstTime())
         PlayerProgression::onProgress().Add([](const PlayerProgression::ProgressionResult& result) {
             if (result.didLevelUp()) UpdateStoreOffers();
         });

@@ -51,22 +51,22 @@ void Save() {
 
 DailyGoalBlueprint ReadGoal(CSVReaderStreamingAssets& line) {
     DailyGoalBlueprint goal;
-    if (line.IsRangeInt()) {
+    if (line.At("Levels").IsRangeInt()) {
         const glm::ivec2 levels = line.GetNextRangeInt();
         goal.minLevel = levels.x;
         goal.maxLevel = levels.y;
     } else {
         goal.minLevel = goal.maxLevel = line.GetNextInt(0);
     }
-    goal.triggerType = line.GetNextString();
+    goal.triggerType = line.At("Type").GetNextString();
     if (!DailyGoal::FindType(goal.triggerType))
         throw Engine::FormatError("Unknown Daily Goal type \"" + goal.triggerType + '"');
-    goal.triggerAmount = line.GetNextInt(0);
+    goal.triggerAmount = line.At("Amount").GetNextInt(0);
     if (goal.triggerAmount < 1) throw Engine::FormatError("A goal wants an amount");
-    goal.rewardId = line.GetNextString();
-    goal.nameLocalizationKey = line.GetNextLocalizationKey();
-    goal.descriptionLocalizationKey = line.GetNextLocalizationKey();
-    goal.deeplink = line.GetNextString();
+    goal.rewardId = line.At("Reward").GetNextString();
+    goal.nameLocalizationKey = line.At("Name").GetNextLocalizationKey();
+    goal.descriptionLocalizationKey = line.At("Description").GetNextLocalizationKey();
+    goal.deeplink = line.At("Leads to").GetNextString();
     return goal;
 }
 
@@ -175,7 +175,8 @@ Engine::Promise<> Load(Engine::Component& listener) {
     } catch (const std::exception& error) {
         throw Engine::FormatError(std::string("Challenges.json: ") + error.what());
     }
-    if (state->blueprints.empty())
+    static Engine::Once isFirstTime;
+    if (isFirstTime())
         LootBoxManager::onPartBoxOpened().Add(
             [] { NotifyDailyGoals({.kind = MissionEvent::Kind::PartBoxOpened}); });
     *state = std::move(all);

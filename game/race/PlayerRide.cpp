@@ -88,7 +88,7 @@ void PlayerRide::FixedTick() {
     if (player.recording && !player.recording->isFinalized)
         player.recording->Record(player.snapshot, player.gameCore->raceClock.pausableTime);
     physics.dontInterpolateThisFrame = false;
-    if (HUDDebugInfo::shouldShow) physics.DebugDraw();
+    if (*HUDDebugInfo::shouldShow) physics.DebugDraw();
 }
 
 // Nobody rolls far away from the start: the farther behind it, the more of the way back is taken from him.

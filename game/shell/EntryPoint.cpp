@@ -55,7 +55,7 @@ void EntryPoint::OnFirstFrame() {
 Promise<> EntryPoint::Start() {
     Log::Info("Game started\n- Version: " + BuildInfo::version +
               "\n- Branch: " + std::string(BuildInfo::branch));
-    if (HUDDebugInfo::shouldShow) Service<Bugreporter>();
+    if (*HUDDebugInfo::shouldShow) Service<Bugreporter>();
     Service<Onboarding::Lessons>();
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::Never);
     const std::vector vital{AddressableAssetManager::DownloadDependencies(*this, AssetBundleGroup::vital)};

@@ -78,7 +78,7 @@ TEST(BikePart, ShowsWhatItsOwnerChose) {
     const SmallTables tables;
     tables.Write("Bike Upgrades - Engine", headings + "1,,,,,,,,engine,,,,,,ff0000,00ff00\n");
     tables.Write("Bike - Decals", headings + "0,,Engine,,flames,front,rear\n");
-    tables.Write("Bike - Colors", headings + "1,,blue,0000ff\n");
+    tables.Fill("Bike - Colors", "1,,blue,0000ff\n");
     ASSERT_EQ(LoadTables(BikePartManager::Load), "");
     ASSERT_EQ(LoadTables(ItemColorManager::Load), "");
     const BikePart& part = *BikePartManager::GetBikePart("engine");
