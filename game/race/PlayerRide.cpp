@@ -14,7 +14,6 @@
 #include "game/race/HUDDebugInfo.h"
 #include "game/race/Player.h"
 #include "game/race/PlayerAI.h"
-#include "game/race/RaceButtonHandler.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"
@@ -134,8 +133,7 @@ void PlayerRide::Respawn() {
     player.timeSinceRespawn = timeSinceCrash = 0;
     player.SwitchRagdollsToPlaying();
     player.graphics->OnRestart();
-    RaceButtonHandler* buttons = player.gameCore->gameMode.raceButtons;
-    if (buttons && player.isPlayersOwn()) buttons->OnRestart();
+    if (player.isPlayersOwn()) player.gameCore->gameMode.BeginRide();
 }
 
 // Whether he crosses the line in this step, riding or fallen.
