@@ -65,10 +65,7 @@ Build() {
     local folder=$1 target=$2
     shift 2
     InstallPackages
-    if ! IsConfigured "$folder"; then
-        rm -f "$folder/.ninja_deps" # names the sources of whoever it was copied from, which may be closed to this user
-        Quietly "configuring" cmake --fresh -G Ninja -S "$root" -B "$folder" "$@"
-    fi
+    IsConfigured "$folder" || Quietly "configuring" cmake --fresh -G Ninja -S "$root" -B "$folder" "$@"
     Quietly "building $target" Compile "$folder" "$target"
 }
 
@@ -95,7 +92,8 @@ Compile() {
 }
 
 builds=${QRUX_BUILD:-$root/build}
-# What somebody else has built stays his: this user gets builds of his own.
-if [ -z "${QRUX_BUILD:-}" ] && { [ -e "$builds" ] && [ ! -w "$builds" ] || [ ! -w "$root" ]; }; then
+# What somebody else has built stays his, also in a copy of his folder: this user gets builds of his own.
+IsOthers() { [ -n "$(find "$builds" -maxdepth 2 ! -writable -print -quit 2>/dev/null)" ]; }
+if [ -z "${QRUX_BUILD:-}" ] && { [ ! -w "$root" ] || IsOthers; }; then
     builds=${XDG_CACHE_HOME:-$HOME/.cache}/qrux/build
 fi

@@ -51,6 +51,7 @@ void EventCard::ShowTime(const DateTime& now) {
 void EventCard::ShowUnclaimedPrizes() {
     SetHighlighted(true);
     unclaimedPrizesTag->SetActive(true);
+    firstPrize->object().parent()->SetActive(false);  // its place
 }
 
 void EventCard::OnClickOpen() {

@@ -1,5 +1,6 @@
 #include "game/backend/UserDataManager.h"
 #include "game/economy/records/Versus.h"
+#include "game/versus/VersusMatch.h"
 #include "game/versus/VersusOutcome.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -22,7 +23,8 @@ TEST_F(VersusOutcomeTest, TheNextMatchBeginsWithTheTrophiesOfThisOne) {
                                                      .tierAfterChallenge = isLesson ? 1 : 2,
                                                      .isTutorial = isLesson},
                               .opponentChallenge = Challenge{.id = "theirs", .finishTime = 61}});
-        const VersusOutcome outcome = VersusOutcome::Book();
+        const VersusOutcome outcome =
+            VersusOutcome::Book(VersusMatch::FromRecord(Engine::SceneObject::Create("Match")));
         EXPECT_TRUE(outcome.hasWon() && outcome.bag);
         EXPECT_EQ(outcome.report.trophies, isLesson ? 0 : 55);
         EXPECT_EQ(record.trophies, isLesson ? 10 : 65);
