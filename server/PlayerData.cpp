@@ -21,6 +21,7 @@ constexpr int64_t maximumCount = 1'000'000'000'000'000;
 // --- Records
 
 void StoreFields(Call& call, const SetUserData::Request& request, SetUserData::Response& answer) {
+    Call::CheckCount(request.fields.size(), "fields", maximumFields);
     for (const SetUserData::Field& field : request.fields) {
         Call::CheckText(field.id, "A field's id");
         Call::CheckText(field.value, "A field's value", mostBytesOfFields);
@@ -131,6 +132,13 @@ bool Count(Call& call, const Deed& deed) {
     return true;
 }
 
+void CheckSize(const SynchronizeWallet::Request& request) {
+    Call::CheckCount(request.deeds.size(), "deeds", maximumDeeds);
+    size_t items = request.items.size();
+    for (const Deed& deed : request.deeds) items += deed.items.size();
+    Call::CheckCount(items, "items", maximumItems);
+}
+
 // The counters of a device hold a deed. Returns whether another one of his has done it again since the start.
 bool TakeOver(Call& call, const std::string& deed) {
     Call::CheckText(deed, "A deed's name");
@@ -176,7 +184,7 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request) {
 }
 
 void MergeWallet(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
-    Call::CheckCount(request.deeds.size(), "deeds", maximumDeeds);
+    CheckSize(request);
     const auto stamp =
         call.database.Find<int64_t>("SELECT modified FROM wallets WHERE userId = ?", call.userId).value_or(0);
     const auto emptied = call.database

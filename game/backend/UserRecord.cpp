@@ -19,14 +19,6 @@ using ZarvoNet::API::Qrux::SetUserData;
 namespace ZarvoNet {
 namespace {
 
-// What the file holds of a field.
-struct StoredField {
-    int64_t syncedTime = 0;
-    int64_t savedTime = 0;
-    std::string savedValue;
-    ENGINE_DESCRIBE(StoredField, (), syncedTime, savedTime, savedValue)
-};
-
 // Changes that were made before anybody knew what the account holds get earlier times than this, so that
 // they give way to everything that the server has.
 constexpr int64_t firstRealTime = 946'684'800'000;  // 2000-01-01
@@ -44,6 +36,13 @@ int64_t Now() {
 }
 
 }  // namespace
+
+struct UserRecord::StoredField {
+    int64_t syncedTime = 0;
+    int64_t savedTime = 0;
+    std::string savedValue;
+    ENGINE_DESCRIBE(StoredField, (), syncedTime, savedTime, savedValue)
+};
 
 UserRecord::UserRecord(const Engine::Type& recordType)
     : type(static_cast<const Engine::RecordType&>(recordType)), object(type.New()) {
@@ -82,7 +81,7 @@ Promise<> UserRecord::Load(Engine::Component& helper) {
     const int current = *accounts;
     if (!hasLoaded) {
         try {
-            const std::string file = co_await Utils::FileUtil::LoadFile(helper, savePath());
+            const File file = co_await Utils::FileUtil::LoadRecord<File>(helper, savePath());
             if (*accounts != current) co_return;
             TakeFile(file);
         } catch (const Engine::Rejection&) {
@@ -114,22 +113,11 @@ bool UserRecord::isUpdateDue() const {
            (timestamp == 0 || age < 0 || age > static_cast<int64_t>(syncIntervalSeconds * 1000));
 }
 
-void UserRecord::TakeFile(const std::string& json) {
-    const auto read = [this](const std::string& text, auto& value) {
-        try {
-            Engine::Json::Read(text, value);
-            return true;
-        } catch (const Engine::FormatError& error) {
-            Engine::Log::Error("The file of the player's " + type.shortName + " is damaged: " + error.what());
-            return false;
-        }
-    };
-    Engine::OrderedMap<std::string, Engine::JsonText> fields;
-    read(json, fields);
+void UserRecord::TakeFile(const File& fields) {
     for (State& state : states) {
         const auto found = fields.find(state.field.name());
-        StoredField stored;
-        if (found == fields.end() || !read(found->second.text, stored)) continue;
+        if (found == fields.end()) continue;
+        const StoredField& stored = found->second;
         state.syncedTime = stored.syncedTime;
         Take(state, stored.savedValue, stored.savedTime);
     }
@@ -251,10 +239,10 @@ bool UserRecord::TakeChanges() {
 }
 
 void UserRecord::SaveToFile() const {
-    Engine::OrderedMap<std::string, StoredField> fields;
+    File fields;
     for (const State& state : states)
         fields[state.field.name()] = {state.syncedTime, state.savedTime, state.savedValue};
-    Utils::FileUtil::SaveJsonFile(savePath(), fields);
+    Utils::FileUtil::SaveRecord(savePath(), fields);
 }
 
 // What the end of the game keeps from the server goes there at the next start.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Promise.h"
+#include "engine/data/OrderedMap.h"
 #include "game/backend/IUserData.h"
 #include "game/backend/UserDataField.h"
 #include "game/backend/api/PlayerData.h"
@@ -63,7 +64,9 @@ private:
     bool isUpdateDue() const;
 
     Engine::Promise<> Load(Engine::Component& helper);
-    void TakeFile(const std::string& json);
+    struct StoredField;
+    using File = Engine::OrderedMap<std::string, StoredField>;
+    void TakeFile(const File& fields);
     void Merge(const API::Qrux::GetUserDataUpdates::Response& update);
     bool Delete(int64_t time);
     void Take(State& state, const std::string& value, int64_t time);

@@ -61,17 +61,13 @@ Utils::Path Wallet::savePath() {
 // --- The file
 
 Promise<> Wallet::Load(Engine::Component& listener) {
-    const Utils::Path file = savePath();
     Engine::Service<Wallet>() = {};  // it may be somebody else's
     Wallet loaded;
     try {
-        loaded = co_await Utils::FileUtil::LoadJsonFile<Wallet>(listener, file);
+        loaded = co_await Utils::FileUtil::LoadRecord<Wallet>(listener, savePath());
         loaded.SendAgain();
-    } catch (const Engine::Rejection& rejection) {
-        if (file.Exists()) {
-            Engine::Log::Error("Failed to load wallet: " + rejection.failure.message);
-            Utils::FileUtil::SetAside(file);
-        }
+    } catch (const Engine::Rejection&) {
+        // There is none yet, or none that can be read.
     }
     loaded.hasLoaded = true;
     Engine::Service<Wallet>() = std::move(loaded);
@@ -79,7 +75,7 @@ Promise<> Wallet::Load(Engine::Component& listener) {
 
 Promise<> Wallet::Save() {
     if (!hasLoaded) return Promise<>::Rejected("The wallet is not loaded yet");
-    return Utils::FileUtil::SaveJsonFile(savePath(), *this);
+    return Utils::FileUtil::SaveRecord(savePath(), *this);
 }
 
 // --- The server
@@ -394,7 +390,8 @@ void Wallet::TakeStartEquipment() {
     if (!equipment.data.hasValidRiderAndGearSet()) {
         const auto& rider = equipment.data.rider = Equipment::Rider::CreateBasic();
         for (const auto& [type, id] : rider.riderGearDecal) give(id);
-        for (const auto& [type, id] : rider.riderGearSetDecalStashed) give(id);
+        for (const auto& [type, id] : rider.riderGearSetDecalStashed)
+            if (!OwnsItem(id)) give(id);
     }
     if (!equipment.data.hasValidBike()) {
         equipment.data.bike = Equipment::Bike::CreateBasic();

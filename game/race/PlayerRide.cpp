@@ -14,7 +14,6 @@
 #include "game/race/HUDDebugInfo.h"
 #include "game/race/Player.h"
 #include "game/race/PlayerAI.h"
-#include "game/race/RaceButtonHandler.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"
@@ -124,16 +123,17 @@ void PlayerRide::HandleCrash() {
         timeSinceCrash += Clock::fixedStepFloat;
 }
 
-void PlayerRide::Respawn() {
-    const Level& level = *player.level;
-    const auto [x, margin] =
-        level.FindGoodRespawnPosition(PhysicsScale::ToMetres(physics.bike->crashPosition).x);
+void PlayerRide::PutBack(PlayerPhysics& physics, const Level& level, float fallX) {
+    const auto [x, margin] = level.FindGoodRespawnPosition(fallX);
     physics.Respawn(PhysicsScale::ToPhysics({x, level.GetCachedElevation(x) + margin + respawnHeight}));
+}
+
+void PlayerRide::Respawn() {
+    PutBack(physics, *player.level, PhysicsScale::ToMetres(physics.bike->crashPosition).x);
     player.timeSinceRespawn = timeSinceCrash = 0;
     player.SwitchRagdollsToPlaying();
     player.graphics->OnRestart();
-    RaceButtonHandler* buttons = player.gameCore->gameMode.raceButtons;
-    if (buttons && player.isPlayersOwn()) buttons->OnRestart();
+    if (player.isPlayersOwn()) player.gameCore->gameMode.BeginRide();
 }
 
 // Whether he crosses the line in this step, riding or fallen.

@@ -23,6 +23,7 @@
 #include "game/firststeps/Lessons.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/DebugStopwatch.h"
+#include "game/foundation/FileUtil.h"
 #include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
@@ -77,6 +78,10 @@ Promise<> EntryPoint::Start() {
         co_await Tell(Localisation::Text(notice), Localisation::Text("General/OK"));
     co_await Insist([this] { return InitializeGame(); }, "Errors/Start", "did_set_language",
                     "failed_to_initialize_game");
+    if (opensMenus && Utils::FileUtil::damagedRecordCount() > 0)
+        co_await Tell(
+            Localisation::Text("Errors/Damaged") + "\n\n" + GamePaths::userData().unsafePath().string(),
+            Localisation::Text("General/OK"));
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
     object().Add<Upkeep>();
     object().Add<AccountCare>();
@@ -135,7 +140,9 @@ Promise<> EntryPoint::LoadCredentials() {
     }
     std::string reason;
     try {
-        Service<ZarvoNet::GlobalSettings>().credential = co_await ZarvoNet::Credential::Load(*this);
+        const auto credential = co_await ZarvoNet::Credential::Load(*this);
+        if (credential.isNewAccount) ZarvoNet::LoginProvider::TakeProgressAlong(credential);
+        Service<ZarvoNet::GlobalSettings>().credential = credential;
         Analytics::StartupEvent("load_credentials_success");
         co_return;
     } catch (const Rejection& rejection) {

@@ -1,9 +1,12 @@
 #include "game/versus/VersusMatch.h"
 
+#include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/records/Versus.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/PathUtil.h"
 #include "game/foundation/RandomExt.h"
 #include "game/foundation/TimeUtil.h"
 
@@ -11,6 +14,7 @@
 
 using namespace Engine;
 using namespace ZarvoNet::API::Qrux::Versus;
+using namespace Utils::FileUtil;
 using ZarvoNet::AskWithin;
 using ZarvoNet::Outcome;
 using ZarvoNet::Qrux::UserData::Stats;
@@ -33,6 +37,11 @@ Stats& stats() {
 void KeepRaceCount(int count) {
     stats().versusMatchesPlayed = count;
     UserDataManager::Get<Stats>().Save();
+}
+
+Utils::Path UnsentRunPath(const Challenge& challenge) {
+    return GamePaths::persistentReplays().WithFileName(Utils::PathUtil::FileNameOf("versus " + challenge.id) +
+                                                       ".replay");
 }
 
 // Other kinds of matches answer the same.
@@ -152,12 +161,28 @@ void VersusMatch::TakeRun(const Replay& run) {
     challenge.secondsUsed = static_cast<float>(clock.used());
     if (!isBetter) return;
     if (run.header.didFinish) challenge.finishTime = time;
-    if (sendsRuns()) unsentRun = run.Serialize();
+    if (sendsRuns()) {
+        unsentRun = run.Serialize();
+        SaveFile(UnsentRunPath(challenge), unsentRun);
+    }
     TellRecord();
+    UserDataManager::Get<Versus>().Save();
+}
+
+// The player may have left before his last run was sent.
+Promise<> VersusMatch::FindUnsentRun() {
+    const auto file = LoadFile(*this, UnsentRunPath(challenge));
+    const std::vector looked{file};
+    isSending = true;
+    co_await AllSettled(looked);
+    isSending = false;
+    if (file.isResolved() && unsentRun.empty()) unsentRun = file.value();
 }
 
 // A better run that comes meanwhile is sent next; one that could not be sent has to make way for it.
 Promise<> VersusMatch::SendRuns() {
+    const auto found = FindUnsentRun();
+    co_await found;
     int refusals = 0;
     while (!isDecided) {
         co_await Until([this] { return !unsentRun.empty() || isDecided; });
@@ -173,6 +198,7 @@ Promise<> VersusMatch::SendRuns() {
             co_await UnscaledSeconds(retryPause);
         }
         isSending = false;
+        if (unsentRun.empty()) SafeDeleteFile(UnsentRunPath(challenge));
     }
 }
 

@@ -69,13 +69,14 @@ protected:
 
 private:
     Engine::Promise<> SendRuns();
+    Engine::Promise<> FindUnsentRun();
     Engine::Promise<ZarvoNet::Outcome<Engine::Nothing>> Send(std::string run);
     Engine::Promise<> WaitForOtherDevice();
     bool hasWon() const;
     bool isOver() const;
     Engine::Promise<> Decide();
 
-    std::string unsentRun;
+    std::string unsentRun;  ///< is in a file, too, for whoever goes on with the match
     bool isSending = false;
     std::optional<double> opponentDeadline;  ///< on the clock's real time
 };

@@ -301,12 +301,15 @@ Routine VersusMode::DelayedFinishRace() {
     const double end = clock.time + longestWait;
     HUD::game().versus->SetYourBestTime(static_cast<double>(currentPlayer()->raceTime));
     co_await Until([&] { return currentPlayer()->hasStopped() || clock.time >= end; });
-    Replay& run = *currentPlayer()->recording;
-    run.FinalizeReplay(currentPlayer()->raceTime, true);
+    CompleteRun();
+    EndRun();
+}
+
+void VersusMode::StoreRun() {
+    const Replay& run = *currentPlayer()->recording;
     if (!bestRun || run.header.finishTime < bestRun->header.finishTime)
         bestRun = std::make_shared<Replay>(run);
     match->TakeRun(run);
-    EndRun();
 }
 
 void VersusMode::EndRun() {

@@ -57,6 +57,8 @@ public:
     void OnStartRace() override;
     void BeforeRestart() override { KeepUnfinishedRun(); }
     void OnRestart(float distanceTraveled) override;
+    void BookFinish() override {}
+    void StoreRun() override;
     Engine::Routine DelayedFinishRace() override;
     void ExitToMenu() override;
     void OnRaceFrame() override;

@@ -330,7 +330,8 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     EXPECT_EQ(nobody.Ask<GetRandomPublishedLevel>().level.creatorId, anna.userId);
     EXPECT_TRUE(anna.Ask<DeletePublishedLevel>({ids[1]}).isImmortalized);
     const std::vector<std::string> boards{ids[0], ids[0] + "|US|AK", ids[1]};
-    bo.Upload<SetHighscore>({.boardIds = boards, .time = 60}, MakeRun(60).Serialize());
+    for (const auto& ofTrack : {std::vector{boards[0], boards[1]}, std::vector{boards[2]}})
+        bo.Upload<SetHighscore>({.boardIds = ofTrack, .time = 60}, MakeRun(60).Serialize());
     EXPECT_FALSE(anna.Ask<DeletePublishedLevel>({ids[0]}).isImmortalized);
     const auto ranks = bo.Ask<GetLeaderboardRank>({boards}).ranks;
     EXPECT_EQ((std::vector{ranks[0].rank, ranks[1].rank, ranks[2].rank}), (std::vector<int64_t>{0, 0, 1}));
