@@ -82,8 +82,10 @@ void StartRace(Call& call, const StartEventRace::Request& request, StartEventRac
     int& used = answer.userStats.usedSessions[track];
     answer.canStartRace = event.unlimitedSessions || used < answer.userStats.earnedSessions[track];
     if (event.unlimitedSessions || !answer.canStartRace) return;
-    call.database.Run("INSERT OR REPLACE INTO eventRaces (userId, eventId, track, used) VALUES (?, ?, ?, ?)",
-                      call.userId, event.id, track, ++used);
+    call.database.Run(
+        "INSERT INTO eventRaces (userId, eventId, track, used, began) VALUES (?, ?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET used = excluded.used",
+        call.userId, event.id, track, ++used, call.now);
     if (!request.session.empty())
         call.database.Run(
             "INSERT OR REPLACE INTO eventSessions (userId, eventId, track, name) VALUES (?, ?, ?, ?)",

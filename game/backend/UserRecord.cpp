@@ -124,37 +124,60 @@ void UserRecord::TakeFile(const File& fields) {
 }
 
 void UserRecord::Merge(const GetUserDataUpdates::Response& update) {
+    const bool isWhole = timestamp == 0;
     timestamp = update.serverTime;
+    const auto find = [&](std::string_view id) -> const GetUserDataUpdates::Field* {
+        const auto found = update.fields.find(id);
+        return found == update.fields.end() ? nullptr : &found->second;
+    };
+    const auto* deletion = find(GetUserDataUpdates::deletion);
+    bool hasChanged = deletion && Delete(deletion->timestamp);
+
+    // Where two devices changed a field in the same moment, what came to the server first counts for both.
+    const auto isOlder = [](const State& state, const GetUserDataUpdates::Field& now) {
+        const bool isSame = state.savedTime == now.timestamp && state.savedValue == now.value;
+        return state.savedTime <= now.timestamp && !isSame;
+    };
+    const bool isNews = std::ranges::any_of(states, [&](const State& state) {
+        const auto* now = find(state.field.id());
+        return now && (now->timestamp != state.syncedTime || isOlder(state, *now));
+    });
     const auto mine = type.New(), theirs = type.New();
-    bool hasChanged = false, isNews = false;
     for (State& state : states) {
-        const auto found = update.fields.find(state.field.id());
-        if (found == update.fields.end()) continue;
-        // Where two devices changed it in the same moment, what came to the server first counts for both.
-        const int64_t time = found->second.timestamp;
-        const bool isSame = state.savedTime == time && state.savedValue == found->second.value;
-        const bool isOlder = state.savedTime <= time && !isSame;
-        if (time != state.syncedTime || isOlder) {
-            isNews = true;
-            state.field.Read(state.field.ToJson(record()), mine.get());
-            state.field.Read(found->second.value, theirs.get());
+        const auto* now = find(state.field.id());
+        if (!now && isWhole) state.syncedTime = 0;  // the server has lost it, or never had it
+        if (isNews) {
+            const std::string own = state.field.ToJson(record());
+            state.field.Read(own, mine.get());
+            if (now || state.syncedTime > 0) state.field.Read(now ? now->value : own, theirs.get());
         }
-        state.syncedTime = time;
-        if (!isOlder) continue;
-        Take(state, found->second.value, time);
+        if (!now) continue;
+        state.syncedTime = now->timestamp;
+        if (!isOlder(state, *now)) continue;
+        Take(state, now->value, now->timestamp);
         hasChanged = true;
     }
     FinishLoading();
     bool hasJoined = false;
     if (isNews) {
-        for (const auto& other : {mine, theirs}) {
-            HooksOf(other.get()).OnLoad();
-            hooks().Join(HooksOf(other.get()));
-        }
+        for (const auto& side : {mine, theirs}) HooksOf(side.get()).OnLoad();
+        Join(mine.get(), theirs.get());
         hasJoined = TakeChanges();
     }
     if (hasChanged || hasJoined) SaveToFile();
     if (hasJoined) UploadUserData();
+}
+
+// Forgets what the player had done when he deleted everything. False when that is over and done with.
+bool UserRecord::Delete(int64_t time) {
+    const auto fresh = type.New();
+    bool hasChanged = false;
+    for (State& state : states) {
+        if (state.savedTime == 0 || state.savedTime > time) continue;
+        Take(state, state.field.ToJson(fresh.get()), 0);
+        hasChanged = true;
+    }
+    return hasChanged;
 }
 
 void UserRecord::Take(State& state, const std::string& value, int64_t time) {
@@ -193,17 +216,26 @@ void UserRecord::Save() {
 
 // Dates all values that have changed since they were loaded or saved. False when none has.
 bool UserRecord::TakeChanges() {
-    const int64_t now = isAccountKnown() ? Now() : 0;
-    bool hasChanged = false;
+    std::vector<State*> changed;
     for (State& state : states) {
         std::string value = state.field.ToJson(record());
         if (value == state.loadedValue) continue;
         state.savedValue = state.loadedValue = std::move(value);
-        // A clock that was set back must not make a change look older than what it replaces.
-        state.savedTime = std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
-        hasChanged = true;
+        changed.push_back(&state);
     }
-    return hasChanged;
+    if (changed.empty()) return false;
+    // A clock that was set back must not make a change look older than what it replaces.
+    const auto date = [now = isAccountKnown() ? Now() : 0](const State& state) {
+        return std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
+    };
+    if (changesAsOne()) {
+        int64_t latest = 0;
+        for (const State& state : states) latest = std::max(latest, date(state));
+        for (State& state : states) state.savedTime = latest;
+    } else {
+        for (State* state : changed) state->savedTime = date(*state);
+    }
+    return true;
 }
 
 void UserRecord::SaveToFile() const {
@@ -234,6 +266,12 @@ void UserRecord::UploadUserData() {
                     state.syncedTime = std::max(state.syncedTime, field.timestamp);
         SaveToFile();
     });
+}
+
+void UserRecord::TellAllAgain() {
+    if (!hasLoaded) return;
+    for (State& state : states) state.syncedTime = 0;
+    SaveToFile();
 }
 
 }  // namespace ZarvoNet

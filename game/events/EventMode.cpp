@@ -214,25 +214,28 @@ void EventMode::OnRestart(float) {
 
 // --- The finish
 
-Routine EventMode::DelayedFinishRace() {
+void EventMode::BookFinish() {
     const float time = currentPlayer()->raceTime;
     yourLatestTime = time;
     yourBestTimeThisSession = std::min(time, yourBestTimeThisSession.value_or(time));
-    co_await Until([this] { return isAtRest(); });
-    HUD::Hide();
-    gameCore.permissions.allowPlayerInput = false;
-    currentPlayer()->recording->FinalizeReplay(time, true);
-    endRaceMenu = EventEndRaceMenu::Open();
-    endRaceMenu->Init(*this);
-    if (shouldAddHighscore()) StoreHighscore();
     if (raceEvent().isJamEvent()) MissionManager::OnJamSessionCompleted();
     auto& stats = UserDataManager::Get<Stats>();
     ++stats.data.eventRacesFinished;
     stats.Save();
 }
 
-void EventMode::StoreHighscore() {
+Routine EventMode::DelayedFinishRace() {
+    co_await Until([this] { return isAtRest(); });
+    CompleteRun();
+    HUD::Hide();
+    gameCore.permissions.allowPlayerInput = false;
+    endRaceMenu = EventEndRaceMenu::Open();
+    endRaceMenu->Init(*this);
+}
+
+void EventMode::StoreRun() {
     using namespace ZarvoNet::HighscoreManager;
+    if (!shouldAddHighscore()) return;
     const auto boards = raceEvent().GetAllTrackBoardIds();
     LocalHighscore score{.highscore = {{*yourLatestTime}, boards[entry.trackIndex]},
                          .boardSettings = BoardSettings::AllBoardsRanked};

@@ -227,6 +227,16 @@ void DraftManager::ForceUpdate() {
     SynchroniseNext([](const DraftMeta& draft) { return !draft.isDeleted; });
 }
 
+void DraftManager::TellAllAgain() {
+    FollowAccount();
+    for (const Draft& draft : drafts) {
+        if (draft->isDeleted || !draft->localPath().Exists()) continue;
+        draft->hasUnsentEdits = true;
+        Enqueue(draft);
+    }
+    SaveManifest();
+}
+
 void DraftManager::Enqueue(const Draft& draft) {
     if (!Contains(queue, draft)) queue.push_back(draft);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/account/AccountCare.h"
 #include "game/account/LoginPopup.h"
 #include "game/account/login/FacebookLoginFlow.h"
 #include "game/backend/CountryDetector.h"
@@ -83,6 +84,7 @@ Promise<> EntryPoint::Start() {
             Localisation::Text("General/OK"));
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
     object().Add<Upkeep>();
+    object().Add<AccountCare>();
     if (showLoginPopup) {
         ShowLogin();
     } else if (opensMenus) {

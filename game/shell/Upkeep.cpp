@@ -6,6 +6,7 @@
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
 #include "engine/draw/Texture.h"
+#include "game/account/Account.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
@@ -37,11 +38,12 @@ void Upkeep::OnFrame() {
     if (std::exchange(hasRested, false)) MakeRound();
     if (Service<Wallet>().isTimeToSynchronize()) Service<Wallet>().Synchronize();
     TellWhenNothingIsSaved();
-    constexpr double timeZoneInterval = 600;  // seconds
+    constexpr double lookInterval = 600;  // seconds
     const double now = Application::Current().clock.unscaledTime;
-    if (now < nextTimeZone) return;
-    nextTimeZone = now + timeZoneInterval;
+    if (now < nextLook) return;
+    nextLook = now + lookInterval;
     Utils::TimeUtil::UpdateTimeZoneInfo();
+    Account::RefreshRights(Application::Current().helper());
 }
 
 void Upkeep::TellWhenNothingIsSaved() {

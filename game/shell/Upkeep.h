@@ -17,5 +17,5 @@ private:
     bool hasRested = false;
     bool hasReadScreens = false;
     bool hasToldSo = false;   ///< that nothing can be saved
-    double nextTimeZone = 0;  ///< on Clock::unscaledTime
+    double nextLook = 0;  ///< at what changes seldom, on Clock::unscaledTime
 };

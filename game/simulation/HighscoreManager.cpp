@@ -84,6 +84,7 @@ public:
     Promise<> Add(LocalHighscore score, std::string replay, Listener listener);
     std::optional<LocalHighscore> FindLocal(const std::string& boardId);
     void SyncNow();
+    void TellAllAgain();
 
     void OnFrame() override;
 
@@ -160,6 +161,22 @@ void Uploader::SyncNow() {
     if (!Engine::Service<GlobalSettings>().isSyncingAllowed() || !scoresToSync.empty()) return;
     for (const auto& [boardId, waiting] : unsynced())
         if (now() >= waiting.nextTry) scoresToSync.push_back(boardId);
+}
+
+void Uploader::TellAllAgain() {
+    const auto synced = GamePaths::cachedHighscores().unsafePath();
+    if (!std::filesystem::exists(synced)) return;
+    for (const auto& file : std::filesystem::directory_iterator(synced)) {
+        const auto score = ReadRecord(Path::FromFilepath(file.path()));
+        if (!score) continue;
+        const std::string& boardId = score->highscore.levelId;
+        const Path run = ReplayPath(boardId, true);
+        if (unsynced().contains(boardId) || !run.Exists()) continue;
+        // First the run, without which nobody takes the time.
+        ReplayPath(boardId, false).WriteData(run.ReadData());
+        Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), *score);
+        unsynced()[boardId] = {*score, ++lastNumber};
+    }
 }
 
 void Uploader::OnFrame() {
@@ -318,6 +335,10 @@ bool HasUnsyncedScore(const std::string& boardId) {
 
 void SyncNow() {
     uploader().SyncNow();
+}
+
+void TellAllAgain() {
+    uploader().TellAllAgain();
 }
 
 Promise<LeaderboardRank> GetRank(const std::string& /*boardId*/, LeaderboardFilter filter) {

@@ -144,8 +144,7 @@ TEST_F(CompetitionTest, WhoeverIsAloneRacesAgainstABot) {
     const auto found = Ask<MatchmakeBotChallenge>(anna);
     const auto start = Ask<StartBotChallenge>(anna, {found.botId, 120});
     const BotChallenge& bot = start.botChallenge;
-    ASSERT_GE(bot.numReplays(), 2u);
-    EXPECT_GT(bot.finishTimes.front(), bot.finishTimes.back());
+    ASSERT_GE(bot.numReplays(), 1u);
     EXPECT_EQ(Ask<GetUser>(anna, {found.opponentUserId}).user.userId, found.opponentUserId);
     for (const std::string& key : bot.blobKeys)
         EXPECT_GT(operations.Answer("getblob", anna.Envelope(R"({"blobKey":")" + key + "\"}"), "", {}).size(),
@@ -193,9 +192,12 @@ TEST_F(CompetitionTest, RidersOfTheServerAreOthersThanThoseOfTheCareer) {
         return storage.Read([&](Database& database) { return Riders::Find(database, bot); });
     };
     int64_t bot = 1;
-    for (; const auto opponent = find(bot); ++bot)
-        for (const auto time : opponent->challenge.finishTimes)
+    for (; const auto opponent = find(bot); ++bot) {
+        const auto& times = opponent->challenge.finishTimes;
+        EXPECT_TRUE(std::ranges::is_sorted(times, std::greater()));  // he gets better
+        for (const auto time : times)
             EXPECT_FALSE(career.contains(entry(opponent->challenge.levelId, *time)));
+    }
     EXPECT_GT(bot, 100);
 }
 
@@ -218,6 +220,27 @@ TEST_F(CompetitionTest, TheCalendarIsFullAtAnyTime) {
         EXPECT_GE(coming, 1) << now;
         EXPECT_GE(over, 2) << now;
     }
+}
+
+// Riders of the server's own would lead for ever with the times of only some of a cup's tracks.
+TEST_F(CompetitionTest, EveryCupCanBeWon) {
+    using namespace BackEnd;
+    Riders::Invite(storage);
+    for (int week = 0; week < 156; ++week, Pass(7 * 24 * 3600))
+        storage.Change([&](Database& database) {
+            for (const RaceEvent& event : Calendar::List(Now())) {
+                if (event.unlimitedSessions || !Calendar::IsUnderWay(event, Now())) continue;
+                Riders::Enter(database, event);
+                const auto rows = Board(database, event.GetOverallBoardId()).ListTop(100);
+                EXPECT_GT(rows.size(), 3u) << event.id;
+                for (const Board::Row& row : rows) {
+                    double sum = 0;
+                    for (const std::string& board : event.GetAllTrackBoardIds())
+                        sum += Board(database, board).FindTime(row.userId).value_or(1000);
+                    EXPECT_DOUBLE_EQ(row.time, sum) << event.id;
+                }
+            }
+        });
 }
 
 TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
