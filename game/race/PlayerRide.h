@@ -24,7 +24,7 @@ private:
     void BrakeBeforeStartLine() const;
     void HandleCrash();
     void Respawn();
-    void CheckFinish();
+    bool CheckFinish();
     void UpdateSnapshot();
 
     Player& player;
