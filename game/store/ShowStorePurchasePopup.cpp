@@ -56,10 +56,10 @@ void ShowStorePurchasePopup::Init(const std::string& heading, const Reward& rewa
         displays.back()->Init(thing, got == result.items.end() ? 0 : got->duplicateSoftCurrency);
     }
     gearSet = FindSet(things);
-    const bool isOne = displays.size() == 1;
-    equipAllButton->SetActive(!isOne);
-    if (isOne) displays.front()->equipButton->Find<Slab>()->look = Slab::Look::Go;
-    const bool hasWear = std::ranges::any_of(displays, [](const auto& display) { return display->canEquip(); });
+    equipAllButton->SetActive(displays.size() > 1);
+    if (displays.size() == 1) displays.front()->equipButton->Find<Slab>()->look = Slab::Look::Go;
+    const bool hasWear =
+        std::ranges::any_of(displays, [](const auto& display) { return display->canEquip(); });
     equipAllText->SetTerm(hasWear ? "Menus/Garage/EquipAll" : "Menus/Garage/ClaimAll");
     // Few cards stand in the middle of the screen.
     auto& line = *contentParent->Find<LineLayout>();
