@@ -22,6 +22,7 @@ void PodiumRenderTexture::OnShow() {
     shown->push_back(this);
     MenuBackground::Load().ResetRotationAndVelocity();
     MenuBackground::Load().ShowPodiumBackground();
+    MenuBackground::Load().shopCameraManager->camera->SetEnabled(false);  // another picture keeps what it has
     hasTurned = false;
 }
 
