@@ -1,5 +1,6 @@
 #include "server/PublishedLevels.h"
 
+#include "game/economy/BikePart.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/TrackRules.h"
 #include "game/simulation/ReplayFinish.h"
@@ -87,6 +88,11 @@ void CheckFile(const UploadRequest&, const std::vector<ZNFile>& files) {
                           "The track cannot be taken: " + std::string(error.what()));
         }
     }
+}
+
+void CheckTier(int targetBikeTier) {
+    if (targetBikeTier < 0 || targetBikeTier > BikePart::maxTier)
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are no such bikes");
 }
 
 void ClearBoards(Call& call, const std::string& id) {

@@ -21,6 +21,7 @@ std::string PackOf(const std::string& category);
 /// Refuses what nobody can ride, and runs that nobody has ridden: others shall neither get such a track nor
 /// such times to beat.
 void CheckFile(const ZarvoNet::UploadRequest& request, const std::vector<ZarvoNet::ZNFile>& files);
+void CheckTier(int targetBikeTier);
 /// Refuses what a request tells of a track if it cannot be so.
 void CheckDescription(const auto& request) {
     constexpr size_t longestName = 60;  // in characters
@@ -28,6 +29,7 @@ void CheckDescription(const auto& request) {
     Call::CheckText(request.environment, "The environment");
     if (request.environmentVariation.size() > 100 || request.laps < 1 || request.laps > 100)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The track cannot be like this");
+    if constexpr (requires { request.targetBikeTier; }) CheckTier(request.targetBikeTier);
 }
 
 /// Forgets all times on a track and its runs.

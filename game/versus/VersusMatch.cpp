@@ -7,6 +7,7 @@
 #include "game/economy/records/Versus.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
+#include "game/foundation/RandomExt.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <utility>
@@ -70,6 +71,8 @@ VersusMatch& VersusMatch::FromRecord(SceneObject& object) {
     match->opponentChallenge = record.currentOpponentChallenge.value_or(Challenge());
     match->clock.seconds = match->challenge.challengeSeconds;
     match->clock.Start((Utils::TimeUtil::serverTime() - record.timerStartedDate).totalSeconds());
+    match->isRiddenElsewhere =
+        !record.ridingDevice.empty() && record.ridingDevice != RandomExt::DeviceIdentifier();
     return *match;
 }
 
@@ -81,6 +84,7 @@ std::optional<double> VersusMatch::opponentSecondsLeft() const {
 Promise<> VersusMatch::Play() {
     FollowOpponent();
     if (sendsRuns()) SendRuns();
+    if (isAway && isRiddenElsewhere) WaitForOtherDevice();
     co_await Until([this] { return isOver(); });
     co_await Decide();
     const std::string lastBlobKey = opponentChallenge.blobKey;
@@ -96,7 +100,21 @@ bool VersusMatch::hasWon() const {
 
 // All runs are ridden and sent.
 bool VersusMatch::isOver() const {
-    return hasGivenUp || (timeLeft() <= 0 && !isRiding && unsentRun.empty() && !isSending);
+    const bool isRidden = isRiding || (isAway && isRiddenElsewhere);
+    return hasGivenUp || (timeLeft() <= 0 && !isRidden && unsentRun.empty() && !isSending);
+}
+
+// It may have been switched off.
+Promise<> VersusMatch::WaitForOtherDevice() {
+    while (isRiddenElsewhere) {
+        co_await UnscaledSeconds(nextPoll);
+        const auto poll = AskWithin<PollChallenge>(*this, patience, {.challengeId = challenge.id});
+        const auto polled = co_await poll;
+        if (polled) challenge = polled->challenge;
+        TellRecord();
+        isRiddenElsewhere =
+            !polled.isRefused() && !challenge.isCompleted() && clock.used() < clock.seconds + longestLastRun;
+    }
 }
 
 Promise<> VersusMatch::Decide() {
