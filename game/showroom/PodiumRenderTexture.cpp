@@ -21,6 +21,7 @@ PerRun<std::vector<PodiumRenderTexture*>> shown;  // the last one has the stage
 void PodiumRenderTexture::OnShow() {
     shown->push_back(this);
     MenuBackground::Load().ShowPodiumBackground();
+    MenuBackground::Load().shopCameraManager->camera->SetEnabled(false);  // another picture keeps what it has
     TurnBack();
 }
 
