@@ -5,6 +5,7 @@
 #include "server/Calendar.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
+#include "server/UploadedRun.h"
 
 #include <algorithm>
 #include <charconv>
@@ -75,7 +76,23 @@ void UpdateOverallTime(Call& call, const SetHighscore::Request& request) {
         Board(call.database, id).SetTime(call.userId, sum, std::nullopt);
 }
 
-void StoreScore(Call& call, const SetHighscore::Request& request, SetHighscore::Response& answer) {
+// The level whose times a board has.
+std::string_view LevelOf(std::string_view boardId) {
+    if (boardId.starts_with("slow|") || boardId.starts_with("event"))
+        boardId.remove_prefix(std::min(boardId.find('|'), boardId.size() - 1) + 1);
+    return boardId.substr(0, boardId.find('|'));
+}
+
+UploadedRun TakeRun(Storage& storage, const SetHighscore::Request& request, std::vector<ZNFile>& files) {
+    if (request.boardIds.empty()) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There is no board");
+    const std::string_view level = LevelOf(request.boardIds.front());
+    if (!std::ranges::all_of(request.boardIds, [&](const auto& id) { return LevelOf(id) == level; }))
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "A run counts on one track");
+    return UploadedRun::Take(storage, {.levelId = std::string(level), .time = request.time}, files);
+}
+
+void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun&,
+                SetHighscore::Response& answer) {
     CheckBoards(call, request.boardIds);
     CheckBoards(call, request.overallIds.value_or(std::vector<std::string>()));
     CheckBoards(call, request.overallSumIds.value_or(std::vector<std::string>()));
@@ -171,9 +188,7 @@ void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeader
 }  // namespace
 
 void AddHighscoreOperations(Operations& operations) {
-    operations.Change<SetHighscore>(For::Players, StoreScore, [](const auto& request, auto& files) {
-        Operations::PackRun(files, request.time);
-    });
+    operations.Change<SetHighscore>(For::Players, StoreScore, TakeRun);
     operations.Read<GetHighscoreBlob>(For::Everybody, GiveRun);
     operations.Read<GetHighscoresByTime>(For::Everybody, FindOpponents);
     operations.Read<GetLeaderboard>(For::Everybody, ListBoard);

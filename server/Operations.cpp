@@ -3,12 +3,9 @@
 #include "engine/core/Log.h"
 #include "engine/data/JsonText.h"
 #include "game/backend/RequestParameters.h"
-#include "game/foundation/Packing.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/simulation/ReplayFinish.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace BackEnd {
 
@@ -24,26 +21,6 @@ void RefuseJson(const ZNFile& file) {
         return;
     }
     throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The file is of the wrong kind");
-}
-
-void CheckRun(const std::string& bytes, std::optional<double> time) {
-    constexpr size_t largestRun = 4'500'000;  // one of 15 minutes, in bytes
-    constexpr double tolerance = 0.01;        // seconds
-    const auto refuse = [](const std::string& why) {
-        return Refusal(ResponseStatus::WRONG_PARAMETERS, "The run " + why);
-    };
-    if (bytes.size() > largestRun) throw refuse("is too long");
-    try {
-        const Replay run(bytes, 0);
-        const bool isRight =
-            !time ||
-            (IsFinishTrue(run) && std::abs(static_cast<double>(run.header.finishTime) - *time) <= tolerance);
-        if (run.snapshots.empty() || !isRight) throw refuse("does not have this time");
-    } catch (const Refusal&) {
-        throw;
-    } catch (const std::runtime_error& error) {
-        throw refuse("cannot be read: " + std::string(error.what()));
-    }
 }
 
 }  // namespace
@@ -107,13 +84,6 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
     } catch (const std::exception& error) {
         Engine::Log::Error("The server cannot answer " + path + ": " + error.what());
         return Failure(ResponseStatus::FAILED, "The server has a problem");
-    }
-}
-
-void Operations::PackRun(std::vector<ZNFile>& files, std::optional<double> time) {
-    for (ZNFile& file : files) {
-        CheckRun(file.data, time);
-        file.data = Utils::Packing::Pack(file.data);
     }
 }
 

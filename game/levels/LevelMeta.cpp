@@ -6,6 +6,7 @@
 #include "game/foundation/Cached.h"
 #include "game/foundation/PathUtil.h"
 #include "game/levels/DraftMeta.h"
+#include "game/levels/TrackName.h"
 
 #include <algorithm>
 
@@ -28,7 +29,7 @@ LevelMeta::LevelMeta(const DraftMeta& draft)
 void LevelMeta::CopyFromLevel(const PublishedLevel& level) {
     updated = Engine::Application::Current().clock.utcNow();
     id = level.id;
-    name = level.name;
+    name = TrackName::Clean(level.name);
     creatorId = level.creatorId;
     creatorName = level.creatorName;
     targetBikeTier = static_cast<int>(std::max<int64_t>(level.targetBikeTier, 1));
