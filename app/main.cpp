@@ -21,6 +21,7 @@
 #include "game/services/ZarvoLogger.h"
 #include "game/shell/DataFolder.h"
 #include "game/shell/EntryPoint.h"
+#include "game/simulation/InputScript.h"
 #include "server/Server.h"
 
 #include <charconv>
@@ -51,7 +52,8 @@ constexpr std::string_view help = R"(usage: qrux [options]
   --mode NAME     race at once, without the menus; NAME is one of
                   {MODES}
   --level WHAT    the same on this level: its id, its file, or the number of a generated one
-  --input FILE    race and ride as the file says, see ./tool ride
+  --input FILE    race and ride as the file says;
+                  {INPUT}
   --scene NAME    begin with this scene of assets/templates/Scenes instead of the menus
   --debug         show what developers look at over a race
   --help          show this text
@@ -62,8 +64,10 @@ std::string HelpText() {
     for (const GameModes::Mode& mode : GameModes::all())
         modes += (modes.empty() ? "" : " ") + std::string(mode.name);
     std::string text(help);
-    constexpr std::string_view place = "{MODES}";
-    return text.replace(text.find(place), place.size(), modes);
+    for (const auto& [place, words] :
+         {std::pair<std::string_view, std::string_view>{"{MODES}", modes}, {"{INPUT}", InputScript::format}})
+        text.replace(text.find(place), place.size(), words);
+    return text;
 }
 
 struct WrongOption : std::runtime_error {
@@ -81,6 +85,7 @@ struct CommandLine {
     std::string mode;
     std::string level;
     std::filesystem::path input;
+    bool isDebugging = false;
     bool wantsHelp = false;
 
     explicit CommandLine(const std::vector<std::string>& arguments) {
@@ -115,7 +120,7 @@ struct CommandLine {
             else if (name == "--input")
                 input = value();
             else if (name == "--debug")
-                HUDDebugInfo::shouldShow = DebugStopwatch::isReporting = true;
+                isDebugging = true;
             else if (name == "--help")
                 wantsHelp = true;
             else
@@ -253,6 +258,7 @@ int main(int count, char** arguments) {
         const auto server =
             commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
         Application application(commandLine.options);
+        *HUDDebugInfo::shouldShow = *DebugStopwatch::isReporting = commandLine.isDebugging;
         GameServices::StandIn(commandLine.player);
         Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : commandLine.server;
         Culture::SetCurrent(Culture::OfDevice());

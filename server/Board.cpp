@@ -80,6 +80,16 @@ void Board::RemoveTime(std::string_view userId) {
     database->Run("DELETE FROM scores WHERE boardId = ? AND userId = ?", id, userId);
 }
 
+void Board::SetSum(std::string_view userId, const std::vector<std::string>& boardIds) {
+    double sum = 0;
+    for (const std::string& summed : boardIds) {
+        const auto time = Board(*database, summed).FindTime(userId);
+        if (!time) return RemoveTime(userId);
+        sum += *time;
+    }
+    boardIds.empty() ? RemoveTime(userId) : SetTime(userId, sum, std::nullopt);
+}
+
 void Board::Clear() {
     database->Run("DELETE FROM scores WHERE boardId = ?", id);
     if (const auto number = database->Find<int64_t>("SELECT number FROM boards WHERE id = ?", id))

@@ -27,6 +27,8 @@ public:
     /// Stores a player's time, in the place of the one that he had. The key is that of his recorded run.
     void SetTime(std::string_view userId, double time, const std::optional<std::string>& blobKey);
     void RemoveTime(std::string_view userId);
+    /// Stores the sum of a player's times on other boards. He has none before he has a time on each of them.
+    void SetSum(std::string_view userId, const std::vector<std::string>& boardIds);
     void Clear();
     /// Counts the times of all boards, of which nobody has kept count so far.
     static void CountAll(Database& database);

@@ -34,6 +34,10 @@ struct Call {
     std::string userId;         ///< the account that asks; empty when nobody is signed in
     ZarvoNet::Authentication level{};
 
+    /// Whether somebody can have ridden for so many seconds since a moment of the server's clock. Programs of
+    /// this machine may run faster than time.
+    bool HasHadTime(double seconds, int64_t since) const;
+
     /// Answers the first request of an upload: the files shall follow to the same operation.
     void AskForFiles(ZarvoNet::UploadResponse& answer) const { answer.uploadUrl = address + path; }
     /// A file of the second request. Refused is one that is missing or empty.

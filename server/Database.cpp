@@ -1,5 +1,8 @@
 #include "server/Database.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include <sqlite3.h>
 
 namespace BackEnd {
@@ -11,10 +14,11 @@ namespace {
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file, Use use) {
+Database::Database(const std::filesystem::path& file, Use use, Sharing sharing) {
     const int flags = use == Use::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+    const char* const system = sharing == Sharing::Open ? nullptr : "unix-excl";
     try {
-        if (sqlite3_open_v2(file.c_str(), &connection, flags | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK)
+        if (sqlite3_open_v2(file.c_str(), &connection, flags | SQLITE_OPEN_NOMUTEX, system) != SQLITE_OK)
             Fail();
         // Others hold the file only for moments: a developer who looks into it, or a server that is ending.
         sqlite3_busy_timeout(connection, 5000);
@@ -47,6 +51,10 @@ void Database::Fail() {
     const std::string message = std::string("The database failed: ") + sqlite3_errmsg(connection);
     const int code = sqlite3_errcode(connection);
     if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw Damaged(message);
+    constexpr int unwritable[] = {SQLITE_FULL, SQLITE_IOERR_WRITE, SQLITE_IOERR_SHMSIZE,
+                                  SQLITE_IOERR_SHMOPEN};
+    if (std::ranges::find(unwritable, sqlite3_extended_errcode(connection)) != std::end(unwritable))
+        throw NoRoom(message);
     throw std::runtime_error(message);
 }
 

@@ -31,14 +31,21 @@ public:
                                    std::tuple<Columns...>>;
 
     enum class Use { Change, Read };
+    /// Whether other programs may look into the file meanwhile. That takes a little room beside it.
+    enum class Sharing { Open, OwnProgram };
 
     /// Raised when the file is none of SQLite's, or broken.
     struct Damaged : std::runtime_error {
         using runtime_error::runtime_error;
     };
+    /// Raised when the disk takes nothing more.
+    struct NoRoom : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
 
-    /// Opens the file; to change it, also makes it.
-    explicit Database(const std::filesystem::path& file, Use use = Use::Change);
+    /// Opens the file; to change it, also makes it. All who have it open in one program share it alike.
+    explicit Database(const std::filesystem::path& file, Use use = Use::Change,
+                      Sharing sharing = Sharing::Open);
     ~Database();
     Database(const Database&) = delete;
 

@@ -38,66 +38,82 @@ std::optional<RaceEvent> FindEvent(Call& call, std::string_view part) {
     return end == part.data() + part.size() ? Calendar::Find(id, call.now) : std::nullopt;
 }
 
-// A board's id is [slow|]LEVEL[|NATION[|REGION]] or eventNUMBER|LEVEL[|NATION[|REGION]], where "overall" may
-// stand for the level.
-bool TakesTimes(Call& call, std::string_view id) {
-    static const auto places = ReadPlaces();
+// A board's id is [slow|]LEVEL[|NATION[|REGION]] or eventNUMBER|LEVEL[|NATION[|REGION]].
+struct BoardName {
+    std::optional<RaceEvent> event;
+    std::string_view level;
+    std::string_view place;  // "SE" or "SE|AB"; empty for the world
+};
+
+BoardName ReadName(Call& call, std::string_view id) {
     const auto takePart = [&id] {
         const std::string_view part = id.substr(0, id.find('|'));
         id.remove_prefix(std::min(part.size() + 1, id.size()));
         return part;
     };
-    std::string_view level = takePart();
-    const auto event = FindEvent(call, level);
-    if (event || level == "slow") level = takePart();
-    if (!id.empty() && !places.contains(id)) return false;
-    if (event)
-        return Calendar::TakesTimes(*event, call.now) &&
-               (level == "overall" || std::ranges::find(event->tracks, level) != event->tracks.end());
-    return call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", level).has_value();
+    BoardName name{.level = takePart()};
+    name.event = FindEvent(call, name.level);
+    if (name.event || name.level == "slow") name.level = takePart();
+    name.place = id;
+    return name;
 }
 
-void CheckBoards(Call& call, const std::vector<std::string>& ids) {
-    Call::CheckCount(ids.size(), "boards", maximumBoards);
+// A run of an event belongs to a session, but for those of a jam.
+void CheckEvent(Call& call, const RaceEvent& event, std::string_view level, double time) {
+    const auto track = std::ranges::find(event.tracks, level);
+    if (track == event.tracks.end() || !Calendar::TakesTimes(event, call.now))
+        throw Refusal(ResponseStatus::FAILED, "This event takes no such time");
+    if (event.unlimitedSessions) return;
+    const auto session = call.database.Find<int64_t>(
+        "SELECT began FROM eventRaces WHERE userId = ? AND eventId = ? AND track = ?", call.userId, event.id,
+        track - event.tracks.begin());
+    if (!call.HasHadTime(time, session.value_or(call.now)))
+        throw Refusal(ResponseStatus::FAILED, "No session of yours there has lasted that long");
+}
+
+// A run counts on the board of its track, and on those of a nation there and of a region of that.
+void CheckBoards(Call& call, const std::vector<std::string>& ids, double time) {
+    static const auto places = ReadPlaces();
+    Call::CheckCount(ids.size(), "boards", 3);
+    const auto [track, longest] = std::ranges::minmax(ids, {}, &std::string::size);
     for (const std::string& id : ids)
-        if (!TakesTimes(call, id)) throw Refusal(ResponseStatus::FAILED, "There is no board for this time");
+        if (!(longest + '|').starts_with(id + '|'))
+            throw Refusal(ResponseStatus::FAILED, "These boards do not belong together");
+    const std::string_view place = ReadName(call, longest).place;
+    if (!place.empty() && !places.contains(place))
+        throw Refusal(ResponseStatus::FAILED, "There is no such nation or region");
+    const BoardName name = ReadName(call, track);
+    if (name.event) return CheckEvent(call, *name.event, name.level, time);
+    if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", name.level))
+        throw Refusal(ResponseStatus::FAILED, "There is no such track");
 }
 
-// The overall time is the sum of the player's times on several boards; there is none before he has them all.
-void UpdateOverallTime(Call& call, const SetHighscore::Request& request) {
-    if (!request.overallIds || !request.overallSumIds || request.overallSumIds->empty()) return;
-    double sum = 0;
-    for (const std::string& id : *request.overallSumIds) {
-        const auto time = Board(call.database, id).FindTime(call.userId);
-        if (!time) return;
-        sum += *time;
-    }
-    for (const std::string& id : *request.overallIds)
-        Board(call.database, id).SetTime(call.userId, sum, std::nullopt);
+// What counts in an event of several tracks is the sum of the player's times on them.
+void UpdateOverallTime(Call& call, const std::string& boardId) {
+    const BoardName name = ReadName(call, boardId);
+    if (!name.event || name.event->tracks.size() < 2) return;
+    const std::string place = name.place.empty() ? "" : '|' + std::string(name.place);
+    Board(call.database, name.event->GetOverallBoardId() + place)
+        .SetSum(call.userId, name.event->GetAllTrackBoardIds());
 }
 
 // The level whose times a board has.
-std::string_view LevelOf(std::string_view boardId) {
+std::string LevelOf(std::string_view boardId) {
     if (boardId.starts_with("slow|") || boardId.starts_with("event"))
         boardId.remove_prefix(std::min(boardId.find('|'), boardId.size() - 1) + 1);
-    return boardId.substr(0, boardId.find('|'));
+    return std::string(boardId.substr(0, boardId.find('|')));
 }
 
 UploadedRun TakeRun(Storage& storage, const SetHighscore::Request& request, std::vector<ZNFile>& files) {
-    if (request.boardIds.empty()) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There is no board");
-    const std::string_view level = LevelOf(request.boardIds.front());
-    if (!std::ranges::all_of(request.boardIds, [&](const auto& id) { return LevelOf(id) == level; }))
-        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "A run counts on one track");
-    return UploadedRun::Take(storage, {.levelId = std::string(level), .time = request.time}, files);
+    const std::string level = request.boardIds.empty() ? "" : LevelOf(request.boardIds.front());
+    return UploadedRun::Take(storage, {.levelId = level, .time = request.time}, files);
 }
 
 void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun&,
                 SetHighscore::Response& answer) {
-    CheckBoards(call, request.boardIds);
-    CheckBoards(call, request.overallIds.value_or(std::vector<std::string>()));
-    CheckBoards(call, request.overallSumIds.value_or(std::vector<std::string>()));
     if (request.boardIds.empty() || !(request.time > 0 && request.time <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no time for a board");
+    CheckBoards(call, request.boardIds, request.time);
 
     // A player who has moved to another nation has no time on its board yet, but better ones elsewhere.
     std::vector<Board> wanted;
@@ -114,7 +130,7 @@ void StoreScore(Call& call, const SetHighscore::Request& request, const Uploaded
     } else if (!wanted.empty()) {
         const std::string blobKey = call.AddBlob(call.File("blob"));
         for (Board& board : wanted) board.SetTime(call.userId, request.time, blobKey);
-        UpdateOverallTime(call, request);
+        for (const std::string& id : request.boardIds) UpdateOverallTime(call, id);
     }
     answer.bestTime = Board(call.database, request.boardIds.front()).FindTime(call.userId);
 }

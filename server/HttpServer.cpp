@@ -27,6 +27,7 @@ constexpr auto longestFarewell = 500ms;
 constexpr size_t longestHeader = 8 << 10;
 constexpr size_t mostConnections = 1000;   // of one client
 constexpr uint64_t mostBytes = 128 << 20;  // that are on their way from and to one client
+constexpr uint64_t mostBytesOfAll = 512 << 20;
 constexpr int answeringThreads = 8;
 
 // Each connection needs a file handle, and programs begin with about a thousand.
@@ -52,11 +53,22 @@ bool IsForwarded(const http::request_header<>& header) {
     return std::ranges::any_of(signs, [&](std::string_view sign) { return header.count(sign) > 0; });
 }
 
-// The one who asked the nearest proxy, or the proxy itself when that does not tell.
+// Whether an address is one of this machine's own network, as are those of its proxies.
+bool IsNear(const asio::ip::address& address) {
+    if (address.is_loopback()) return true;
+    if (address.is_v6() && address.to_v6().is_v4_mapped())
+        return IsNear(asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()));
+    if (address.is_v6()) return (address.to_v6().to_bytes()[0] & 0xFE) == 0xFC;
+    const uint32_t number = address.to_v4().to_uint();
+    return number >> 24 == 10 || number >> 20 == 0xAC1 || number >> 16 == 0xC0A8;
+}
+
+// The one who asked the nearest proxy, or the sender itself: strangers could name anybody.
 std::string ClientOf(const http::request_header<>& header, const asio::ip::address& sender) {
     const std::string names(header["X-Forwarded-For"]);
     const size_t last = names.find_last_of(", ");
-    return names.empty() ? sender.to_string() : names.substr(last == names.npos ? 0 : last + 1);
+    if (names.empty() || !IsNear(sender)) return sender.to_string();
+    return names.substr(last == names.npos ? 0 : last + 1);
 }
 
 HttpServer::Request ReadHeader(const http::request_header<>& header, const asio::ip::address& client,
@@ -103,26 +115,35 @@ struct HttpServer::Implementation {
     ~Implementation();
 
     struct Connection;
-    // Those of one client, the one that has waited longest for him first.
-    using Peer = std::list<Connection*>;
+    // One client.
+    struct Peer {
+        std::list<Connection*> connections;  // the one that has waited longest for him first
+        uint64_t bytes = 0;                  // that they hold
+    };
 
     enum class Stage { Receiving, Answering, Sending };
 
     struct Connection {
         Connection(Implementation& owner, tcp::socket socket, const asio::ip::address& client);
         ~Connection();
-        // Begins to wait until the client has sent or taken so many bytes; 0 for the next request.
-        void Await(Stage newStage, uint64_t newBytes);
+        // Begins to wait until the client has sent or taken something.
+        void Await(Stage newStage);
+        // Tells how much memory it takes now.
+        void Hold(uint64_t newBytes);
+        void Close();
 
         Implementation& server;
         beast::tcp_stream stream;
         asio::ip::address address;
         Peer& peer;
-        Peer::iterator place;
+        std::list<Connection*>::iterator place;
         Stage stage{};
         uint64_t bytes = 0;
+        bool isClosed = false;
     };
 
+    void MakeRoom(Peer& peer);
+    static bool CloseOldest(Peer& peer, uint64_t leastBytes);
     asio::awaitable<void> Listen();
     asio::awaitable<void> Serve(tcp::socket socket);
     asio::awaitable<bool> ServeRequest(Connection& connection, beast::flat_buffer& buffer);
@@ -132,6 +153,7 @@ struct HttpServer::Implementation {
     Answer answer;
     std::string host;  // with the port
     std::map<asio::ip::address, Peer> peers;
+    uint64_t bytes = 0;  // that all of them hold
     bool isClosing = false;
     asio::thread_pool workers{answeringThreads};
     asio::io_context context{1};
@@ -145,27 +167,53 @@ HttpServer::Implementation::Connection::Connection(Implementation& owner, tcp::s
       stream(std::move(socket)),
       address(client),
       peer(server.peers[client]),
-      place(peer.insert(peer.end(), this)) {
-    Await(Stage::Receiving, 0);
+      place(peer.connections.insert(peer.connections.end(), this)) {
+    if (peer.connections.size() > mostConnections) CloseOldest(peer, 0);
 }
 
 HttpServer::Implementation::Connection::~Connection() {
-    peer.erase(place);
-    if (peer.empty()) server.peers.erase(address);
+    Hold(0);
+    peer.connections.erase(place);
+    if (peer.connections.empty()) server.peers.erase(address);
 }
 
-// Whoever opens too many connections, or has too much on its way, loses those that have waited longest.
-void HttpServer::Implementation::Connection::Await(Stage newStage, uint64_t newBytes) {
+void HttpServer::Implementation::Connection::Await(Stage newStage) {
     stage = newStage;
+    peer.connections.splice(peer.connections.end(), peer.connections, place);
+}
+
+void HttpServer::Implementation::Connection::Hold(uint64_t newBytes) {
+    const bool isMore = newBytes > bytes;
+    peer.bytes += newBytes - bytes;
+    server.bytes += newBytes - bytes;
     bytes = newBytes;
-    peer.splice(peer.end(), peer, place);
-    size_t connections = 0;
-    uint64_t allBytes = 0;
-    for (Connection* other : std::views::reverse(peer)) {
-        allBytes += other->bytes;
-        if ((++connections > mostConnections || allBytes > mostBytes) && other->stage != Stage::Answering)
-            other->stream.close();
+    if (isMore) server.MakeRoom(peer);
+}
+
+void HttpServer::Implementation::Connection::Close() {
+    isClosed = true;
+    stream.close();
+    Hold(0);
+}
+
+// Clients who take too much lose what has waited longest: this one, and whoever has most of all.
+void HttpServer::Implementation::MakeRoom(Peer& peer) {
+    while (peer.bytes > mostBytes && CloseOldest(peer, 1)) {
     }
+    const auto bytesOf = [](const auto& entry) { return entry.second.bytes; };
+    while (bytes > mostBytesOfAll && CloseOldest(std::ranges::max_element(peers, {}, bytesOf)->second, 1)) {
+    }
+}
+
+// False when it has none that holds so much, but those that are being answered.
+bool HttpServer::Implementation::CloseOldest(Peer& peer, uint64_t leastBytes) {
+    const auto oldest = std::ranges::find_if(peer.connections, [&](const Connection* connection) {
+        return !connection->isClosed && connection->stage != Stage::Answering &&
+               connection->bytes >= leastBytes;
+    });
+    if (oldest == peer.connections.end()) return false;
+    (*oldest)->Close();
+    return true;
 }
 
 HttpServer::Implementation::Implementation(const std::string& address, int port, Answer function)
@@ -197,7 +245,7 @@ void HttpServer::Implementation::Close() {
     isClosing = true;
     acceptor.close();
     for (const auto& [address, peer] : peers)
-        for (Connection* connection : peer)
+        for (Connection* connection : peer.connections)
             if (connection->stage == Stage::Receiving) connection->stream.close();
 }
 
@@ -245,13 +293,15 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     request.isTooLarge = isTooLarge;
     stream.expires_after(longestTransfer);
     if (!isTooLarge) {
-        connection.Await(Stage::Receiving,
-                         parser.content_length().value_or(parser.chunked() ? largestBody : 0));
+        connection.Await(Stage::Receiving);
         if (beast::iequals(parser.get()[http::field::expect], "100-continue")) {
             http::response<http::empty_body> goOn(http::status::continue_, parser.get().version());
             co_await http::async_write(stream, goOn, use_awaitable);
         }
-        co_await http::async_read(stream, buffer, parser, use_awaitable);
+        while (!parser.is_done()) {
+            co_await http::async_read_some(stream, buffer, parser, use_awaitable);
+            connection.Hold(parser.get().body().size());
+        }
         request.body = std::move(parser.get().body());
     }
 
@@ -265,9 +315,11 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     response.keep_alive(!isTooLarge && parser.get().keep_alive());
     response.prepare_payload();
     stream.expires_after(longestTransfer);
-    connection.Await(Stage::Sending, response.body().size());
+    connection.Await(Stage::Sending);
+    connection.Hold(response.body().size());
     co_await http::async_write(stream, response, use_awaitable);
-    connection.Await(Stage::Receiving, 0);
+    connection.Await(Stage::Receiving);
+    connection.Hold(0);
     co_return response.keep_alive();
 }
 

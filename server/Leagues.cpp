@@ -71,17 +71,16 @@ int TrophiesAt(double progress) {
 }
 
 Standing Find(Database& database, const std::string& userId) {
-    const auto found = database.Find<int, int, bool>(
-        "SELECT trophies, matches, hasWonLast FROM versusPlayers WHERE userId = ?", userId);
+    const auto found = database.Find<int, int, double>(
+        "SELECT trophies, matches, pace FROM versusPlayers WHERE userId = ?", userId);
     if (!found) return {};
-    const auto& [trophies, matches, hasWonLast] = *found;
-    return {trophies, matches, hasWonLast};
+    const auto& [trophies, matches, pace] = *found;
+    return {trophies, matches, pace};
 }
 
 void Set(Database& database, const std::string& userId, const Standing& standing) {
-    database.Run(
-        "INSERT OR REPLACE INTO versusPlayers (userId, trophies, matches, hasWonLast) VALUES (?, ?, ?, ?)",
-        userId, standing.trophies, standing.matches, standing.hasWonLast);
+    database.Run("INSERT OR REPLACE INTO versusPlayers (userId, trophies, matches, pace) VALUES (?, ?, ?, ?)",
+                 userId, standing.trophies, standing.matches, standing.pace);
     Board(database, boardId).SetTime(userId, TimeOf(standing.trophies), std::nullopt);
 }
 

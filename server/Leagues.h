@@ -17,8 +17,9 @@ int TrophiesAt(double progress);
 
 struct Standing {
     int trophies = 0;
-    int matches = 0;          ///< that he has ended
-    bool hasWonLast = false;  ///< the last one of them
+    int matches = 0;  ///< that he has ended
+    /// His times lately, as shares of what the fastest rider of the server's needs there; 0 before the first.
+    double pace = 0;
 };
 Standing Find(Database& database, const std::string& userId);
 void Set(Database& database, const std::string& userId, const Standing& standing);

@@ -27,7 +27,11 @@ void RefuseJson(const ZNFile& file) {
 
 Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, bool trusts)
     : trustsOwnClients(trusts), storage(usedStorage), folder(std::move(usedFolder)) {
-    AddShippedLevels(storage);
+    try {
+        AddShippedLevels(storage);
+    } catch (const Database::NoRoom&) {
+        // Those that it has will do, until there is room.
+    }
     AddAccountOperations(*this, folder);
     AddTrackOperations(*this);
     AddPlayerDataOperations(*this);
@@ -54,6 +58,7 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         const auto parameters = Engine::Json::Read<RequestParameters>(envelope);
         std::ranges::for_each(files, RefuseJson);
         const Work work = handler.read(parameters.data.text, files);
+        if (handler.canChange) CheckAllowance(client, envelope, files);
         const std::string password = parameters.password.value_or("");
         if (parameters.userId && isTrusted) AdoptAccount(storage, *parameters.userId, password);
 
@@ -81,10 +86,23 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         return Failure(refusal.status, refusal.what());
     } catch (const Engine::FormatError& error) {
         return Failure(ResponseStatus::WRONG_PARAMETERS, error.what());
+    } catch (const Database::NoRoom&) {
+        return Failure(ResponseStatus::USER_MESSAGE, "The server has no room left. Please try again later.");
     } catch (const std::exception& error) {
         Engine::Log::Error("The server cannot answer " + path + ": " + error.what());
         return Failure(ResponseStatus::FAILED, "The server has a problem");
     }
+}
+
+void Operations::CheckAllowance(const Client& client, std::string_view envelope,
+                                const std::vector<ZNFile>& files) const {
+    constexpr size_t leastBytes = 1000;  // that a request may leave behind, however short it is
+    size_t bytes = leastBytes + envelope.size();
+    for (const ZNFile& file : files) bytes += file.data.size();
+    if (!client.address.empty() && !allowances.Take(client.address, static_cast<double>(bytes), now()))
+        throw Refusal(ResponseStatus::USER_MESSAGE,
+                      "So much has come from your network that there must be a pause. Please try again in an "
+                      "hour.");
 }
 
 std::string Operations::Failure(ResponseStatus status, std::string_view message) const {

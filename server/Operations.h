@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Json.h"
+#include "server/Allowances.h"
 #include "server/Call.h"
 #include "server/Storage.h"
 
@@ -106,10 +107,14 @@ private:
     }
 
     int64_t now() const;
+    /// Refuses what is more than its sender's network may still have kept.
+    void CheckAllowance(const Client& client, std::string_view envelope,
+                        const std::vector<ZarvoNet::ZNFile>& files) const;
 
     const bool trustsOwnClients;
     Storage& storage;
     const std::filesystem::path folder;
+    mutable Allowances allowances;
     std::unordered_map<std::string_view, Handler> handlers;
 };
 

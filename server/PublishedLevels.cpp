@@ -1,5 +1,6 @@
 #include "server/PublishedLevels.h"
 
+#include "game/economy/BikePart.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/RunRules.h"
 #include "game/simulation/Replay.h"
@@ -88,6 +89,11 @@ void CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files)
                           "The track cannot be taken: " + std::string(error.what()));
         }
     }
+}
+
+void CheckTier(int targetBikeTier) {
+    if (targetBikeTier < 0 || targetBikeTier > BikePart::maxTier)
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are no such bikes");
 }
 
 void ClearBoards(Call& call, const std::string& id) {

@@ -24,6 +24,7 @@ std::string PackOf(const std::string& category);
 /// such times to beat.
 void CheckFile(Storage& storage, const ZarvoNet::UploadRequest& request,
                const std::vector<ZarvoNet::ZNFile>& files);
+void CheckTier(int targetBikeTier);
 /// Refuses what a request tells of a track if it cannot be so.
 void CheckDescription(const auto& request) {
     if (!TrackName::IsPossible(request.name))
@@ -31,6 +32,7 @@ void CheckDescription(const auto& request) {
     Call::CheckText(request.environment, "The environment");
     if (request.environmentVariation.size() > 100 || request.laps < 1 || request.laps > 100)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The track cannot be like this");
+    if constexpr (requires { request.targetBikeTier; }) CheckTier(request.targetBikeTier);
 }
 
 /// Forgets all times on a track and its runs.

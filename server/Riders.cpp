@@ -13,6 +13,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <cmath>
 #include <iterator>
 #include <span>
 
@@ -38,10 +39,14 @@ const std::string& NationOf(size_t rider) {
     return nations[rider % riderCount() % nations.size()];
 }
 
-// Puts a time on a board and on the one of the rider's nation.
+// A board and the one of the rider's nation.
+std::array<std::string, 2> BoardsOf(size_t rider, const std::string& board) {
+    return {board, board + "|" + NationOf(rider)};
+}
+
 void SetTime(Database& database, size_t rider, const std::string& board, double time,
              const std::optional<std::string>& blobKey) {
-    for (const std::string& id : {board, board + "|" + NationOf(rider)})
+    for (const std::string& id : BoardsOf(rider, board))
         Board(database, id).SetTime(UserId(rider), time, blobKey);
 }
 
@@ -132,12 +137,15 @@ void AddTimes(Database& database, const std::string& levelId, size_t firstRider,
     }
 }
 
-// A bot rides as many runs as there is time for, each better than the one before.
-void AddBot(Database& database, const std::string& levelId, size_t rider, int trophies, bool isHard,
+constexpr int strongest = 1;  // of the bots on a track
+
+// A bot ends with one of the runs, the strongest with the first. Before it he rides as many of the slower
+// ones as there is time for.
+void AddBot(Database& database, const std::string& levelId, size_t rider, int trophies, size_t bestRun,
             const LevelRuns& runs) {
     BotChallenge bot{.levelId = levelId, .trophies = trophies};
     float length = 0;
-    for (size_t i = RivalRuns::firstOfVersus + !isHard; i < runs.rivals; ++i) {
+    for (size_t i = bestRun; i < runs.rivals; ++i) {
         const Replay& run = *runs.all[i];
         length += run.recordingLength();
         if (bot.numReplays() > 0 && length > longestMatch) break;
@@ -147,10 +155,11 @@ void AddBot(Database& database, const std::string& levelId, size_t rider, int tr
         bot.blobKeys.insert(bot.blobKeys.begin(), BlobKey(levelId, i));
     }
     database.Run(
-        "INSERT INTO bots (userId, levelId, isHard, trophies, record) VALUES (?, ?, ?, ?, ?) "
+        "INSERT INTO bots (userId, levelId, strength, trophies, record) VALUES (?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET userId = excluded.userId, trophies = excluded.trophies, "
         "record = excluded.record",
-        UserId(rider), levelId, isHard, trophies, Engine::Json::Write(bot, Engine::Json::Dialect::Wire));
+        UserId(rider), levelId, strongest - static_cast<int>(bestRun - RivalRuns::firstOfVersus), trophies,
+        Engine::Json::Write(bot, Engine::Json::Dialect::Wire));
 }
 
 void AddLesson(Database& database, const std::string& levelId, const LevelRuns& runs) {
@@ -162,12 +171,25 @@ void AddLesson(Database& database, const std::string& levelId, const LevelRuns& 
             levelId);
 }
 
-std::optional<Opponent> ReadBot(const std::optional<std::tuple<int64_t, std::string, std::string>>& row) {
-    if (!row) return {};
-    const auto& [id, userId, record] = *row;
+Opponent ReadBot(const std::tuple<int64_t, std::string, std::string>& row) {
+    const auto& [id, userId, record] = row;
     Opponent opponent{userId, Engine::Json::Read<BotChallenge>(record)};
     opponent.challenge.id = id;
     return opponent;
+}
+
+// Those on a track, the fastest first.
+std::vector<Opponent> ListBots(Database& database, const std::string& levelId) {
+    std::vector<Opponent> bots;
+    for (const auto& row : database.Select<int64_t, std::string, std::string>(
+             "SELECT id, userId, record FROM bots WHERE levelId = ? ORDER BY strength DESC", levelId))
+        bots.push_back(ReadBot(row));
+    return bots;
+}
+
+// What counts.
+double TimeOf(const Opponent& bot) {
+    return *bot.challenge.finishTimes.back();
 }
 
 }  // namespace
@@ -188,8 +210,9 @@ void Invite(Storage& storage) {
             const size_t rider =
                 riderCount() * i / levels.size();  // the later levels are for the better ones
             AddTimes(database, levels[i], rider, runs.all);
-            AddBot(database, levels[i], rider, TrophiesOfRider(rider), true, runs);
-            AddBot(database, levels[i], rider + 1, TrophiesOfRider(rider), false, runs);
+            for (size_t run = RivalRuns::firstOfVersus; run < runs.rivals; ++run)
+                AddBot(database, levels[i], rider + run - RivalRuns::firstOfVersus, TrophiesOfRider(rider),
+                       run, runs);
             AddLesson(database, levels[i], runs);
         }
         database.Run("DELETE FROM riders");
@@ -198,44 +221,55 @@ void Invite(Storage& storage) {
 }
 
 void Enter(Database& database, const RaceEvent& event) {
-    const std::string start = "event" + std::to_string(event.id) + "|", overall = start + "overall";
-    if (!Board(database, overall).ListTop(1).empty()) return;
+    const auto boards = event.GetAllTrackBoardIds();
     const auto firstRider = static_cast<size_t>(event.id);
-    std::vector<double> sums;
-    for (const std::string& levelId : event.tracks) {
+    if (Board(database, boards.front()).FindTime(UserId(firstRider))) return;
+    size_t riders = 0;
+    for (size_t track = 0; track < boards.size(); ++track) {
         // Without the world's leader, so that others can win.
         const auto runs = database.Select<std::string, double>(
             "SELECT blobKey, time FROM scores WHERE boardId = ? AND blobKey LIKE 'ghost-%' AND blobKey <> ? "
             "ORDER BY time",
-            levelId, BlobKey(levelId, RivalRuns::leader));
-        sums.resize(std::max(sums.size(), runs.size()));
+            event.tracks[track], BlobKey(event.tracks[track], RivalRuns::leader));
+        riders = std::max(riders, runs.size());
         for (size_t place = 0; place < runs.size(); ++place) {
             const auto& [blobKey, time] = runs[place];
-            SetTime(database, firstRider + place, start + levelId, time, blobKey);
-            sums[place] += time;
+            SetTime(database, firstRider + place, boards[track], time, blobKey);
         }
     }
-    for (size_t place = 0; place < sums.size(); ++place)
-        SetTime(database, firstRider + place, overall, sums[place], std::nullopt);
+    for (size_t rider = firstRider; rider < firstRider + riders; ++rider)
+        for (const std::string& board : BoardsOf(rider, event.GetOverallBoardId()))
+            Board(database, board).SetSum(UserId(rider), boards);
 }
 
 std::optional<Opponent> Choose(Database& database, const Leagues::Standing& player,
-                               const std::vector<std::string>& lastTracks) {
-    constexpr size_t choice = 10, stride = 7;  // so that the tracks do not follow each other as in the career
-    auto bots = database.Select<int64_t, std::string>(
-        "SELECT id, levelId FROM bots WHERE isHard = ? ORDER BY abs(trophies - ?)", player.hasWonLast,
-        player.trophies);
-    std::erase_if(bots, [&](const auto& bot) {
-        return std::ranges::find(lastTracks, std::get<1>(bot)) != lastTracks.end();
-    });
-    if (bots.empty()) return {};
-    const size_t index = static_cast<size_t>(player.matches) * stride % std::min(choice, bots.size());
-    return Find(database, std::get<0>(bots[index]));
+                               const std::vector<std::string>& lastTracks, Engine::Random& random) {
+    constexpr size_t choice = 10;  // tracks
+    auto tracks = database.Select<std::string>(
+        "SELECT levelId FROM bots WHERE strength = ? ORDER BY abs(trophies - ?)", strongest, player.trophies);
+    std::erase_if(tracks,
+                  [&](const auto& id) { return std::ranges::find(lastTracks, id) != lastTracks.end(); });
+    if (tracks.empty()) return {};
+    const int place = random.Int(0, static_cast<int>(std::min(choice, tracks.size())));
+    const auto bots = ListBots(database, tracks[static_cast<size_t>(place)]);
+    constexpr double slowest = 9;  // for those who are new
+    const double pace = player.pace > 0 ? player.pace + random.Float(-0.025f, 0.035f) : slowest;
+    return std::ranges::min(
+        bots, {}, [&](const Opponent& bot) { return std::abs(TimeOf(bot) - pace * TimeOf(bots.front())); });
+}
+
+double FollowPace(Database& database, double pace, const std::string& levelId, double time) {
+    constexpr double weight = 0.3;  // of the new time
+    const auto bots = ListBots(database, levelId);
+    if (bots.empty()) return pace;
+    const double newPace = time / TimeOf(bots.front());
+    return pace == 0 ? newPace : std::lerp(pace, newPace, weight);
 }
 
 std::optional<Opponent> Find(Database& database, int64_t botId) {
-    return ReadBot(database.Find<int64_t, std::string, std::string>(
-        "SELECT id, userId, record FROM bots WHERE id = ?", botId));
+    const auto row = database.Find<int64_t, std::string, std::string>(
+        "SELECT id, userId, record FROM bots WHERE id = ?", botId);
+    return row ? std::optional(ReadBot(*row)) : std::nullopt;
 }
 
 std::optional<std::string> FindRun(std::string_view blobKey) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Random.h"
 #include "game/backend/BotChallenge.h"
 #include "game/backend/RaceEvent.h"
 #include "server/Leagues.h"
@@ -15,15 +16,17 @@ void Invite(Storage& storage);
 /// Lets them take part in an event, if they have not yet.
 void Enter(Database& database, const RaceEvent& event);
 
-/// An opponent of about as many trophies as a player, on another track than his last ones. Who has won his
-/// last match gets a harder one, so that everybody wins about every second one. None without riders.
 struct Opponent {
     std::string userId;
     BotChallenge challenge;
 };
+/// Finds one who rides about as fast as a player, a little faster or slower as it happens, on a track for his
+/// trophies that is none of his last ones. None without riders.
 std::optional<Opponent> Choose(Database& database, const Leagues::Standing& player,
-                               const std::vector<std::string>& lastTracks);
+                               const std::vector<std::string>& lastTracks, Engine::Random& random);
 std::optional<Opponent> Find(Database& database, int64_t botId);
+/// What a new time on a track makes of a player's pace.
+double FollowPace(Database& database, double pace, const std::string& levelId, double time);
 
 /// The bytes of a run by its key; none for one that a player has sent.
 std::optional<std::string> FindRun(std::string_view blobKey);

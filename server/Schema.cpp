@@ -2,6 +2,9 @@
 
 #include "server/Board.h"
 
+#include <iterator>
+#include <span>
+
 namespace BackEnd {
 namespace {
 
@@ -76,6 +79,8 @@ constexpr const char* tables = R"(
         draftId TEXT PRIMARY KEY,
         copyId TEXT NOT NULL
     ) STRICT, WITHOUT ROWID;
+    CREATE TRIGGER IF NOT EXISTS draftDeleted AFTER DELETE ON drafts
+        BEGIN DELETE FROM draftCopies WHERE draftId = old.id; END;
     CREATE TABLE IF NOT EXISTS levels (
         id TEXT PRIMARY KEY,
         name TEXT NOT NULL COLLATE NOCASE,
@@ -97,6 +102,7 @@ constexpr const char* tables = R"(
         progress INTEGER NOT NULL DEFAULT 0,
         attempts INTEGER NOT NULL DEFAULT 0,
         isFavorite INTEGER NOT NULL DEFAULT 0,
+        countedUntil INTEGER NOT NULL DEFAULT 0,  -- see CountAttempts
         PRIMARY KEY (levelId, userId)
     ) STRICT, WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS favoritesOfUser ON levelPlayers (userId, levelId) WHERE isFavorite;
@@ -159,6 +165,15 @@ constexpr const char* tables = R"(
         eventId INTEGER NOT NULL,
         track INTEGER NOT NULL,
         used INTEGER NOT NULL,
+        began INTEGER NOT NULL DEFAULT 0,  -- the first session there
+        PRIMARY KEY (userId, eventId, track)
+    ) STRICT, WITHOUT ROWID;
+
+    CREATE TABLE IF NOT EXISTS eventSessions (  -- the last one on each track
+        userId TEXT NOT NULL,
+        eventId INTEGER NOT NULL,
+        track INTEGER NOT NULL,
+        name TEXT NOT NULL,
         PRIMARY KEY (userId, eventId, track)
     ) STRICT, WITHOUT ROWID;
 
@@ -166,7 +181,7 @@ constexpr const char* tables = R"(
         userId TEXT PRIMARY KEY,
         trophies INTEGER NOT NULL,
         matches INTEGER NOT NULL,
-        hasWonLast INTEGER NOT NULL
+        pace REAL NOT NULL DEFAULT 0  -- see Leagues.h
     ) STRICT, WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS searches (  -- of players for an opponent
         userId TEXT PRIMARY KEY,
@@ -191,10 +206,10 @@ constexpr const char* tables = R"(
         id INTEGER PRIMARY KEY,
         userId TEXT NOT NULL,
         levelId TEXT NOT NULL,
-        isHard INTEGER NOT NULL,
+        strength INTEGER NOT NULL,  -- 1 for the fastest on a track, 0 for the next, and so on
         trophies INTEGER NOT NULL,
         record TEXT NOT NULL,  -- JSON
-        UNIQUE (levelId, isHard)
+        UNIQUE (levelId, strength)
     ) STRICT;
     CREATE TABLE IF NOT EXISTS ladderRuns (
         id TEXT PRIMARY KEY,
@@ -260,51 +275,114 @@ constexpr const char* tables = R"(
         BEGIN DELETE FROM blobs WHERE key = old.avatarKey; END;
 )";
 
-// From version 0: two tracks may have one name now, and the sizes of files count.
-constexpr const char* beginFirstUpgrade = R"(
-    ALTER TABLE levels RENAME TO oldLevels;
-    DROP INDEX levelsOfUser;
-    DROP INDEX levelsByTime;
-    ALTER TABLE blobs ADD COLUMN userId TEXT;
-    ALTER TABLE blobs ADD COLUMN size INTEGER;
-)";
-constexpr const char* endFirstUpgrade = R"(
-    INSERT INTO levels SELECT * FROM oldLevels;
-    DROP TABLE oldLevels;
-    UPDATE blobs SET size = length(data);
-    UPDATE blobs SET userId = (SELECT userId FROM scores WHERE blobKey = key LIMIT 1);
+// What an older database needs besides the tables that it lacks.
+struct Step {
+    const char* clear = "";  // takes out of the way what new tables replace
+    const char* fill = "";   // brings into them what was there
+    void (*finish)(Database& database) = nullptr;
+};
+// What only holds until the server ends.
+constexpr const char* tablesOfThisRun = R"(
+    CREATE TEMP TABLE serverRun AS SELECT lower(hex(randomblob(16))) AS name;
+    CREATE TEMP TABLE counted (  -- what deeds have added to the counters since the server was started
+        userId TEXT NOT NULL,
+        isItem INTEGER NOT NULL,
+        id TEXT NOT NULL,
+        deed TEXT NOT NULL,  -- empty for all those that do not happen only once
+        earned INTEGER NOT NULL,
+        spent INTEGER NOT NULL,
+        bought INTEGER NOT NULL,
+        PRIMARY KEY (userId, isItem, id, deed)
+    ) STRICT, WITHOUT ROWID;
 )";
 
-// From version 1: the scores of a player lie together, and those of a board are counted otherwise.
-constexpr const char* beginSecondUpgrade = R"(
-    DROP TABLE IF EXISTS scoreCounts;
-    DROP TRIGGER IF EXISTS scoreDeleted;
-    DROP TRIGGER IF EXISTS scoreReplaced;
-    DROP INDEX IF EXISTS scoresInOrder;
-    DROP INDEX IF EXISTS scoresOfBlob;
-    ALTER TABLE scores RENAME TO oldScores;
-)";
-constexpr const char* endSecondUpgrade = R"(
-    INSERT INTO scores SELECT * FROM oldScores ORDER BY userId, boardId;
-    DROP TABLE oldScores;
-)";
+// Overall times used to stand for some of an event's tracks, too, and the game's own riders led with them.
+void SumAgain(Database& database) {
+    for (const std::string& event : database.Select<std::string>(
+             "SELECT substr(id, 1, instr(id, '|')) FROM boards WHERE id GLOB 'event*|overall'")) {
+        const auto tracks = database.Select<std::string>(
+            "SELECT id FROM boards WHERE id GLOB ?1 || '*' AND id NOT GLOB '*|*|*' AND id <> ?1 || 'overall'",
+            event);
+        for (const auto& [id, userId] : database.Select<std::string, std::string>(
+                 "SELECT boardId, userId FROM scores WHERE boardId GLOB ? || 'overall*'", event))
+            Board(database, id).SetSum(userId, tracks);
+    }
+}
+
+bool HasColumn(Database& database, const std::string& table, const std::string& name) {
+    return database.Find<int>("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", table, name).has_value();
+}
+
+void ChangeColumns(Database& database) {
+    // Where a table was missing, too, it has just been made as it shall be.
+    if (HasColumn(database, "bots", "isHard"))
+        database.Execute("ALTER TABLE bots RENAME COLUMN isHard TO strength");
+    if (HasColumn(database, "versusPlayers", "hasWonLast"))
+        database.Execute(
+            "ALTER TABLE versusPlayers DROP COLUMN hasWonLast;"
+            "ALTER TABLE versusPlayers ADD COLUMN pace REAL NOT NULL DEFAULT 0");
+    if (!HasColumn(database, "eventRaces", "began"))
+        database.Execute("ALTER TABLE eventRaces ADD COLUMN began INTEGER NOT NULL DEFAULT 0");
+    if (!HasColumn(database, "levelPlayers", "countedUntil"))
+        database.Execute("ALTER TABLE levelPlayers ADD COLUMN countedUntil INTEGER NOT NULL DEFAULT 0");
+    SumAgain(database);
+}
+
+// Each leads from the version of its place to the next one.
+constexpr Step steps[] = {
+    // Two tracks may have one name now, and the sizes of files count.
+    {.clear = R"(
+        ALTER TABLE levels RENAME TO oldLevels;
+        DROP INDEX levelsOfUser;
+        DROP INDEX levelsByTime;
+        ALTER TABLE blobs ADD COLUMN userId TEXT;
+        ALTER TABLE blobs ADD COLUMN size INTEGER;
+        UPDATE blobs SET size = length(data),
+            userId = (SELECT userId FROM scores WHERE blobKey = key LIMIT 1);
+     )",
+     .fill = R"(
+        INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment,
+                            environmentVariation, attempts, file)
+            SELECT id, name, creatorId, uploaded, laps, targetBikeTier, environment,
+                   environmentVariation, attempts, file FROM oldLevels;
+        DROP TABLE oldLevels;
+     )"},
+    // The scores of a player lie together, and those of a board are counted otherwise.
+    {.clear = R"(
+        DROP TABLE IF EXISTS scoreCounts;
+        DROP TRIGGER IF EXISTS scoreDeleted;
+        DROP TRIGGER IF EXISTS scoreReplaced;
+        DROP INDEX IF EXISTS scoresInOrder;
+        DROP INDEX IF EXISTS scoresOfBlob;
+        ALTER TABLE scores RENAME TO oldScores;
+     )",
+     .fill = R"(
+        INSERT INTO scores (boardId, userId, time, blobKey)
+            SELECT boardId, userId, time, blobKey FROM oldScores ORDER BY userId, boardId;
+        DROP TABLE oldScores;
+     )",
+     .finish = Board::CountAll},
+    // Versus, events and attempts keep more of what players do, and there are new riders.
+    {.fill = "DELETE FROM riders", .finish = ChangeColumns},
+};
 
 }  // namespace
 
 void MakeTables(Database& database) {
-    constexpr int newest = 2;
+    constexpr size_t newest = std::size(steps);
     Database::Transaction transaction(database);
     const bool isNew = !database.Find<int>("SELECT 1 FROM sqlite_schema WHERE name = 'levels'");
-    const int version = isNew ? newest : *database.Find<int>("PRAGMA user_version");
-    if (version < 1) database.Execute(beginFirstUpgrade);
-    if (version < 2) database.Execute(beginSecondUpgrade);
+    const size_t version = isNew ? newest : *database.Find<size_t>("PRAGMA user_version");
+    if (version > newest) throw std::runtime_error("A newer server has made this database");
+    const auto missing = std::span(steps).subspan(version);
+    for (const Step& step : missing) database.Execute(step.clear);
     database.Execute(tables);
-    if (version < 2) {
-        database.Execute(endSecondUpgrade);
-        Board::CountAll(database);
+    for (const Step& step : missing) {
+        database.Execute(step.fill);
+        if (step.finish) step.finish(database);
     }
-    if (version < 1) database.Execute(endFirstUpgrade);
-    database.Run("PRAGMA user_version = 2");
+    if (isNew || !missing.empty()) database.Run("PRAGMA user_version = " + std::to_string(newest));
+    database.Execute(tablesOfThisRun);
     transaction.Commit();
 }
 

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <map>
 
 namespace BackEnd {
 namespace {
@@ -64,19 +65,59 @@ void LogEvents(Call& call, const ReportEvents::Request& request, ReportEvents::R
 
 // --- Faults
 
-constexpr std::ptrdiff_t mostReports = 500;  // whoever has read some deletes their folders
+constexpr uintmax_t mostReports = 500;         // whoever has read some deletes their folders
+constexpr uintmax_t roomForReports = 1 << 30;  // in bytes
+
+// "2026-12-24-13-30-00-SENDER-RANDOM": so the oldest comes first, and the sender is known.
+constexpr std::string_view dateFormat = "yyyy-MM-dd-HH-mm-ss-";
+
+std::string NewName(Call& call) {
+    std::string sender;
+    for (const unsigned char byte : Secrets::HashOf(Allowances::NetworkOf(call.client)).substr(0, 5))
+        sender += static_cast<char>('a' + byte % 26);
+    return Utils::TimeUtil::ServerMillisToDateTime(call.now).ToText(dateFormat) + sender + '-' +
+           Secrets::NewText(6);
+}
+
+// However small it is, there is not room for more than so many.
+uintmax_t RoomOf(const std::filesystem::path& report) {
+    uintmax_t bytes = 0;
+    for (const auto& file : std::filesystem::directory_iterator(report)) bytes += file.file_size();
+    return std::max(bytes, roomForReports / mostReports);
+}
+
+// Where there are too many reports, the sender whose reports take most of it loses his oldest one.
+void MakeRoom(const std::filesystem::path& folder) {
+    const auto senderOf = [](const std::filesystem::path& report) {
+        const std::string name = report.filename();
+        return name.substr(std::min(dateFormat.size(), name.size()), 5);
+    };
+    std::map<std::filesystem::path, uintmax_t> reports;
+    std::map<std::string, uintmax_t> senders;
+    uintmax_t all = 0;
+    for (const auto& report : std::filesystem::directory_iterator(folder)) {
+        if (!report.is_directory()) continue;
+        const uintmax_t room = reports[report.path()] = RoomOf(report.path());
+        senders[senderOf(report.path())] += room;
+        all += room;
+    }
+    while (all > roomForReports) {
+        const auto most = std::ranges::max_element(senders, {}, [](const auto& one) { return one.second; });
+        const auto oldest = std::ranges::find_if(
+            reports, [&](const auto& one) { return senderOf(one.first) == most->first; });
+        all -= oldest->second;
+        most->second -= oldest->second;
+        remove_all(oldest->first);
+        reports.erase(oldest);
+    }
+}
 
 void StoreBug(Call& call, const ReportBug::Request& request, ReportBug::Response& answer) {
     Call::CheckText(request.summary, "The summary", 1000);
     Call::CheckCount(request.fields.size(), "fields", 50);
-    const std::filesystem::path reports = call.folder / "reports";
-    std::error_code noneYet;
-    if (std::distance(std::filesystem::directory_iterator(reports, noneYet), {}) >= mostReports)
-        throw Refusal(ResponseStatus::FAILED, "There are too many reports already");
     if (!request.uploaded) return call.AskForFiles(answer);
 
-    const std::string date = Utils::TimeUtil::ServerMillisToDateTime(call.now).ToText("yyyy-MM-dd-HH-mm-ss-");
-    const std::filesystem::path report = reports / (date + Secrets::NewText(6));
+    const std::filesystem::path reports = call.folder / "reports", report = reports / NewName(call);
     std::string text = request.summary + "\n";
     for (const auto& [name, value] : request.fields) text += "\n" + name + ":\n" + value + "\n";
     call.File("log.txt");
@@ -85,6 +126,7 @@ void StoreBug(Call& call, const ReportBug::Request& request, ReportBug::Response
             std::ranges::find(ReportBug::optionalFiles, file.name) != ReportBug::optionalFiles.end())
             Engine::ReplaceFile(report / file.name, file.data);
     Engine::ReplaceFile(report / "report.txt", text);
+    MakeRoom(reports);
 }
 
 // --- Bikes

@@ -7,9 +7,20 @@
 namespace BackEnd {
 namespace {
 
+Database::Sharing FindSharing(const std::filesystem::path& file) {
+    try {
+        Database(file).Find<int>("SELECT 1 FROM sqlite_schema");
+    } catch (const Database::NoRoom&) {
+        return Database::Sharing::OwnProgram;
+    } catch (const Database::Damaged&) {
+        // It makes room for a new one.
+    }
+    return Database::Sharing::Open;
+}
+
 bool IsWhole(const std::filesystem::path& file) {
     try {
-        Database database(file);
+        Database database(file, Database::Use::Change, FindSharing(file));
         return database.Find<std::string>("PRAGMA quick_check(1)") == "ok";
     } catch (const Database::Damaged&) {
         return false;
@@ -36,7 +47,13 @@ bool Prepare(const std::filesystem::path& file) {
 
 }  // namespace
 
-Storage::Storage(const std::filesystem::path& path) : wasDamaged(Prepare(path)), file(path), writer(file) {
+Storage::Storage(const std::filesystem::path& path)
+    : wasDamaged(Prepare(path)),
+      file(path),
+      sharing(FindSharing(file)),
+      writer(file, Database::Use::Change, sharing) {
+    if (sharing == Database::Sharing::OwnProgram)
+        Engine::Log::Error("The disk is full. The server reads, but keeps nothing new before there is room");
     MakeTables(writer);
 }
 
@@ -49,7 +66,7 @@ std::shared_ptr<Database> Storage::TakeReader() {
             idleReaders.pop_back();
         }
     }
-    if (!reader) reader = std::make_unique<Database>(file, Database::Use::Read);
+    if (!reader) reader = std::make_unique<Database>(file, Database::Use::Read, sharing);
     return {reader.release(), [this](Database* used) {
                 const std::lock_guard lock(choosingReader);
                 idleReaders.emplace_back(used);

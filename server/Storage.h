@@ -12,7 +12,8 @@ namespace BackEnd {
 class Storage {
 public:
     /// Opens the file, or makes it. One that an older server made gets what it lacks; a damaged one is set
-    /// aside, and a new one takes its place.
+    /// aside, and a new one takes its place. On a full disk one can still read, and change again when there
+    /// is room.
     explicit Storage(const std::filesystem::path& file);
 
     const bool wasDamaged;
@@ -49,6 +50,7 @@ private:
     std::shared_ptr<Database> TakeReader();
 
     const std::filesystem::path file;
+    const Database::Sharing sharing;
     Database writer;
     std::mutex changing;
     std::vector<std::unique_ptr<Database>> idleReaders;

@@ -26,6 +26,10 @@ int64_t CountPublished(Call& call, const std::string& userId) {
     return *call.database.Find<int64_t>("SELECT count(*) FROM levels WHERE creatorId = ?", userId);
 }
 
+bool IsKnown(Call& call, const std::string& levelId) {
+    return call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", levelId).has_value();
+}
+
 std::vector<std::string> ListPack(Call& call, const std::string& packId) {
     return call.database.Select<std::string>("SELECT levelId FROM packs WHERE packId = ? ORDER BY position",
                                              packId);
@@ -51,12 +55,21 @@ bool IsOtherVersion(Call& call, const std::string& id, const UploadLevelDraft::R
                                           id, request.lastSynced + second, request.copyId);
 }
 
+// The draft that a device has sent before, if it never got the answer.
+std::optional<std::string> FindCopy(Call& call, const std::string& copyId) {
+    if (copyId.empty()) return {};
+    return call.database.Find<std::string>(
+        "SELECT id FROM drafts JOIN draftCopies ON draftId = id WHERE userId = ? AND copyId = ?", call.userId,
+        copyId);
+}
+
 void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLevelDraft::Response& answer) {
     Call::CheckName(request.name, longestName);
     Call::CheckText(request.environment, "The environment");
     // An id that nobody has comes from a device whose draft was deleted elsewhere or is older than the
     // database. It stays, else every upload would make another draft.
-    std::string id = request.draftId.value_or(Secrets::NewText());
+    std::string id =
+        request.draftId ? *request.draftId : FindCopy(call, request.copyId).value_or(Secrets::NewText());
     if (!Call::IsPlain(id)) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The id is none of ours");
     if (!CheckDraft(call, id) && *call.database.Find<int64_t>("SELECT count(*) FROM drafts WHERE userId = ?",
                                                               call.userId) >= maximumDrafts)
@@ -65,19 +78,15 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
 
     answer.name = request.name;
     if (IsOtherVersion(call, id, request)) {
-        // This version may be here already, if the first answer was lost.
-        id = call.database
-                 .Find<std::string>(
-                     "SELECT id FROM drafts JOIN draftCopies ON draftId = id "
-                     "WHERE userId = ? AND copyId = ?",
-                     call.userId, request.copyId)
-                 .value_or(Secrets::NewText());
+        id = FindCopy(call, request.copyId).value_or(Secrets::NewText());
         if (request.name.size() + 2 <= longestName) answer.name += " 2";
     }
     answer.draftId = id;
-    if (!request.copyId.empty())
+    if (!request.copyId.empty()) {
+        Call::CheckText(request.copyId, "The copy's id");
         call.database.Run("INSERT OR REPLACE INTO draftCopies (draftId, copyId) VALUES (?, ?)", id,
                           request.copyId);
+    }
     call.database.Run(
         "INSERT INTO drafts (id, userId, name, created, modified, environment, targetBikeTier, file) "
         "VALUES (?1, ?2, ?3, ?4, ?4, ?5, ?6, ?7) ON CONFLICT DO UPDATE SET name = excluded.name, "
@@ -221,25 +230,41 @@ std::string GiveLevel(Call& call, const DownloadLevel::Request& request) {
 }
 
 void MarkFavorite(Call& call, const MarkFavoriteLevel::Request& request, MarkFavoriteLevel::Response&) {
-    Call::CheckText(request.levelId, "The track's id");
+    if (!IsKnown(call, request.levelId)) {
+        if (request.isFavorite) throw Refusal(ResponseStatus::FAILED, "There is no such track");
+        return;  // its creator has deleted it
+    }
     call.database.Run(
         "INSERT INTO levelPlayers (userId, levelId, isFavorite) VALUES (?, ?, ?) "
         "ON CONFLICT DO UPDATE SET isFavorite = excluded.isFavorite",
         call.userId, request.levelId, request.isFavorite);
 }
 
+// The attempts of the world grow by no more than a player can have made lately, whatever his client claims.
+// Each that counts takes him some seconds of the time that has passed.
+void CountAttempts(Call& call, const std::string& levelId, int64_t attempts) {
+    constexpr int64_t shortest = 3000, most = 100;  // milliseconds; at once
+    const int64_t known = *call.database.Find<int64_t>(
+        "SELECT countedUntil FROM levelPlayers WHERE userId = ? AND levelId = ?", call.userId, levelId);
+    const int64_t from = std::max(known, call.now - most * shortest);
+    const int64_t counted = std::clamp<int64_t>((call.now - from) / shortest, 0, attempts);
+    call.database.Run("UPDATE levelPlayers SET countedUntil = ? WHERE userId = ? AND levelId = ?",
+                      from + counted * shortest, call.userId, levelId);
+    call.database.Run("UPDATE levels SET attempts = attempts + ? WHERE id = ?", counted, levelId);
+}
+
 void UpdateProgress(Call& call, const UpdateLevelProgress::Request& request, UpdateLevelProgress::Response&) {
-    Call::CheckText(request.levelId, "The track's id");
     const int64_t attempts = request.attemptsSinceLastUpdate.value_or(0);
     if (attempts < 0 || attempts > 1'000'000)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The number of attempts cannot be right");
+    if (!IsKnown(call, request.levelId)) return;  // its creator has deleted it
     // A medal is never lost, in whatever order requests arrive.
     call.database.Run(
         "INSERT INTO levelPlayers (userId, levelId, progress, attempts) VALUES (?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET progress = max(progress, excluded.progress), "
         "attempts = attempts + excluded.attempts",
         call.userId, request.levelId, request.progress.value_or(LevelProgress::None), attempts);
-    call.database.Run("UPDATE levels SET attempts = attempts + ? WHERE id = ?", attempts, request.levelId);
+    CountAttempts(call, request.levelId, attempts);
 }
 
 void GivePack(Call& call, const GetLevelPack::Request& request, GetLevelPack::Response& answer) {

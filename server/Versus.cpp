@@ -25,10 +25,11 @@ constexpr int challengeSeconds = 120;
 
 // In milliseconds
 constexpr int64_t second = 1000;
-constexpr int64_t longestSearch = 5 * second;   // for a player; then he gets a bot
-constexpr int64_t longestSilence = 3 * second;  // of somebody who searches; he has left
-constexpr int64_t longestStart = 60 * second;   // until both sides of a match have asked for it
-constexpr int64_t extraTime = 90 * second;      // to load the race, and to end a run that has begun
+constexpr int64_t longestSearch = 5 * second;      // for a player; then he gets a bot
+constexpr int64_t longestSilence = 3 * second;     // of somebody who searches; he has left
+constexpr int64_t longestStart = 60 * second;      // until both sides of a match have asked for it
+constexpr int64_t extraTime = 90 * second;         // to load the race, and to end a run that has begun
+constexpr int64_t pauseOfPair = 10 * 60 * second;  // before two players meet again
 constexpr int64_t keptFor = 30 * 24 * 3600 * second;
 
 // --- The sides of a match
@@ -90,7 +91,8 @@ void Reward(Call& call, Side& side, int comparison) {
                                            : comparison > 0 ? trophiesForLoss
                                                             : 0),
                                  0);
-    standing.hasWonLast = comparison < 0;
+    if (const auto time = side.challenge.finishTime)
+        standing.pace = Riders::FollowPace(call.database, standing.pace, side.challenge.levelId, *time);
     ++standing.matches;
     Leagues::Set(call.database, side.userId, standing);
     side.challenge.status = Status::Rewarded;
@@ -117,6 +119,19 @@ std::string ChooseTrack(Call& call, int trophies, const std::vector<std::string>
         Engine::Random(static_cast<uint64_t>(call.now)).Int(0, static_cast<int>(tracks.size())))];
 }
 
+// A player may have several devices, but nobody rides many matches at once.
+void CheckMatches(Call& call) {
+    constexpr ptrdiff_t mostMatches = 3;
+    const auto records =
+        call.database.Select<std::string>("SELECT record FROM challenges WHERE userId = ? AND created > ?",
+                                          call.userId, call.now - challengeSeconds * second);
+    const auto isUnderWay = [](const std::string& record) {
+        return Engine::Json::Read<Challenge>(record).status == Status::Active;
+    };
+    if (std::ranges::count_if(records, isUnderWay) >= mostMatches)
+        throw Refusal(ResponseStatus::USER_MESSAGE, "You are still racing in other matches");
+}
+
 struct Search {
     int64_t began = 0;       // as the player says
     std::string opponentId;  // empty until somebody has been found
@@ -135,11 +150,14 @@ void EndSearch(Call& call) {
     call.database.Run("DELETE FROM searches WHERE userId = ?", call.userId);
 }
 
-// Pairs the player with somebody else who searches, of about as many trophies.
+// Pairs the player with somebody else who searches, of about as many trophies. Those who have just met do not
+// meet again: two who know each other could win as often as they like.
 void FindOpponent(Call& call, Search& search, int trophies, const std::vector<std::string>& lastTracks) {
     const auto other = call.database.Find<std::string>(
-        "SELECT userId FROM searches WHERE userId <> ? AND opponentId = '' ORDER BY abs(trophies - ?)",
-        call.userId, trophies);
+        "SELECT userId FROM searches WHERE userId <> ?1 AND opponentId = '' AND userId NOT IN "
+        "(SELECT other.userId FROM challenges AS own JOIN challenges AS other ON other.id = own.opponentId "
+        "WHERE own.userId = ?1 AND own.created > ?2) ORDER BY abs(trophies - ?3)",
+        call.userId, call.isTrusted ? call.now : call.now - pauseOfPair, trophies);
     if (!other) return;
     search.opponentId = *other;
     search.levelId = ChooseTrack(call, trophies, lastTracks);
@@ -149,6 +167,7 @@ void FindOpponent(Call& call, Search& search, int trophies, const std::vector<st
 
 void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChallenge::Response& answer) {
     Call::CheckCount(request.lastPlayedTracks.size(), "tracks", 100);
+    CheckMatches(call);
     // Those who have left: a player who searches asks every half second, and one who is found starts soon.
     call.database.Run("DELETE FROM searches WHERE lastSeen < ? OR (opponentId = '' AND lastSeen < ?)",
                       call.now - longestStart, call.now - longestSilence);
@@ -172,8 +191,9 @@ void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChal
 void MatchBot(Call& call, const MatchmakeBotChallenge::Request& request,
               MatchmakeBotChallenge::Response& answer) {
     Call::CheckCount(request.lastPlayedTracks.size(), "tracks", 100);
-    const auto bot =
-        Riders::Choose(call.database, Leagues::Find(call.database, call.userId), request.lastPlayedTracks);
+    Engine::Random random(static_cast<uint64_t>(call.now));
+    const auto bot = Riders::Choose(call.database, Leagues::Find(call.database, call.userId),
+                                    request.lastPlayedTracks, random);
     if (!bot) throw Refusal(ResponseStatus::FAILED, "There is nobody to race against");
     // An earlier match against him that its player has forgotten.
     call.database.Run("DELETE FROM challenges WHERE userId = ? AND botId = ? AND created < ?", call.userId,
@@ -220,11 +240,13 @@ void StartBot(Call& call, const StartBotChallenge::Request& request, StartBotCha
     if (!bot) return;
     answer.botChallenge = bot->challenge;
     const auto known = call.database.Find<std::string>(
-        "SELECT id FROM challenges WHERE userId = ? AND botId = ?", call.userId, request.botId);
-    if (known) {
-        answer.challenge = FindSide(call, *known)->challenge;
+        "SELECT id FROM challenges WHERE userId = ? AND botId = ? ORDER BY created DESC", call.userId,
+        request.botId);
+    if (const auto side = known ? FindSide(call, *known) : std::nullopt; side && !IsDecided(*side)) {
+        answer.challenge = side->challenge;
         return;
     }
+    CheckMatches(call);
     // Developers can have shorter matches.
     const int seconds =
         call.isTrusted ? std::clamp(request.challengeSeconds, 1, challengeSeconds) : challengeSeconds;
@@ -248,12 +270,13 @@ UploadedRun TakeRun(Storage& storage, const UpdateChallenge::Request& request,
                              files);
 }
 
-void StoreRun(Call& call, const UpdateChallenge::Request& request, const UploadedRun&,
+void StoreRun(Call& call, const UpdateChallenge::Request& request, const UploadedRun& run,
               UpdateChallenge::Response& answer) {
     Side side = FindOwnSide(call, request.challengeId);
     Challenge& challenge = side.challenge;
-    if (!(request.time.value_or(1) > 0) || !(request.distance >= 0))
-        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no run");
+    const double time = std::max(request.time.value_or(1), run.seconds);
+    if (!(time > 0) || !(request.distance >= 0) || !call.HasHadTime(time, challenge.creationDate))
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "Nobody can have ridden this run in this match");
     const bool isBetter = request.time
                               ? !challenge.finishTime || *request.time < *challenge.finishTime
                               : !challenge.finishTime && request.distance > challenge.distance.value_or(0);
@@ -348,7 +371,8 @@ void FinishLesson(Call& call, const FinishOnboardingChallenge::Request& request,
     const int gain = request.result < 0 ? trophiesForWin : 0;
     auto standing = Leagues::Find(call.database, call.userId);
     if (standing.matches <= request.raceIndex) {  // else the answer was lost
-        standing = {standing.trophies + gain, request.raceIndex + 1, request.result < 0};
+        standing.trophies += gain;
+        standing.matches = request.raceIndex + 1;
         Leagues::Set(call.database, call.userId, standing);
     }
     answer.myChallenge = {.status = Status::Rewarded,
@@ -360,17 +384,24 @@ void FinishLesson(Call& call, const FinishOnboardingChallenge::Request& request,
     answer.raceCount = request.raceIndex + 1;
 }
 
-// The other side may still ask for the result, so the match stays for a while.
-void Delete(Call& call, const DeleteChallenge::Request& request, DeleteChallenge::Response& answer) {
-    const auto mine = FindSide(call, request.challengeId);
-    answer.isDeleted = !mine || mine->userId != call.userId || IsDecided(*mine);
+// The other side may still ask for the result, and so may another device of the player. So a decided match
+// stays for a while.
+void DeleteOldMatches(Call& call) {
     call.database.Run("DELETE FROM challenges WHERE created < ?", call.now - keptFor);
 }
 
+void Delete(Call& call, const DeleteChallenge::Request& request, DeleteChallenge::Response& answer) {
+    const auto mine = FindSide(call, request.challengeId);
+    answer.isDeleted = !mine || mine->userId != call.userId || IsDecided(*mine);
+    DeleteOldMatches(call);
+}
+
 void DeleteBot(Call& call, const DeleteBotChallenge::Request& request, DeleteBotChallenge::Response& answer) {
-    call.database.Run("DELETE FROM challenges WHERE id = ? AND userId = ? AND botId <> 0",
-                      request.challengeId, call.userId);
+    const auto mine = FindSide(call, request.challengeId);
+    if (mine && mine->userId == call.userId && mine->botId != 0 && !IsDecided(*mine))
+        call.database.Run("DELETE FROM challenges WHERE id = ?", request.challengeId);
     answer.isDeleted = true;
+    DeleteOldMatches(call);
 }
 
 // --- Trophies

@@ -31,9 +31,9 @@ struct Goals {
 };
 
 Goals FindGoals(const std::filesystem::path& level) {
-    if (!std::filesystem::exists("art/tracks.json")) return {};
+    const auto tracks = Engine::Application::Options().assetsFolder.parent_path() / "art/tracks.json";
     const std::string file = level.filename().string();
-    for (const auto& goals : Engine::Json::Read<std::vector<Goals>>(Engine::ReadFile("art/tracks.json")))
+    for (const auto& goals : Engine::Json::Read<std::vector<Goals>>(Engine::ReadFile(tracks)))
         if (file == goals.id + ".data.qrux") return goals;
     return {};
 }

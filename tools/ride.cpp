@@ -1,4 +1,6 @@
-// Drives one bike over a ground without a window and prints where it is after each step.
+// ./tool ride GROUND INPUT STEPS [--gravity G] [--start X]: drives one bike over a ground without a window
+// and prints where it is after each step. GROUND has a height on each line, INPUT what is pressed when:
+// ./play --help tells how.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"

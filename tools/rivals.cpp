@@ -80,7 +80,8 @@ void Figures::Print() {
 int main(int argumentCount, char** arguments) {
     const int races = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
     Engine::Log::SetQuiet(true);
-    const auto tracks = Engine::Json::Read<std::vector<Track>>(Engine::ReadFile("art/tracks.json"));
+    const auto tracks = Engine::Json::Read<std::vector<Track>>(
+        Engine::ReadFile(Engine::Application::Options().assetsFolder.parent_path() / "art/tracks.json"));
     Figures figures;
     for (size_t i = 0; i < tracks.size(); ++i) {
         const Engine::Application application;

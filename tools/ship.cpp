@@ -70,7 +70,7 @@ void Ship(const Recipe& recipe, const Utils::Path& folder) {
     std::puts(data.unsafePath().c_str());
 }
 
-void ShipAll(const char* recipes, const Utils::Path& folder) {
+void ShipAll(const std::filesystem::path& recipes, const Utils::Path& folder) {
     LevelManager::BundledLevels shipped;
     for (const auto& recipe : Engine::Json::Read<std::vector<Recipe>>(Engine::ReadFile(recipes))) {
         Ship(recipe, folder);
@@ -86,8 +86,9 @@ int main() {
     const Engine::Application application;
     try {
         const Utils::Path levels = GamePaths::bundledLevels().AsDir();
-        ShipAll("art/tracks.json", levels);
-        ShipAll("art/built.json", levels.AppendDir("Built"));
+        const auto recipes = application.options.assetsFolder.parent_path() / "art";
+        ShipAll(recipes / "tracks.json", levels);
+        ShipAll(recipes / "built.json", levels.AppendDir("Built"));
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -9,6 +9,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/Format.h"
+#include "game/developer/TableCheck.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/CSVLootboxReader.h"
 #include "game/economy/CSVRewardManager.h"
@@ -17,7 +18,6 @@
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
-#include "game/economy/TableCheck.h"
 #include "game/economy/VersusRanking.h"
 #include "game/foundation/PathUtil.h"
 

@@ -528,7 +528,7 @@ def write_bags():
 
 # ==================================================================================================== store
 
-STORE = ("Week 1,Week 2,Day,Time,,,,,,,Text,Type,If,Amount,And if,Amount,Paid in,Price,Reward,Duration,Limit,Section,"
+STORE = ("Week 1,Week 2,Day,Time,,,,,,,Text,Type,If,If amount,And if,And if amount,Paid in,Price,Reward,Duration,Limit,Section,"
          "Priority,Space,Shown,Repeats,% off,,Background,Overlay,Top corner,Bottom corner,Icon,Extra text,"
          "Menu background,Menu overlay,Test,Value").split(",")
 
@@ -645,7 +645,7 @@ def write_rewards():
         group("Resources", name, [item])
     for file, content in groups.items():
         write(f"{file} Item Groups.csv", [["Group", "Items"], *([name, *items] for name, items in content.items())])
-    header = ["Reward", "Channel", "Chance", "Label", "Chance", "Item group", "Amount", "Chance"]
+    header = ["Reward", "Channel", "Channel chance", "Label", "Label chance", "Item group", "Amount", "Chance"]
     for file in [*rewards, "Career seven", "Career eight"]:
         write(f"{file} Rewards.csv", [header, *sum(rewards.get(file, {}).values(), [])])
 

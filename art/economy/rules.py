@@ -74,7 +74,7 @@ class Game:
     def name(self, i):
         items = list(self.chances[i])
         is_part = len(items) == 1 and items[0] in self.parts
-        return self.texts["CSV/" + (self.parts[items[0]].row[29] if is_part else self.offers[i].name)]
+        return self.texts["CSV/" + (self.parts[items[0]].text if is_part else self.offers[i].name)]
 
 
 def pick(entries, rng, fallback=0):

@@ -23,17 +23,17 @@ REWARD_FILES = [f"{name} Rewards.csv" for name in (
     "Career eight", "Daily goals", "Career challenges", "Full Rider Gear Sets", "Resource Packs",
     "Full Bike Decal Sets", "Full Bike Part Sets", "Gacha", "Rotating", "Welcome", "Event")]
 
-Part = namedtuple("Part", "id type tier rarity stats holeshot row")
-Decal = namedtuple("Decal", "id type tier brand grade row")
-Colour = namedtuple("Colour", "id grade rgb row")
-Gear = namedtuple("Gear", "id slot brand grade isPartOfSet row")
+Part = namedtuple("Part", "id type tier rarity stats holeshot text")
+Decal = namedtuple("Decal", "id type tier brand grade")
+Colour = namedtuple("Colour", "id grade rgb")
+Gear = namedtuple("Gear", "id slot brand grade isPartOfSet")
 Boss = namedtuple("Boss", "name gearSet tier")
 Channel = namedtuple("Channel", "chance labels")            # each label is (chance, [(items, amount, chance)])
-Bag = namedtuple("Bag", "key tier rarity reward minutes dismantle cost row")
+Bag = namedtuple("Bag", "key tier rarity reward minutes dismantle cost")
 Label = namedtuple("Label", "kind chance types rarities grades tiers factors")
-Goal = namedtuple("Goal", "id first last kind amount reward row")
+Goal = namedtuple("Goal", "id first last kind amount reward")
 Offer = namedtuple("Offer", "week1 week2 day start name type metrics hard soft reward minutes limit section priority "
-                            "space behaviour repeatable off test row")
+                            "space behaviour repeatable off test")
 
 
 place = ""      # the line read last, for whoever reports an error
@@ -41,6 +41,26 @@ place = ""      # the line read last, for whoever reports an error
 
 class Fault(Exception):
     pass
+
+
+class Row(dict):
+    """The cells of a line by their headings."""
+
+    def __missing__(self, heading):
+        raise Fault(f"{place}: there is no column {heading!r}")
+
+
+def table(file, titles=0):
+    """The lines below the headings. Above these there may be titles."""
+    lines = rows(file, None, titles)
+    headings = next(lines)
+    names = [name for name in headings if name]
+    if len(names) > len(set(names)):
+        raise Fault(f"{place}: two columns have the same name")
+    for posts in lines:
+        if len(posts) != len(headings):
+            raise Fault(f"{place}: {len(posts)} cells, not {len(headings)}")
+        yield Row(zip(headings, posts))
 
 
 def rows(file, cells, headers):
@@ -87,38 +107,39 @@ def unique(entries, file):
 def parts():
     result, tier = [], 1
     for type, name in enumerate(PART_FILES):
-        for r in rows(f"Bike Upgrades - {name}.csv", 30, 2):
-            tier = int(r[0] or tier)
-            result.append(Part(r[8], type, tier, RARITIES.index(r[2].lower()),
-                               dict(zip(STATS, (int(cell or 0) for cell in r[3:8]))), flag(r[28]), r))
+        for r in table(f"Bike Upgrades - {name}.csv", 1):
+            tier = int(r["Tier"] or tier)
+            stats = {stat: int(r[stat.capitalize()] or 0) for stat in STATS}
+            result.append(Part(r["Id"], type, tier, RARITIES.index(r["Rarity"].lower()), stats, flag(r["Holeshot"]),
+                               r["Text"]))
     return unique(result, "bike parts")
 
 
 def decals():
-    return unique([Decal(r[4], TYPE_WORDS[r[2].lower()], int(r[0]), r[1], int(r[8]), r)
-                   for r in rows("Bike - Decals.csv", 9, 2)], "decals")
+    return unique([Decal(r["Id"], TYPE_WORDS[r["Part"].lower()], int(r["Tier"]), r["Brand"], int(r["Grade"]))
+                   for r in table("Bike - Decals.csv", 1)], "decals")
 
 
 def colours():
-    return unique([Colour(r[2], int(r[0]), r[3], r) for r in rows("Bike - Colors.csv", 5, 2)], "colours")
+    return unique([Colour(r["Id"], int(r["Grade"]), r["Colour"]) for r in table("Bike - Colors.csv", 1)], "colours")
 
 
 def gear():
-    return unique([Gear(r[3], SLOTS.index(r[1].capitalize()), r[0], int(r[8]), flag(r[4]), r)
-                   for r in rows("RiderGear - Decals.csv", 9, 2)], "gear")
+    return unique([Gear(r["Id"], SLOTS.index(r["Slot"].capitalize()), r["Brand"], int(r["Grade"]),
+                        flag(r["Part of a set"])) for r in table("RiderGear - Decals.csv", 1)], "gear")
 
 
 def bosses():
-    return {int(r[0]): Boss(r[1], r[2], int(r[3])) for r in rows("Boss Equipment.csv", 5, 1)}
+    return {int(r["Zone"]): Boss(r["Name"], r["Gear set"], int(r["Bike tier"])) for r in table("Boss Equipment.csv")}
 
 
 def item_groups():
     groups = {}
     for file in GROUP_FILES:
-        table = list(rows(file, None, 0))
-        if len({len(r) for r in table}) > 1 or len(table[0]) > 500:
+        lines = list(rows(file, None, 0))
+        if len({len(r) for r in lines}) > 1 or len(lines[0]) > 500:
             raise Fault(f"{file}: its lines want the same number of cells, 500 at most")
-        for r in table[1:]:
+        for r in lines[1:]:
             if r[0] != r[0].lower() or r[0] in groups or not r[0]:
                 raise Fault(f"{file}: group {r[0]!r} is there twice or not in lower case")
             groups[r[0]] = [cell for cell in r[1:] if cell]
@@ -129,21 +150,22 @@ def rewards(groups):
     """Reward key to channels. The file is remembered for check.py."""
     result, files = {}, {}
     for file in REWARD_FILES:
-        for r in rows(file, 8, 1):
-            if r[5] not in groups:
-                raise Fault(f"{place}: no item group {r[5]!r}")
-            entry = (groups[r[5]], int(r[6] or 0), percent(r[7]))
-            if r[4] and r[2] and r[0]:
-                if r[0] in result or r[0] != r[0].lower():
-                    raise Fault(f"{place}: reward {r[0]!r} is there twice or not in lower case")
-                result[r[0]], files[r[0]] = [], file
-                channels = result[r[0]]
-            if not r[4]:
+        for r in table(file):
+            key, group, channel, label = r["Reward"], r["Item group"], r["Channel chance"], r["Label chance"]
+            if group not in groups:
+                raise Fault(f"{place}: no item group {group!r}")
+            entry = (groups[group], int(r["Amount"] or 0), percent(r["Chance"]))
+            if label and channel and key:
+                if key in result or key != key.lower():
+                    raise Fault(f"{place}: reward {key!r} is there twice or not in lower case")
+                result[key], files[key] = [], file
+                channels = result[key]
+            if not label:
                 channels[-1].labels[-1][1].append(entry)
-            elif not r[2]:
-                channels[-1].labels.append((percent(r[4]), [entry]))
+            elif not channel:
+                channels[-1].labels.append((percent(label), [entry]))
             else:
-                channels.append(Channel(percent(r[2]), [(percent(r[4]), [entry])]))
+                channels.append(Channel(percent(channel), [(percent(label), [entry])]))
     return result, files
 
 
@@ -210,43 +232,44 @@ def free_rates():
 
 
 def bags():
-    return unique([Bag(r[3], int(r[0]), r[1].lower(), r[7], minutes(r[8]), minutes(r[9]), int(r[10]), r)
-                   for r in rows("Box Configuration.csv", 11, 1)], "bags")
+    return unique([Bag(r["Key"], int(r["Tier"]), r["Rarity"].lower(), r["Contents"], minutes(r["Opens in"]),
+                       minutes(r["Saves another"]), int(r["Hard cost"])) for r in table("Box Configuration.csv")], "bags")
 
 
 def first_bags():
-    return [r[1] for r in rows("Box Onboarding Boxes.csv", 2, 1)]
+    return [r["Bag"] for r in table("Box Onboarding Boxes.csv")]
 
 
 def ladder():
     result = {}
-    for r in rows("Box Ladder Drops.csv", 4, 1):
-        if r[0]:
-            drops = result[int(r[0])] = []
-        drops.append((r[1], percent(r[2])))
+    for r in table("Box Ladder Drops.csv"):
+        if r["Tier"]:
+            drops = result[int(r["Tier"])] = []
+        drops.append((r["Bag"], percent(r["Chance"])))
     return result
 
 
 def goals():
     result = []
-    for r in rows("Daily Goals Import Sheet - Goals.csv", 7, 1):
-        ends = re.fullmatch(r"(\d+)-(\d+)", r[0])
-        first, last = (int(ends[1]), int(ends[2])) if ends else (int(r[0]), int(r[0]))
-        id = f"goal_{first}-{last}_{r[1].replace(' ', '')}_{r[2]}"
-        result.append(Goal(id, first, last, r[1], int(r[2]), r[3], r))
+    for r in table("Daily Goals Import Sheet - Goals.csv"):
+        levels, kind, amount = r["Levels"], r["Type"], int(r["Amount"])
+        ends = re.fullmatch(r"(\d+)-(\d+)", levels)
+        first, last = (int(ends[1]), int(ends[2])) if ends else (int(levels), int(levels))
+        result.append(Goal(f"goal_{first}-{last}_{kind.replace(' ', '')}_{amount}", first, last, kind, amount, r["Reward"]))
     return result
 
 
 def offers():
     result = []
-    for r in rows("Store Layout.csv", 38, 1):
-        price = int(float(r[17] or 0))
+    for r in table("Store Layout.csv"):
+        price, limit = int(float(r["Price"] or 0)), r["Limit"]
+        metrics = [(r[name].lower(), int(r[f"{name} amount"] or 0)) for name in ("If", "And if") if r[name]]
         result.append(Offer(
-            r[0].lower(), r[1].lower(), r[2].lower(), minutes(r[3]), r[10], r[11].lower(),
-            [(r[i].lower(), int(r[i + 1] or 0)) for i in (12, 14) if r[i]], price if r[16] == "hard" else 0,
-            price if r[16] == "soft" else 0, r[18], minutes(r[19]), 0 if r[20] in ("", "-", "0") else int(r[20]),
-            r[21], int(r[22] or 0), int(r[23] or 0), r[24].lower(), flag(r[25]), int(r[26] or 0),
-            (r[36], int(r[37] or 0)), r))
+            r["Week 1"].lower(), r["Week 2"].lower(), r["Day"].lower(), minutes(r["Time"]), r["Text"], r["Type"].lower(),
+            metrics, price if r["Paid in"] == "hard" else 0, price if r["Paid in"] == "soft" else 0, r["Reward"],
+            minutes(r["Duration"]), 0 if limit in ("", "-", "0") else int(limit), r["Section"], int(r["Priority"] or 0),
+            int(r["Space"] or 0), r["Shown"].lower(), flag(r["Repeats"]), int(r["% off"] or 0),
+            (r["Test"], int(r["Value"] or 0))))
     return result
 
 
@@ -254,9 +277,9 @@ class Experience:
     """The points that each level needs, and its target, from which bags take theirs."""
 
     def __init__(self):
-        table = list(rows("Player Experience Progression.csv", 3, 0))
-        self.targets, factors, self.needed = {}, {}, [0, int(table[0][0])]
-        for r in table[1:]:
+        lines = list(rows("Player Experience Progression.csv", 3, 0))
+        self.targets, factors, self.needed = {}, {}, [0, int(lines[0][0])]
+        for r in lines[1:]:
             first, last = map(int, r[0].split("-"))
             for level in range(first, last + 1):
                 if level in factors:
@@ -275,4 +298,5 @@ def zones():
 
 
 def leagues():
-    return [(int(r[0]), r[2], r[3], int(r[4]), int(r[5] or 2**31 - 1)) for r in rows("Versus Ranking.csv", 7, 1)]
+    return [(int(r["Tier"]), r["Text"], r["Badge"], int(r["First trophy"]), int(r["Last trophy"] or 2**31 - 1))
+            for r in table("Versus Ranking.csv")]

@@ -213,6 +213,8 @@ struct BodyWorld::Simulation {
     void UpdateLayer(Solid& solid);
     void Simulate();
     void CollectContacts();
+    struct Call;
+    static void AddCalls(std::vector<Call>& calls, const Contact& contact, bool isEnd);
     void Report(const std::vector<Contact>& before) const;
 
     const BodyWorld& settings;
@@ -471,35 +473,35 @@ void BodyWorld::Simulation::CollectContacts() {
     }
 }
 
+// What one body hears of a contact.
+struct BodyWorld::Simulation::Call {
+    Ref<RigidBody> body;
+    bool isEnd;
+    RigidBody::Touch touch;
+};
+
+void BodyWorld::Simulation::AddCalls(std::vector<Call>& calls, const Contact& contact, bool isEnd) {
+    for (const bool isFirst : {true, false}) {
+        auto* body = dynamic_cast<RigidBody*>((isFirst ? contact.first : contact.second).get());
+        if (!body) continue;
+        RigidBody::Touch& touch = calls.emplace_back(body, isEnd).touch;
+        if (const Component* other = isFirst ? contact.second : contact.first) touch.other = other->object();
+        if (isEnd) continue;
+        touch.points = contact.points;
+        touch.relativeVelocity = isFirst ? contact.relativeVelocity : -contact.relativeVelocity;
+    }
+}
+
 void BodyWorld::Simulation::Report(const std::vector<Contact>& before) const {
-    struct Call {
-        Ref<RigidBody> body;
-        bool isEnd;
-        RigidBody::Touch touch;
+    const auto isIn = [](const std::vector<Contact>& all, const Contact& contact) {
+        return std::ranges::any_of(
+            all, [&](const Contact& other) { return other.isBetween(contact.first, contact.second); });
     };
-    std::vector<Call> calls;  // handlers may change everything
-    const auto addCalls = [&](const std::vector<Contact>& all, const std::vector<Contact>& known,
-                              bool isEnd) {
-        for (const Contact& contact : all) {
-            if (std::ranges::any_of(known, [&](const Contact& other) {
-                    return other.isBetween(contact.first, contact.second);
-                }))
-                continue;
-            for (const bool isFirst : {true, false}) {
-                auto* body = dynamic_cast<RigidBody*>((isFirst ? contact.first : contact.second).get());
-                const Component* other = isFirst ? contact.second : contact.first;
-                if (!body) continue;
-                calls.push_back({body, isEnd, {}});
-                RigidBody::Touch& touch = calls.back().touch;
-                if (other) touch.other = other->object();
-                if (isEnd) continue;
-                touch.points = contact.points;
-                touch.relativeVelocity = isFirst ? contact.relativeVelocity : -contact.relativeVelocity;
-            }
-        }
-    };
-    addCalls(before, contacts, true);
-    addCalls(contacts, before, false);
+    std::vector<Call> calls;  // all of them first, since handlers may change everything
+    for (const Contact& contact : before)
+        if (!isIn(contacts, contact)) AddCalls(calls, contact, true);
+    for (const Contact& contact : contacts)
+        if (!isIn(before, contact)) AddCalls(calls, contact, false);
 
     for (const Call& call : calls) {
         if (!call.body || !call.body->isActive()) continue;

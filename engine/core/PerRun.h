@@ -27,4 +27,13 @@ private:
     int run = -1;  ///< that the value belongs to
 };
 
+/// Tells the first time in each run from all others: `if (isFirstTime()) ...`. Make it a static variable.
+class Once {
+public:
+    bool operator()() { return !std::exchange(*hasBeen, true); }
+
+private:
+    PerRun<bool> hasBeen;
+};
+
 }  // namespace Engine

@@ -4,6 +4,7 @@
 #include "engine/data/FormatError.h"
 
 #include <algorithm>
+#include <map>
 #include <sstream>
 
 namespace Engine {
@@ -21,6 +22,9 @@ Vector4 ReadDefault(std::string text) {
     return value;
 }
 
+template <class T>
+using Words = std::map<std::string_view, T>;
+
 }  // namespace
 
 Shader::Shader(std::string path) : file(std::move(path)) {
@@ -33,32 +37,39 @@ void Shader::Read(const std::filesystem::path& part) {
         std::istringstream words(line);
         std::string kind, type, name;
         words >> kind >> type >> name;
-        if (kind == "#include") {
-            Read(part.parent_path() / type.substr(1, type.size() - 2));
-        } else if (kind == "uniform" && name.starts_with('_')) {
-            name.erase(std::min(name.find(';'), name.size()));
-            const size_t value = line.find('=');
-            properties.push_back({name,
-                                  type == "float"  ? Property::Kind::Number
-                                  : type == "vec4" ? Property::Kind::Vector
-                                                   : Property::Kind::Texture,
-                                  ReadDefault(value == std::string::npos ? "" : line.substr(value + 1))});
-            source += "uniform " + type + " " + name + ";\n";  // phones know no defaults
-        } else if (kind == "#pragma") {
-            if (type == "queue")
-                renderQueue = std::stoi(name);
-            else if (type == "blend")
-                blend = name == "add" ? Blend::Add : Blend::Alpha;
-            else if (type == "depth")
-                depth = name == "test" ? Depth::Test : Depth::Off;
-            else if (type == "sides")
-                isTwoSided = true;
+        try {
+            if (kind == "#include")
+                Read(part.parent_path() / type.substr(1, type.size() - 2));
+            else if (kind == "#pragma")
+                ReadSetting(type, name);
+            else if (kind == "uniform" && name.starts_with('_'))
+                ReadProperty(type, name.substr(0, name.find(';')), line);
             else
-                throw FormatError(part.string() + " has an unknown line: " + line);
-        } else {
-            source += line + "\n";
+                source += line + "\n";
+        } catch (const std::logic_error&) {  // a word or number that is none
+            throw FormatError(part.string() + " has an unknown line: " + line);
         }
     }
+}
+
+void Shader::ReadSetting(const std::string& setting, const std::string& value) {
+    if (setting == "queue")
+        renderQueue = std::stoi(value);
+    else if (setting == "blend")
+        blend = Words<Blend>{{"add", Blend::Add}, {"alpha", Blend::Alpha}}.at(value);
+    else if (setting == "depth")
+        depth = Words<Depth>{{"test", Depth::Test}, {"off", Depth::Off}}.at(value);
+    else
+        isTwoSided = Words<bool>{{"sides both", true}}.at(setting + " " + value);
+}
+
+void Shader::ReadProperty(const std::string& type, const std::string& name, const std::string& line) {
+    using enum Property::Kind;
+    const auto kind =
+        Words<Property::Kind>{{"float", Number}, {"vec4", Vector}, {"sampler2D", Texture}}.at(type);
+    const size_t value = line.find('=');
+    properties.push_back({name, kind, ReadDefault(value == line.npos ? "" : line.substr(value + 1))});
+    source += "uniform " + type + " " + name + ";\n";  // phones know no defaults
 }
 
 int Shader::Find(std::string_view name) const {

@@ -52,6 +52,8 @@ private:
     friend class GpuProgram;
 
     void Read(const std::filesystem::path& part);
+    void ReadSetting(const std::string& setting, const std::string& value);
+    void ReadProperty(const std::string& type, const std::string& name, const std::string& line);
 
     std::string source;
     mutable GpuCopy gpu;

@@ -92,10 +92,9 @@ double Atan2(double y, double x) {
     const double width = std::abs(x), height = std::abs(y);
     const bool isSteep = height > width;
     const double low = isSteep ? width : height, high = isSteep ? height : width;
-    double angle = 0;
-    if (high != 0) {
-        const double share = low / high;
-        if (!(share >= 0)) return share;  // not a number
+    const double share = high == 0 ? 0 : low / high;
+    double angle = share;  // where it is 0 or not a number
+    if (share > 0) {
         // From the nearest sixteenth on, so little is left that a short series does.
         const int nearest = static_cast<int>(share * 16 + 0.5);
         const double tangent = nearest / 16.0;

@@ -1,7 +1,9 @@
 #include "game/account/Account.h"
 
 #include "engine/data/Service.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
 #include "game/economy/Wallet.h"
 
 using ZarvoNet::Qrux::Wallet;
@@ -14,4 +16,16 @@ Engine::Promise<> Account::Load(Engine::Component& listener) {
     co_await records;
     UserDataManager::UploadUserData();
     co_await Engine::AllSettled(wallet);  // without an answer it does so later
+}
+
+void Account::RefreshRights(Engine::Component& listener) {
+    auto& credential = Engine::Service<ZarvoNet::GlobalSettings>().credential;
+    if (!credential) return;
+    ZarvoNet::API::Qrux::GetUser::SendRequest(listener, {.userId = credential->userId})
+        .Done(listener, [&credential](const auto& answer) {
+            const User& user = answer.user;
+            if (!credential || !user.isMe() || credential->authentication == user.authentication) return;
+            credential->authentication = user.authentication;
+            credential->Save();
+        });
 }

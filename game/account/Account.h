@@ -10,4 +10,7 @@ namespace Account {
 /// resolves.
 Engine::Promise<> Load(Engine::Component& listener);
 
+/// Asks the server what the player may do: he may have become a moderator since he signed in.
+void RefreshRights(Engine::Component& listener);
+
 }  // namespace Account

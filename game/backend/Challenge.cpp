@@ -10,11 +10,11 @@ constexpr int releaseTutorialSeconds = 60;
 }  // namespace
 
 int Challenge::defaultChallengeSeconds() {
-    return debugChallengeSeconds != 0 ? debugChallengeSeconds : releaseSeconds;
+    return *debugChallengeSeconds != 0 ? *debugChallengeSeconds : releaseSeconds;
 }
 
 int Challenge::defaultTutorialChallengeSeconds() {
-    return debugTutorialChallengeSeconds != 0 ? debugTutorialChallengeSeconds : releaseTutorialSeconds;
+    return *debugTutorialChallengeSeconds != 0 ? *debugTutorialChallengeSeconds : releaseTutorialSeconds;
 }
 
 bool Challenge::isDebuggingChallengeSeconds() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/PerRun.h"
 #include "engine/data/Describe.h"
 
 #include <cstdint>
@@ -32,8 +33,8 @@ struct Challenge {
     bool isCheating = false;
 
     // How long a side may race, in seconds. Developers can set another time; 0 for none.
-    static inline int debugChallengeSeconds = 0;
-    static inline int debugTutorialChallengeSeconds = 0;
+    static inline Engine::PerRun<int> debugChallengeSeconds;
+    static inline Engine::PerRun<int> debugTutorialChallengeSeconds;
     static int defaultChallengeSeconds();
     static int defaultTutorialChallengeSeconds();
     static bool isDebuggingChallengeSeconds();

@@ -32,8 +32,8 @@ void MissionWatcher::BeforeTrickDetection() {
     frame.laps = track.laps;
     MissionManager::BeforeTrickDetection(frame);
     // Developers do a backflip without one.
-    if (HUDDebugInfo::shouldShow && Engine::Keys::wentDown(Engine::Key::Space)) OnBackflipCompleted();
-    if (TrackChallenge::enableChallengeDebugTools) DrawStretches();
+    if (*HUDDebugInfo::shouldShow && Engine::Keys::wentDown(Engine::Key::Space)) OnBackflipCompleted();
+    if (*TrackChallenge::enableChallengeDebugTools) DrawStretches();
 }
 
 void MissionWatcher::DrawStretches() const {

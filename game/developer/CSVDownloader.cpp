@@ -2,11 +2,9 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "game/developer/TableCheck.h"
 #include "game/economy/CSVRewardManager.h"
-#include "game/economy/Catalogues.h"
-#include "game/economy/TableCheck.h"
 #include "game/foundation/FileUtil.h"
-#include "game/missions/MissionManager.h"
 
 namespace fs = std::filesystem;
 
@@ -92,13 +90,7 @@ std::vector<std::string> DownloadSpreadsheets(const fs::path& assetsFolder,
         }
     }
     if (!faults.empty()) return faults;
-    try {
-        WaitFor(application, Catalogues::Load(application.helper()));
-        WaitFor(application, MissionManager::Load(application.helper()));
-        faults = TableCheck::FindFaults();
-    } catch (const std::exception& error) {
-        faults.emplace_back(error.what());
-    }
+    faults = TableCheck::FindFaults();
     if (faults.empty())
         for (const auto& [table, file] : files)
             Engine::ReplaceFile(assetsFolder / "data" / table, file.value());

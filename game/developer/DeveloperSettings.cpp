@@ -87,8 +87,8 @@ void AddRace(DebugSettingsList& list) {
                         settings.Save();
                         HUD::UpdateTransparency();
                     });
-    list.AddBoolean("RACE", "Show values and forces", HUDDebugInfo::shouldShow,
-                    Into(HUDDebugInfo::shouldShow));
+    list.AddBoolean("RACE", "Show values and forces", *HUDDebugInfo::shouldShow,
+                    Into(*HUDDebugInfo::shouldShow));
 }
 
 void AddBike(DebugSettingsList& list) {
@@ -128,12 +128,13 @@ void AddProgress(DebugSettingsList& list) {
                             isOn ? TestTrackMode::StartCareerTrack : CareerManager::StartFunction();
                     });
     list.AddBoolean("CAREER AND VERSUS", "Show where challenges are to be done",
-                    TrackChallenge::enableChallengeDebugTools,
-                    Into(TrackChallenge::enableChallengeDebugTools));
+                    *TrackChallenge::enableChallengeDebugTools,
+                    Into(*TrackChallenge::enableChallengeDebugTools));
     list.AddInteger("CAREER AND VERSUS", "Seconds of a match (0: as usual; cheats)", 0, 600,
-                    Challenge::debugChallengeSeconds, Into(Challenge::debugChallengeSeconds));
+                    *Challenge::debugChallengeSeconds, Into(*Challenge::debugChallengeSeconds));
     list.AddInteger("CAREER AND VERSUS", "Seconds of the first match (0: as usual; cheats)", 0, 600,
-                    Challenge::debugTutorialChallengeSeconds, Into(Challenge::debugTutorialChallengeSeconds));
+                    *Challenge::debugTutorialChallengeSeconds,
+                    Into(*Challenge::debugTutorialChallengeSeconds));
     list.AddAlternative(
         "CAREER AND VERSUS", "Tutorials", NamesOf<OnboardingVersion>(),
         static_cast<int>(GameABTests::onboarding.debugOverrideVersion()), [](int index) {
@@ -192,7 +193,8 @@ void AddServices(DebugSettingsList& list) {
     list.AddAction("POSTERS", "A minute more since the last one",
                    [] { Service<AdsManager>().DebugAddTimeSinceLastSeenAd(60); });
     list.AddBoolean("POSTERS", "Show how many bags for posters are left",
-                    MainMenuRewardedAdButton::debugShowsText, Into(MainMenuRewardedAdButton::debugShowsText));
+                    *MainMenuRewardedAdButton::debugShowsText,
+                    Into(*MainMenuRewardedAdButton::debugShowsText));
     list.AddAction("POSTERS", "All bags for posters again", MainMenuRewardedAdButton::Reset);
     list.AddAction("LOG", "Keep the logs of the next ten runs", ZarvoLogger::Enable);
     list.AddAction("LOG", "Show the kept logs", ZarvoLogger::SendLogs);

@@ -107,18 +107,20 @@ std::vector<std::string> NewLootboxReward::ErrorCheck() const {
 Engine::Promise<> Load(Engine::Component& listener) {
     Tables all;
     const auto readLootbox = [&](CSVReaderStreamingAssets& table) { ReadLootbox(table, all); };
-    // The second table has another one at its right, from cell 11 on, which ends with an empty cell.
-    const auto readDropRate = [&, hasEnded = false](CSVReaderStreamingAssets& line) mutable {
-        line.MoveCurrentPostIndex(10);
-        const std::string rule = ToLower(line.GetNextString());
-        if (hasEnded = hasEnded || rule.empty(); hasEnded) return;
+    // The second table has another one at its right, between empty cells.
+    const auto readDropRate = [&, hasBegun = false,
+                               hasEnded = false](CSVReaderStreamingAssets& line) mutable {
+        const std::string rule = ToLower(line.At("Tier").GetNextString());
+        hasEnded |= hasBegun && rule.empty();
+        hasBegun |= !rule.empty();
+        if (!hasBegun || hasEnded) return;
         const int typeOfTier = rule.find("current") != rule.npos ? 0 : rule.find("next") != rule.npos ? 1 : 2;
-        const auto rarity = LootBoxManager::GetBoxRarityEnum(line.GetNextString());
-        all.freeBoxDropRates.push_back({typeOfTier, rarity, line.GetNextPercentageDouble(0)});
+        const auto rarity = LootBoxManager::GetBoxRarityEnum(line.At("Rarity").GetNextString());
+        all.freeBoxDropRates.push_back({typeOfTier, rarity, line.At("Chance").GetNextPercentageDouble(0)});
     };
     std::vector<DesignTable> tables{{"Lootbox Distribution.csv", 16, 1, readLootbox},
                                     {"Free Lootbox Distribution.csv", 16, 1, readLootbox},
-                                    {"Free Lootbox Distribution.csv", 16, 3, readDropRate}};
+                                    {"Free Lootbox Distribution.csv", 16, 1, readDropRate}};
     co_await DesignTable::Read(listener, std::move(tables));
     *loaded = std::move(all);
 }

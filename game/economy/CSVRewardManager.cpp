@@ -40,12 +40,12 @@ public:
 
     void Read(CSVReaderStreamingAssets& line) {
         constexpr double absent = -1;
-        const std::string rewardName = ToLower(line.GetNextString());
-        const int channelNumber = line.GetNextInt(0);
-        const double channelChance = line.GetNextPercentageDouble(absent);
-        const std::string labelName = line.GetNextString();
-        const double labelChance = line.GetNextPercentageDouble(absent);
-        const std::string groupName = ToLower(line.GetNextString());
+        const std::string rewardName = ToLower(line.At("Reward").GetNextString());
+        const int channelNumber = line.At("Channel").GetNextInt(0);
+        const double channelChance = line.At("Channel chance").GetNextPercentageDouble(absent);
+        const std::string labelName = line.At("Label").GetNextString();
+        const double labelChance = line.At("Label chance").GetNextPercentageDouble(absent);
+        const std::string groupName = ToLower(line.At("Item group").GetNextString());
         const auto group = tables->itemGroups.find(groupName);
         const bool isKnown = group != tables->itemGroups.end();
 
@@ -66,8 +66,9 @@ public:
             label->dropChance = labelChance;
         }
         if (isKnown) {
-            const int amount = line.GetNextInt(0);
-            label->itemGroupTuples.push_back({&group->second, amount, line.GetNextPercentageDouble(0)});
+            const int amount = line.At("Amount").GetNextInt(0);
+            const double chance = line.At("Chance").GetNextPercentageDouble(0);
+            label->itemGroupTuples.push_back({&group->second, amount, chance});
         } else if (beginsReward) {
             Engine::Log::Error(line.place() + ": " +
                                Format("Reward({0}) cannot find ItemGroup({1}), fix Sheets! FileName: {2}",

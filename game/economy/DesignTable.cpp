@@ -11,8 +11,8 @@ Engine::Promise<> DesignTable::Read(Engine::Component& listener, std::vector<Des
         const std::string text = co_await files[i];
         CSVReaderStreamingAssets reader(table.fileName, table.cells);
         reader.Read(text, [&] {
-            while (reader.ReadNextLine())
-                if (reader.currentLine() >= table.headings) table.readLine(reader);
+            reader.ReadHeadings(table.headings);
+            while (reader.ReadNextLine()) table.readLine(reader);
         });
     }
 }

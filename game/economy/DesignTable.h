@@ -6,7 +6,7 @@
 struct DesignTable {
     std::string fileName;
     int cells = 0;     ///< of each line
-    int headings = 0;  ///< lines at the top that hold no data
+    int headings = 0;  ///< lines at the top that hold no data; the last one names the columns
     /// Takes the cells of a line, and may go on to the next ones.
     std::function<void(CSVReaderStreamingAssets& line)> readLine;
 

@@ -10,11 +10,11 @@ Engine::PerRun<Catalogue<ItemColor>> catalogue;
 Engine::Promise<> Load(Engine::Component& listener) {
     Catalogue<ItemColor> colors;
     std::vector<DesignTable> tables{{"Bike - Colors.csv", 5, 2, [&](CSVReaderStreamingAssets& line) {
-                                         ItemColor color{.tier = line.GetNextInt(0)};
-                                         color.name = line.GetNextString();
-                                         color.id = colors.NewId(line.GetNextString());
-                                         color.color = line.GetNextColor();
-                                         color.localizationKey = line.GetNextLocalizationKey();
+                                         ItemColor color{.tier = line.At("Grade").GetNextInt(0)};
+                                         color.name = line.At("Name").GetNextString();
+                                         color.id = colors.NewId(line.At("Id").GetNextString());
+                                         color.color = line.At("Colour").GetNextColor();
+                                         color.localizationKey = line.At("Text").GetNextLocalizationKey();
                                          colors.Add(std::move(color));
                                      }}};
     co_await DesignTable::Read(listener, std::move(tables));

@@ -43,11 +43,12 @@ Equipment::Rider Dress(std::string_view riderGearSetId) {
 Engine::Promise<> Load(Engine::Component& listener) {
     std::map<int, OpponentEquipmentBlueprint> all;
     std::vector<DesignTable> tables{{"Boss Equipment.csv", 16, 1, [&](CSVReaderStreamingAssets& line) {
-                                         OpponentEquipmentBlueprint boss{.zone = line.GetNextInt(0)};
-                                         boss.nameLocKey = line.GetNextString();
-                                         boss.riderGearSetId = line.GetNextString();
-                                         boss.bikeTier = line.GetNextInt(0);
-                                         boss.bikeSetName = line.GetNextString();
+                                         OpponentEquipmentBlueprint boss{.zone =
+                                                                             line.At("Zone").GetNextInt(0)};
+                                         boss.nameLocKey = line.At("Name").GetNextString();
+                                         boss.riderGearSetId = line.At("Gear set").GetNextString();
+                                         boss.bikeTier = line.At("Bike tier").GetNextInt(0);
+                                         boss.bikeSetName = line.At("Bike set").GetNextString();
                                          all[boss.zone] = std::move(boss);
                                      }}};
     co_await DesignTable::Read(listener, std::move(tables));

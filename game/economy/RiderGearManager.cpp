@@ -22,28 +22,35 @@ struct Catalogues {
 Engine::PerRun<Catalogues> loaded;
 
 void ReadDecal(CSVReaderStreamingAssets& line, Catalogue<RiderGearDecal>& decals) {
-    RiderGearDecal decal{.brand = line.GetNextString()};
-    const std::string type = line.GetNextString();
+    RiderGearDecal decal{.brand = line.At("Brand").GetNextString()};
+    const std::string type = line.At("Slot").GetNextString();
     const auto knownType = GetTypeFromString(type);
     if (!knownType) throw Engine::FormatError('"' + type + "\" is not a garment");
     decal.type = *knownType;
-    decal.name = line.GetNextString();
-    decal.id = decals.NewId(line.GetNextString());
-    decal.isPartOfSet = line.GetNextBool();
-    decal.textureBase = line.GetNextString();
-    decal.textureMask = line.GetNextString();
-    decal.localizationKey = line.GetNextLocalizationKey();
-    decal.brandTier = line.GetNextInt(0);
+    decal.name = line.At("Name").GetNextString();
+    decal.id = decals.NewId(line.At("Id").GetNextString());
+    decal.isPartOfSet = line.At("Part of a set").GetNextBool();
+    decal.textureBase = line.At("Base").GetNextString();
+    decal.textureMask = line.At("Mask").GetNextString();
+    decal.localizationKey = line.At("Text").GetNextLocalizationKey();
+    decal.brandTier = line.At("Grade").GetNextInt(0);
     decals.Add(std::move(decal));
 }
 
 void ReadSet(CSVReaderStreamingAssets& line, Catalogue<RiderGearSet>& sets) {
-    RiderGearSet set{.name = line.GetNextString()};
-    set.id = sets.NewId(line.GetNextString());
-    for (bool* flag : {&set.isFallback, &set.isBoss, &set.isStartup, &set.isEquippable})
-        *flag = line.GetNextBool();
-    for (auto& [brand, color0, color1] : set.garments)
-        for (std::string* cell : {&brand, &color0, &color1}) *cell = line.GetNextString();
+    RiderGearSet set{.name = line.At("Name").GetNextString()};
+    set.id = sets.NewId(line.At("Id").GetNextString());
+    set.isFallback = line.At("Fallback").GetNextBool();
+    set.isBoss = line.At("Boss").GetNextBool();
+    set.isStartup = line.At("Start").GetNextBool();
+    set.isEquippable = line.At("Can be worn").GetNextBool();
+    for (size_t i = 0; i < set.garments.size(); ++i) {
+        auto& [brand, color0, color1] = set.garments[i];
+        const std::string garment(Engine::NameOf(garments()[i]));
+        brand = line.At(garment + " brand").GetNextString();
+        color0 = line.At(garment + " colour 0").GetNextString();
+        color1 = line.At(garment + " colour 1").GetNextString();
+    }
     sets.Add(std::move(set));
 }
 
@@ -119,6 +126,13 @@ const ItemColor* GetRiderGearSetColor0(const RiderGearSet& set, RiderGearType ty
 
 const ItemColor* GetRiderGearSetColor1(const RiderGearSet& set, RiderGearType type) {
     return ItemColorManager::GetItemColor(set.GetColor1(type));
+}
+
+RiderGearSet::Garment GetOwnColors(RiderGearType type, const RiderGearDecal* decal) {
+    const std::string brand = ToLower(decal ? decal->brand : RiderGearDecal::defaultBrand);
+    for (const RiderGearSet& set : allRiderGearSets())
+        if (ToLower(set.GetBrand(type)) == brand) return {brand, set.GetColor0(type), set.GetColor1(type)};
+    return {};
 }
 
 std::string GetRiderGearDecalIdForBrand(std::string_view brand, RiderGearType type) {

@@ -8,6 +8,7 @@
 #include "game/backend/records/Stats.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/DesignTable.h"
+#include "game/economy/Draw.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/PlayerProgression.h"
@@ -95,8 +96,8 @@ OfferSpecialBehaviour ReadBehaviour(CSVReaderStreamingAssets& line) {
 
 Price ReadPrice(CSVReaderStreamingAssets& line) {
     static const Words<int Price::*> words{{"", nullptr}, {"soft", &Price::soft}, {"hard", &Price::hard}};
-    int Price::*const currency = ReadWord(line, words, "Could no find price of type ");
-    const float amount = line.GetNextFloat(0);
+    int Price::*const currency = ReadWord(line.At("Paid in"), words, "Could no find price of type ");
+    const float amount = line.At("Price").GetNextFloat(0);
     Price price;
     if (currency) price.*currency = static_cast<int>(amount);
     return price;
@@ -124,38 +125,37 @@ int ReadLimit(CSVReaderStreamingAssets& line) {
 
 void ReadOffer(CSVReaderStreamingAssets& line, std::vector<StoreOffer>& offers) {
     StoreOffer offer{};
-    offer.week1 = ReadWeek(line);
+    offer.week1 = ReadWeek(line.At("Week 1"));
     if (offer.week1.empty()) return;
-    offer.week2 = ReadWeek(line);
-    offer.day = ReadDay(line);
-    offer.timeOfDay = line.GetNextTimeSpan();
-    line.MoveCurrentPostIndex(10);
-    offer.nameLocKey = line.GetNextLocalizationKey();
-    offer.offerType = ReadType(line);
-    offer.firstSegmentationMetric = ReadMetric(line);
-    offer.firstSegmentationAmount = line.GetNextInt(0);
-    offer.secondSegmentationMetric = ReadMetric(line);
-    offer.secondSegmentationAmount = line.GetNextInt(0);
+    offer.week2 = ReadWeek(line.At("Week 2"));
+    offer.day = ReadDay(line.At("Day"));
+    offer.timeOfDay = line.At("Time").GetNextTimeSpan();
+    offer.nameLocKey = line.At("Text").GetNextLocalizationKey();
+    offer.offerType = ReadType(line.At("Type"));
+    offer.firstSegmentationMetric = ReadMetric(line.At("If"));
+    offer.firstSegmentationAmount = line.At("If amount").GetNextInt(0);
+    offer.secondSegmentationMetric = ReadMetric(line.At("And if"));
+    offer.secondSegmentationAmount = line.At("And if amount").GetNextInt(0);
     offer.price = ReadPrice(line);
-    offer.rewardKey = line.GetNextString();
-    offer.duration = line.GetNextTimeSpan();
-    offer.purchaseLimit = ReadLimit(line);
-    offer.section = line.GetNextString();
-    offer.sectionPriority = line.GetNextInt(0);
-    offer.offerSpace = line.GetNextInt(0);
-    offer.specialBehaviour = ReadBehaviour(line);
-    offer.repeatable = line.GetNextBool();
-    offer.percentageOff = line.GetNextInt(0);
-    line.GetNextString();
-    for (std::string* picture :
-         {&offer.backgroundOverride, &offer.backgroundOverlay, &offer.backgroundTopCorner,
-          &offer.backgroundBottomCorner, &offer.typeIconOverride})
-        *picture = line.GetNextString();
-    offer.extraTextKey = line.GetNextLocalizationKey();
-    offer.mainMenuBackgroundOverride = line.GetNextString();
-    offer.mainMenuBackgroundOverlay = line.GetNextString();
-    offer.abTestKey = line.GetNextString();
-    offer.abTestValue = line.GetNextInt(0);
+    offer.rewardKey = line.At("Reward").GetNextString();
+    offer.duration = line.At("Duration").GetNextTimeSpan();
+    offer.purchaseLimit = ReadLimit(line.At("Limit"));
+    offer.section = line.At("Section").GetNextString();
+    offer.sectionPriority = line.At("Priority").GetNextInt(0);
+    offer.offerSpace = line.At("Space").GetNextInt(0);
+    offer.specialBehaviour = ReadBehaviour(line.At("Shown"));
+    offer.repeatable = line.At("Repeats").GetNextBool();
+    offer.percentageOff = line.At("% off").GetNextInt(0);
+    offer.backgroundOverride = line.At("Background").GetNextString();
+    offer.backgroundOverlay = line.At("Overlay").GetNextString();
+    offer.backgroundTopCorner = line.At("Top corner").GetNextString();
+    offer.backgroundBottomCorner = line.At("Bottom corner").GetNextString();
+    offer.typeIconOverride = line.At("Icon").GetNextString();
+    offer.extraTextKey = line.At("Extra text").GetNextLocalizationKey();
+    offer.mainMenuBackgroundOverride = line.At("Menu background").GetNextString();
+    offer.mainMenuBackgroundOverlay = line.At("Menu overlay").GetNextString();
+    offer.abTestKey = line.At("Test").GetNextString();
+    offer.abTestValue = line.At("Value").GetNextInt(0);
     offers.push_back(std::move(offer));
 }
 
@@ -194,6 +194,13 @@ void ReportGift(const StoreOffer& offer, const LootBoxManager::LootBox& bag) {
     Analytics::FreeLootBox(offer.rewardKey, Engine::NameOf(bag.rarityEnum), bag.tier);
 }
 
+// Makes the changes that the player is offered. False when another device of his has taken it before.
+bool Take(const StoreOffer& offer, const std::function<void()>& change) {
+    if (offer.isLimited()) return Engine::Service<Wallet>().Once(offer.nextTaking(), change);
+    change();
+    return true;
+}
+
 // What the player got may have changed the offers that there are.
 void Claim(const StoreOffer& taken) {
     if (auto* offer = const_cast<StoreOffer*>(FindCurrentOffer(taken))) {
@@ -201,7 +208,7 @@ void Claim(const StoreOffer& taken) {
         offer->isLocked = offer->isFree() || offer->offerType == OfferType::Daily;
         if (offer->isFree()) offer->cooldownEndTime = Utils::TimeUtil::serverTime() + offer->duration;
     }
-    // What the player got is kept before it is known that he took it: better twice than never.
+    // First what the player got: the wallet knows, too, that he took it.
     Engine::Service<Wallet>().Save().Finally([] { record().Save(); });
     Engine::Service<Wallet>().Synchronize();
 }
@@ -218,7 +225,8 @@ Engine::Promise<> LoadStoreOffers(Engine::Component& listener) {
     std::vector<DesignTable> tables{
         {"Store Layout.csv", 38, 1, [&](CSVReaderStreamingAssets& line) { ReadOffer(line, all); }}};
     co_await DesignTable::Read(listener, std::move(tables));
-    if (state->offers.empty())
+    static Engine::Once isFirstTime;
+    if (isFirstTime())
         PlayerProgression::onProgress().Add([](const PlayerProgression::ProgressionResult& result) {
             if (result.didLevelUp()) UpdateStoreOffers();
         });
@@ -367,26 +375,36 @@ std::optional<Purchase> TakeOffer(const StoreOffer& offer) {
     if (!reward || !wallet.CanAfford(taken->price)) return std::nullopt;
     const std::string source =
         bag ? "store_offer_freebe_loot_box_" + bag->internalNameKey : "store_offer_" + taken->rewardKey;
-    Purchase purchase{*reward, wallet.BuyReward(*reward, taken->price, source)};
+    Purchase purchase{*reward, {}};
+    const bool isFirst =
+        Take(*taken, [&] { purchase.result = wallet.BuyReward(*reward, taken->price, source); });
+    Claim(*taken);
+    if (!isFirst) return std::nullopt;
     if (bag) {
         purchase.result.boxRarity = bag->rarityEnum;
         ReportGift(*taken, *bag);
     }
-    Claim(*taken);
     return purchase;
 }
 
 std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer) {
     const auto taken = FindOpen(offer);
-    const auto bag = taken ? LootBoxManager::GetRandomFreeLootBox() : std::nullopt;
+    if (!taken) return std::nullopt;
+    // Where two devices take it apart, it is the same bag.
+    const std::string id = taken->nextTaking();
+    auto bag = Draw::AlwaysFor(id, LootBoxManager::GetRandomFreeLootBox);
     if (!bag) return std::nullopt;
-    ReportGift(*taken, *bag);
-    LootBoxManager::ReceiveTemporaryLootBox(*bag);
-    auto& stats = UserDataManager::Get<Stats>();
-    ++stats.data.storeLootBoxesRecieved;
-    stats.Save();
+    bag->id = id;
+    const bool isFirst = Take(*taken, [] {});
+    if (isFirst) {
+        ReportGift(*taken, *bag);
+        LootBoxManager::ReceiveTemporaryLootBox(*bag);
+        auto& stats = UserDataManager::Get<Stats>();
+        ++stats.data.storeLootBoxesRecieved;
+        stats.Save();
+    }
     Claim(*taken);
-    return bag;
+    return isFirst ? bag : std::nullopt;
 }
 
 // --- Things

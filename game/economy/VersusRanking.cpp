@@ -14,15 +14,16 @@ Engine::PerRun<std::map<int, Ranking>> allRankings;
 Engine::Promise<> LoadRankings(Engine::Component& listener) {
     std::map<int, Ranking> all;
     std::vector<DesignTable> tables{{"Versus Ranking.csv", 7, 1, [&](CSVReaderStreamingAssets& line) {
-                                         Ranking ranking{.tierNumber = line.GetNextInt(0)};
+                                         Ranking ranking{.tierNumber = line.At("Tier").GetNextInt(0)};
                                          if (all.contains(ranking.tierNumber))
                                              throw Engine::FormatError(
                                                  "There are two leagues of this number");
-                                         ranking.name = line.GetNextString();
-                                         ranking.localizationKey = line.GetNextLocalizationKey();
-                                         ranking.badgeAsset = line.GetNextString();
+                                         ranking.name = line.At("Name").GetNextString();
+                                         ranking.localizationKey = line.At("Text").GetNextLocalizationKey();
+                                         ranking.badgeAsset = line.At("Badge").GetNextString();
                                          // The trophies that the server goes by, for designers to see.
-                                         for (int i = 0; i < 3; ++i) line.GetNextInt(0);
+                                         line.At("First trophy").GetNextInt(0);
+                                         line.At("Last trophy").GetNextInt(0);
                                          all[ranking.tierNumber] = std::move(ranking);
                                      }}};
     co_await DesignTable::Read(listener, std::move(tables));

@@ -33,7 +33,7 @@ void EventPrizesMenu::Init(std::shared_ptr<const RaceEvent> event) {
     const bool isOver = raceEvent->HasEnded(serverTime());
     livePicture->SetActive(!isOver);
     pastPicture->SetActive(isOver);
-    debugNode->SetActive(HUDDebugInfo::shouldShow);
+    debugNode->SetActive(*HUDDebugInfo::shouldShow);
     DownloadRank();
 }
 

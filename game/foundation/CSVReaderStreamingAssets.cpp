@@ -42,6 +42,24 @@ void CSVReaderStreamingAssets::Read(std::string text, const std::function<void()
     reader.reset();
 }
 
+void CSVReaderStreamingAssets::ReadHeadings(int lines) {
+    for (int i = 0; i < lines; ++i)
+        if (ReadNextLine()) headings = posts;
+}
+
+CSVReaderStreamingAssets& CSVReaderStreamingAssets::At(std::string_view heading) {
+    const auto found = std::ranges::find(headings, heading);
+    const bool isAlone =
+        found != headings.end() && std::find(found + 1, headings.end(), heading) == headings.end();
+    currentPostIndex = 0;
+    if (!isAlone)
+        throw Engine::FormatError(
+            (found == headings.end() ? "There is no column \"" : "There are two columns \"") +
+            std::string(heading) + '"');
+    MoveCurrentPostIndex(static_cast<int>(found - headings.begin()));
+    return *this;
+}
+
 bool CSVReaderStreamingAssets::ReadNextLine() {
     ++line;
     currentPostIndex = 0;

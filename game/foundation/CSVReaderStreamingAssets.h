@@ -11,13 +11,14 @@
 
 #include <glm/vec2.hpp>
 
-/// Reads one design table, a comma-separated file exported from a spreadsheet. The owner of a table knows its
-/// columns and takes them in order:
-///     CSVReaderStreamingAssets table("Nations.csv", 3);
+/// Reads one design table, a comma-separated file exported from a spreadsheet. The owner of a table takes its
+/// cells by their headings, or one after the other:
+///     CSVReaderStreamingAssets table("Towns.csv", 4);
 ///     table.Read(text, [&] {
+///         table.ReadHeadings(1);
 ///         while (table.ReadNextLine()) {
-///             const std::string id = table.GetNextString(), name = table.GetNextLocalizationKey();
-///             const int sorting = table.GetNextInt(0);
+///             const std::string id = table.At("Id").GetNextString();
+///             const int latitude = table.At("Place").GetNextInt(0), longitude = table.GetNextInt(0);
 ///             ...
 /// The getters take the next cell. One that is not what it should be raises an Engine::FormatError.
 class CSVReaderStreamingAssets {
@@ -32,6 +33,12 @@ public:
     /// Goes through a table: `afterLoading` reads its lines. Whatever it raises comes out as an
     /// Engine::FormatError that names the file, the line and the cell.
     void Read(std::string text, const std::function<void()>& afterLoading);
+
+    /// Goes past the lines at the top that hold no data; the last of them names the columns.
+    void ReadHeadings(int lines);
+    /// Makes the cell below this heading the next one. A heading that the table lacks, or has twice, raises
+    /// an Engine::FormatError.
+    CSVReaderStreamingAssets& At(std::string_view heading);
 
     /// Goes to the next line; false at the end of the table.
     bool ReadNextLine();
@@ -71,7 +78,7 @@ private:
     const std::string& NextPost(const char* errorPrefix = "");
 
     std::string fileName;
-    std::vector<std::string> posts;
+    std::vector<std::string> posts, headings;
     size_t currentPostIndex = 0;
     int line = -1;
     std::optional<CSVReader> reader;

@@ -42,8 +42,8 @@ int SolveCubic(double a, double b, double c, double d, std::array<Complex, 3>& s
     }
     if (discriminant < 0) {
         const double r = Engine::CubeRoot(std::sqrt(-p * p * p / 27));
-        double angle = Engine::Atan2(2 * std::sqrt(-discriminant), std::abs(q));
-        if (q > 0) angle += pi;
+        double angle = Engine::Atan2(2 * std::sqrt(-discriminant) / -q, 1);
+        if (q > 0) angle = pi - angle;
         solutions[0] = {-e + r * (Engine::Cos((6 * pi - angle) / 3) + Engine::Cos(angle / 3)), 0};
         solutions[1] = {-e + r * (Engine::Cos((angle + 2 * pi) / 3) + Engine::Cos((4 * pi - angle) / 3)), 0};
         solutions[2] = {-e + r * (Engine::Cos((angle + 4 * pi) / 3) + Engine::Cos((2 * pi - angle) / 3)), 0};

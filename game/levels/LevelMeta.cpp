@@ -3,6 +3,7 @@
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"
+#include "game/economy/BikePart.h"
 #include "game/foundation/Cached.h"
 #include "game/foundation/PathUtil.h"
 #include "game/levels/DraftMeta.h"
@@ -32,7 +33,7 @@ void LevelMeta::CopyFromLevel(const PublishedLevel& level) {
     name = TrackName::Clean(level.name);
     creatorId = level.creatorId;
     creatorName = level.creatorName;
-    targetBikeTier = static_cast<int>(std::max<int64_t>(level.targetBikeTier, 1));
+    targetBikeTier = static_cast<int>(std::clamp<int64_t>(level.targetBikeTier, 1, BikePart::maxTier));
     laps = static_cast<int>(level.laps);
     environment = LevelEnvironmentTypeMethods::Parse(level.environment);
     environmentVariation = level.environmentVariation;

@@ -25,6 +25,7 @@ constexpr float widest = 3;           // from the frame to any other part of the
 constexpr float deepest = 2.5f;       // of a wheel in the ground, for a moment after such a fall
 constexpr float largestDelay = 0.5f;  // of a frame, after any time
 constexpr float slack = 0.5f;         // on the way from one frame to the next
+constexpr float nearby = 3;  // what happens between two frames is seen in the next one, a little farther on
 
 void Require(bool isPossible, const char* why) {
     if (!isPossible) throw FormatError(why);
@@ -71,7 +72,7 @@ void RunRules::RequireRidden(const Replay& run) const {
     Require(!frames.empty(), "it has no frames");
     Require(frames.front().bike.frame.position.x <= 0, "it does not begin behind the start line");
 
-    float highest = frames.front().bike.frame.position.y;
+    float highest = frames.front().bike.frame.position.y, farthest = 0;
     size_t flight = 0;  // frames since he took off
     for (size_t i = 0; i < frames.size(); ++i) {
         const PlayerSnapshot& frame = frames[i];
@@ -80,11 +81,13 @@ void RunRules::RequireRidden(const Replay& run) const {
         const float due = frames.front().timestamp + static_cast<float>(i) * Replay::secondsPerFrame;
         Require(std::abs(frame.timestamp - due) <= largestDelay, "its frames do not follow each other");
         highest = std::max(highest, frame.bike.frame.position.y);
+        farthest = std::max(farthest, frame.bike.frame.position.x);
         if (i > 0) RequireWay(frames[i - 1], frame, highest);
         flight = IsFlying(frame) ? flight + 1 : 0;
         constexpr size_t span = 4;
         if (flight > 2 * span) RequireFall(frames[i - 2 * span], frames[i - span], frame);
     }
+    Require(run.header.distanceTraveled <= farthest + nearby, "it does not come as far as it tells");
     if (run.header.didFinish) RequireFinish(run);
 }
 
@@ -121,12 +124,10 @@ void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& mid
 }
 
 void RunRules::RequireFinish(const Replay& run) const {
-    constexpr float farthest = 3;  // he is at the line when that is written down, or right behind it
     Require(IsFinishTrue(run), "it does not reach the finish at its time");
     const auto frame = std::ranges::find(run.snapshots, true, &PlayerSnapshot::hasCrossedFinishLine);
     const PlayerSnapshot& last = frame == run.snapshots.end() ? run.snapshots.back() : *frame;
-    Require(last.bike.frame.position.x >= course.finishLinePosition() - farthest,
-            "it ends before the finish");
+    Require(last.bike.frame.position.x >= course.finishLinePosition() - nearby, "it ends before the finish");
 }
 
 bool RunRules::WasRidden(const Replay& run) const {

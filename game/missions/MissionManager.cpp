@@ -51,22 +51,22 @@ void Save() {
 
 DailyGoalBlueprint ReadGoal(CSVReaderStreamingAssets& line) {
     DailyGoalBlueprint goal;
-    if (line.IsRangeInt()) {
+    if (line.At("Levels").IsRangeInt()) {
         const glm::ivec2 levels = line.GetNextRangeInt();
         goal.minLevel = levels.x;
         goal.maxLevel = levels.y;
     } else {
         goal.minLevel = goal.maxLevel = line.GetNextInt(0);
     }
-    goal.triggerType = line.GetNextString();
+    goal.triggerType = line.At("Type").GetNextString();
     if (!DailyGoal::FindType(goal.triggerType))
         throw Engine::FormatError("Unknown Daily Goal type \"" + goal.triggerType + '"');
-    goal.triggerAmount = line.GetNextInt(0);
+    goal.triggerAmount = line.At("Amount").GetNextInt(0);
     if (goal.triggerAmount < 1) throw Engine::FormatError("A goal wants an amount");
-    goal.rewardId = line.GetNextString();
-    goal.nameLocalizationKey = line.GetNextLocalizationKey();
-    goal.descriptionLocalizationKey = line.GetNextLocalizationKey();
-    goal.deeplink = line.GetNextString();
+    goal.rewardId = line.At("Reward").GetNextString();
+    goal.nameLocalizationKey = line.At("Name").GetNextLocalizationKey();
+    goal.descriptionLocalizationKey = line.At("Description").GetNextLocalizationKey();
+    goal.deeplink = line.At("Leads to").GetNextString();
     return goal;
 }
 
@@ -130,7 +130,15 @@ bool IsOutdated(const DateTime& receivedTime, const DateTime& now) {
     return left < Engine::TimeSpan() || left > Engine::TimeSpan::Days(1);
 }
 
+// Another device may have claimed it.
+std::string ClaimOf(const DailyGoal& goal) {
+    return "daily_goal_" + goal.id + '_' +
+           GetUniversalDailyGoalExpireTime(goal.receivedTime).ToText("yyyyMMdd");
+}
+
 void RemoveExpiredDailyGoals(const DateTime& now) {
+    for (DailyGoal& goal : record().dailyGoals)
+        goal.hasClaimedReward |= Engine::Service<Wallet>().WasDone(ClaimOf(goal));
     if (!areGoalsExplained()) return;
     std::erase_if(record().dailyGoals, [&](const DailyGoal& goal) {
         const bool waitsForClaim = goal.isCompleted && !goal.hasClaimedReward;
@@ -175,7 +183,8 @@ Engine::Promise<> Load(Engine::Component& listener) {
     } catch (const std::exception& error) {
         throw Engine::FormatError(std::string("Challenges.json: ") + error.what());
     }
-    if (state->blueprints.empty())
+    static Engine::Once isFirstTime;
+    if (isFirstTime())
         LootBoxManager::onPartBoxOpened().Add(
             [] { NotifyDailyGoals({.kind = MissionEvent::Kind::PartBoxOpened}); });
     *state = std::move(all);
@@ -263,13 +272,12 @@ std::optional<Reward> ClaimReward(std::string_view goalId) {
     goal->hasClaimedReward = true;
     Analytics::DailyGoalClaimed(goal->type, goal->amount, static_cast<int>(goal - goals.begin()) + 1);
     Wallet& wallet = Engine::Service<Wallet>();
-    const DateTime end = GetUniversalDailyGoalExpireTime(goal->receivedTime);
-    wallet.Once("daily_goal_" + goal->id + '_' + end.ToText("yyyyMMdd"),
-                [&] { wallet.EarnReward(*reward, blueprint->rewardId); });
+    const bool isFirst =
+        wallet.Once(ClaimOf(*goal), [&] { wallet.EarnReward(*reward, blueprint->rewardId); });
     wallet.Save();  // first: the wallet knows what it has paid
     Save();
     wallet.Synchronize();
-    return reward;
+    return isFirst ? reward : std::nullopt;
 }
 
 Engine::Event<const DailyGoal&>& onDailyGoalProgress() {

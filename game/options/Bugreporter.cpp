@@ -50,6 +50,6 @@ void Bugreporter::CreateBugReport() {
 }
 
 void Bugreporter::OnFrame() {
-    buttons->SetActive(HUDDebugInfo::shouldShow || !report.isEmpty());
-    settingsButton->SetActive(HUDDebugInfo::shouldShow);
+    buttons->SetActive(*HUDDebugInfo::shouldShow || !report.isEmpty());
+    settingsButton->SetActive(*HUDDebugInfo::shouldShow);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/PerRun.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 
@@ -9,12 +10,12 @@
 /// Values with names, for developers.
 class HUDDebugInfo : public Engine::Component {
 public:
-    static inline bool shouldShow = false;  ///< else nobody sees them; set it before the first race
+    static inline Engine::PerRun<bool> shouldShow;  ///< else nobody sees them; set it before the first race
 
     /// A new name gets a row of its own.
     void Show(const std::string& label, const std::string& value);
 
-    void OnCreate() override { object().SetActive(shouldShow); }
+    void OnCreate() override { object().SetActive(*shouldShow); }
 
     ENGINE_DESCRIBE(HUDDebugInfo, (Engine::Component))
 

@@ -18,7 +18,7 @@ ENGINE_TYPE(HUDSpectator)
 
 void HUDSpectator::Setup(GameMode& gameMode, bool showCameraControls, bool isNetworked) {
     mode = gameMode;
-    toolsButton->SetActive(HUDDebugInfo::shouldShow);
+    toolsButton->SetActive(*HUDDebugInfo::shouldShow);
     challengeRow->SetActive(gameMode.challengeTimeLeft().has_value());
     cameraControls->object().SetActive(showCameraControls);
     networkedGame->object().SetActive(isNetworked);

@@ -59,9 +59,9 @@ int MainMenuRewardedAdButton::rewardedLeft() {
 void MainMenuRewardedAdButton::OnFrame() {
     button->object().SetActive(Utils::TimeUtil::hasServerTime() && rewardedLeft() > 0 &&
                                Engine::Service<AdsManager>().IsRewardedAvailable());
-    amountLabel->text = debugShowsText ? std::to_string(rewardedLeft()) : "";
+    amountLabel->text = *debugShowsText ? std::to_string(rewardedLeft()) : "";
     timerLabel->text =
-        debugShowsText && !isPeriodOver()
+        *debugShowsText && !isPeriodOver()
             ? Utils::TimeUtil::ToUIString(resetTime() - Utils::TimeUtil::serverTime(), -10, true)
             : "";
 }

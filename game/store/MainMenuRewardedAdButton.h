@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/core/DateTime.h"
+#include "engine/core/PerRun.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Text.h"
 
 /// A gear bag for watching an advertisement. There are some in a few hours, which begin with the first one.
 class MainMenuRewardedAdButton : public Engine::Component {
 public:
-    static inline bool debugShowsText = false;  ///< what is left, in numbers
+    static inline Engine::PerRun<bool> debugShowsText;  ///< what is left, in numbers
 
     Engine::Ref<Engine::Button> button;                 ///< is there as long as there is a bag
     Engine::Ref<Engine::Text> amountLabel, timerLabel;  ///< for developers

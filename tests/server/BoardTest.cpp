@@ -1,11 +1,13 @@
 #include "engine/core/Random.h"
-#include "server/Board.h"
+#include "server/Leagues.h"
 #include "server/Storage.h"
 #include "tests/TemporaryFolder.h"
 
 #include <algorithm>
+#include <csignal>
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 using BackEnd::Board;
 
@@ -59,4 +61,71 @@ TEST(Board, KnowsTheTimesOfAnOlderDatabase) {
         EXPECT_EQ(board.FindPlace("nobody").players, 10);
         EXPECT_TRUE(database.Find<int>("SELECT 1 FROM blobs"));
     });
+}
+
+// Those of the last version lack columns, and overall times stand in them for some of an event's tracks.
+TEST(Storage, BringsAnOlderDatabaseUpToDate) {
+    const TemporaryFolder folder;
+    const auto file = folder.path / "server.sqlite";
+    BackEnd::Storage(file).Change([](BackEnd::Database& database) {
+        for (const char* track : {"event12|a", "event12|b"})
+            Board(database, track).SetTime("anna", 40, "run");
+        Board(database, "event12|a").SetTime("rider1", 30, "run");
+        for (const char* overall : {"event12|overall", "event12|overall|SE"}) {
+            Board(database, overall).SetTime("anna", 80, std::nullopt);
+            Board(database, overall).SetTime("rider1", 30, std::nullopt);
+        }
+        database.Execute(
+            "INSERT INTO versusPlayers (userId, trophies, matches) VALUES ('anna', 50, 7);"
+            "ALTER TABLE versusPlayers DROP COLUMN pace;"
+            "ALTER TABLE versusPlayers ADD COLUMN hasWonLast INTEGER NOT NULL DEFAULT 1;"
+            "ALTER TABLE bots RENAME COLUMN strength TO isHard;"
+            "ALTER TABLE eventRaces DROP COLUMN began;"
+            "ALTER TABLE levelPlayers DROP COLUMN countedUntil;"
+            "PRAGMA user_version = 2");
+    });
+    BackEnd::Storage(file).Change([](BackEnd::Database& database) {
+        for (const char* overall : {"event12|overall", "event12|overall|SE"}) {
+            EXPECT_EQ(Board(database, overall).FindTime("anna"), 80);
+            EXPECT_EQ(Board(database, overall).FindPlace("anna").players, 1);
+        }
+        EXPECT_EQ(BackEnd::Leagues::Find(database, "anna").trophies, 50);
+        database.Execute("SELECT strength, began, countedUntil FROM bots, eventRaces, levelPlayers");
+    });
+}
+
+TEST(Storage, LeavesADatabaseOfANewerServerAlone) {
+    const TemporaryFolder folder;
+    const auto file = folder.path / "server.sqlite";
+    BackEnd::Storage(file).Change([](BackEnd::Database& database) {
+        database.Execute("CREATE TABLE future (x); PRAGMA user_version = 999");
+    });
+    EXPECT_THROW(BackEnd::Storage{file}, std::runtime_error);
+    EXPECT_EQ(BackEnd::Database(file).Find<int>("PRAGMA user_version"), 999);
+}
+
+// Here the system takes no more of any file, as when a disk is full.
+TEST(Storage, CanBeReadOnAFullDisk) {
+    const TemporaryFolder folder;
+    const auto file = folder.path / "server.sqlite";
+    const auto rank = [](BackEnd::Database& database) {
+        return Board(database, "zone1-01").FindPlace("anna").rank;
+    };
+    const auto setTime = [](BackEnd::Database& database) {
+        Board(database, "zone1-01").SetTime("anna", 40, std::nullopt);
+    };
+    BackEnd::Storage(file).Change(setTime);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const auto signal = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit none{.rlim_cur = 1000, .rlim_max = usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+    std::optional<BackEnd::Storage> storage;
+    EXPECT_NO_THROW(storage.emplace(file));
+    EXPECT_EQ(storage->Read(rank), 1);
+    EXPECT_THROW(storage->Change(setTime), BackEnd::Database::NoRoom);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    std::signal(SIGXFSZ, signal);
+    EXPECT_NO_THROW(storage->Change(setTime));
+    EXPECT_EQ(storage->Read(rank), 1);
 }

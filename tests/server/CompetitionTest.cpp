@@ -146,8 +146,7 @@ TEST_F(CompetitionTest, WhoeverIsAloneRacesAgainstABot) {
     const auto found = Ask<MatchmakeBotChallenge>(anna);
     const auto start = Ask<StartBotChallenge>(anna, {found.botId, 120});
     const BotChallenge& bot = start.botChallenge;
-    ASSERT_GE(bot.numReplays(), 2u);
-    EXPECT_GT(bot.finishTimes.front(), bot.finishTimes.back());
+    ASSERT_GE(bot.numReplays(), 1u);
     EXPECT_EQ(Ask<GetUser>(anna, {found.opponentUserId}).user.userId, found.opponentUserId);
     for (const std::string& key : bot.blobKeys)
         EXPECT_GT(operations.Answer("getblob", anna.Envelope(R"({"blobKey":")" + key + "\"}"), "", {}).size(),
@@ -195,9 +194,12 @@ TEST_F(CompetitionTest, RidersOfTheServerAreOthersThanThoseOfTheCareer) {
         return storage.Read([&](Database& database) { return Riders::Find(database, bot); });
     };
     int64_t bot = 1;
-    for (; const auto opponent = find(bot); ++bot)
-        for (const auto time : opponent->challenge.finishTimes)
+    for (; const auto opponent = find(bot); ++bot) {
+        const auto& times = opponent->challenge.finishTimes;
+        EXPECT_TRUE(std::ranges::is_sorted(times, std::greater()));  // he gets better
+        for (const auto time : times)
             EXPECT_FALSE(career.contains(entry(opponent->challenge.levelId, *time)));
+    }
     EXPECT_GT(bot, 100);
 }
 
@@ -222,6 +224,27 @@ TEST_F(CompetitionTest, TheCalendarIsFullAtAnyTime) {
     }
 }
 
+// Riders of the server's own would lead for ever with the times of only some of a cup's tracks.
+TEST_F(CompetitionTest, EveryCupCanBeWon) {
+    using namespace BackEnd;
+    Riders::Invite(storage);
+    for (int week = 0; week < 156; ++week, Pass(7 * 24 * 3600))
+        storage.Change([&](Database& database) {
+            for (const RaceEvent& event : Calendar::List(Now())) {
+                if (event.unlimitedSessions || !Calendar::IsUnderWay(event, Now())) continue;
+                Riders::Enter(database, event);
+                const auto rows = Board(database, event.GetOverallBoardId()).ListTop(100);
+                EXPECT_GT(rows.size(), 3u) << event.id;
+                for (const Board::Row& row : rows) {
+                    double sum = 0;
+                    for (const std::string& board : event.GetAllTrackBoardIds())
+                        sum += Board(database, board).FindTime(row.userId).value_or(1000);
+                    EXPECT_DOUBLE_EQ(row.time, sum) << event.id;
+                }
+            }
+        });
+}
+
 TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
     const TestClient anna = SignIn();
     const auto events = Ask<GetRaceEvents>(anna).raceEvents;
@@ -236,7 +259,10 @@ TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
     EXPECT_FALSE(race(0));
     const int sessions = enter().at(1);
     EXPECT_EQ(enter().at(1), sessions);
-    for (int i = 0; i < sessions; ++i) EXPECT_TRUE(race(1));
+    for (int i = 1; i < sessions; ++i) EXPECT_TRUE(race(1));
+    // Who asks again for the last one gets it again.
+    for (const auto& [name, isOpen] : {std::pair("last", true), {"last", true}, {"another", false}})
+        EXPECT_EQ(Ask<StartEventRace>(anna, {cup->id, 1, name}).canStartRace, isOpen) << name;
     EXPECT_FALSE(race(1));
     EXPECT_TRUE(race(0));
     Pass(24 * 3600);

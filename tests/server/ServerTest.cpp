@@ -330,9 +330,8 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     EXPECT_EQ(nobody.Ask<GetRandomPublishedLevel>().level.creatorId, anna.userId);
     EXPECT_TRUE(anna.Ask<DeletePublishedLevel>({ids[1]}).isImmortalized);
     const std::vector<std::string> boards{ids[0], ids[0] + "|US|AK", ids[1]};
-    const std::string run = MakeRun(60, LevelData()).Serialize();
-    bo.Upload<SetHighscore>({.boardIds = {boards[0], boards[1]}, .time = 60}, run);
-    bo.Upload<SetHighscore>({.boardIds = {boards[2]}, .time = 60}, run);
+    for (const auto& ofTrack : {std::vector{boards[0], boards[1]}, std::vector{boards[2]}})
+        bo.Upload<SetHighscore>({.boardIds = ofTrack, .time = 60}, MakeRun(60, LevelData()).Serialize());
     EXPECT_FALSE(anna.Ask<DeletePublishedLevel>({ids[0]}).isImmortalized);
     const auto ranks = bo.Ask<GetLeaderboardRank>({boards}).ranks;
     EXPECT_EQ((std::vector{ranks[0].rank, ranks[1].rank, ranks[2].rank}), (std::vector<int64_t>{0, 0, 1}));
@@ -383,7 +382,7 @@ TEST_F(ServerTest, AWalletNeverLosesWhatEitherSideKnows) {
     EXPECT_GT(other.modificationDate, first.modificationDate);
 
     const auto same = anna.Ask<SynchronizeWallet>(
-        {.soft = other.soft, .modificationDate = other.modificationDate, .totalItemCount = 2});
+        {.modificationDate = other.modificationDate, .totalItemCount = 2, .serverRun = other.serverRun});
     EXPECT_EQ(same.modificationDate, other.modificationDate);
     EXPECT_TRUE(same.items.empty());
 }

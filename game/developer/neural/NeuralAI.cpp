@@ -24,7 +24,7 @@ PhysicsInput NeuralAI::HandleInput() {
         return {};
     Look();
     neural.Evaluate();
-    if (HUDDebugInfo::shouldShow) Engine::Log::Info(std::to_string(neural.inputs[1]));
+    if (*HUDDebugInfo::shouldShow) Engine::Log::Info(std::to_string(neural.inputs[1]));
     const auto wants = [&](size_t output) { return neural.outputs[output] > 0.5f; };
     return {.throttle = wants(0),
             .brake = wants(1),

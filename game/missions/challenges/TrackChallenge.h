@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/PerRun.h"
 #include "engine/data/Describe.h"
 #include "game/missions/MissionEvent.h"
 #include "game/simulation/Gyro.h"
@@ -54,7 +55,7 @@ public:
     };
 
     /// Developers see on the track where the challenges are to be done.
-    static inline bool enableChallengeDebugTools = false;
+    static inline Engine::PerRun<bool> enableChallengeDebugTools;
 
     virtual ~TrackChallenge() = default;
 

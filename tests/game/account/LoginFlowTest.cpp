@@ -11,6 +11,7 @@
 #include "game/economy/records/Equipment.h"
 #include "game/services/GameServices.h"
 #include "game/services/SocialNetwork.h"
+#include "server/Database.h"
 #include "tests/game/levels/OnlineTest.h"
 
 using namespace ZarvoNet;
@@ -78,6 +79,18 @@ TEST_F(LoginFlowTest, AGuestTakesAllAlongThatHeDidBefore) {
     EXPECT_FALSE(account());
     EXPECT_EQ(ProgressOf(userId), "");
     EXPECT_TRUE(GamePaths::notLoggedInSavePath().Exists());
+}
+
+// A guest never signs in again.
+TEST_F(LoginFlowTest, WhoeverIsMadeAModeratorGetsToKnow) {
+    Begin(phone);
+    Settle(GuestLoginFlow::CreateNewAccount({"Anna"}, *screen));
+    ASSERT_FALSE(account()->isModerator());
+    BackEnd::Database(serverFolder.path / "server.sqlite").Run("UPDATE users SET authentication = 1");
+    Account::RefreshRights(application->helper());
+    for (int i = 0; !account()->isModerator() && i < 200; ++i) application->RunFrame();
+    EXPECT_TRUE(account()->isModerator());
+    EXPECT_TRUE(Settle(Credential::Load(application->helper())).value().isModerator());
 }
 
 TEST_F(LoginFlowTest, TheDevicesServiceBringsAnAccountBack) {

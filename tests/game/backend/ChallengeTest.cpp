@@ -29,7 +29,7 @@ TEST(VersusRanking, GivesTheHighestLeagueForNumbersAboveIt) {
 
 TEST(VersusRanking, RefusesTwoLeaguesOfOneNumber) {
     const SmallTables tables;
-    tables.Write("Versus Ranking", "Title\n1,a,,,0,,0\n1,b,,,0,,0\n");
+    tables.Fill("Versus Ranking", "1,a,,,0,,0\n1,b,,,0,,0\n");
     EXPECT_EQ(LoadTables(VersusRanking::LoadRankings),
               "Versus Ranking.csv, line 3, cell 1: There are two leagues of this number");
 }

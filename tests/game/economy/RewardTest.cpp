@@ -86,19 +86,18 @@ TEST(Price, IsShownWithItsCurrencies) {
 TEST(CSVRewards, ReadRewardsFromWhatTheLinesAdd) {
     SmallTables tables;
     tables.Write("Colors Item Groups", "Title\nMoney,soft_currency\nthings,a,b,,a,a\nnone\n");
-    tables.Write("Gacha Rewards",
-                 "Title\n"
-                 ",,,,,money,1,100%\n"  // above the first reward: leads nowhere
-                 "First,1,50%,x,60%,money,250,100%\n"
-                 ",,,y,40%,things,1,30%\n"
-                 ",,,,,money,2,70%\n"
-                 ",,,,,unknown,2,70%\n"
-                 ",2,100,,100,things,3,100\n"
-                 "first,1,100%,x,100%,money,9,100%\n"
-                 ",,,,,money,9,100%\n"
-                 "second,1,100%,,100%,unknown,9,100%\n"
-                 ",,,,,money,9,100%\n"
-                 ",2,100%,,100%,none,9,100%\n");
+    tables.Fill("Gacha Rewards",
+                ",,,,,money,1,100%\n"  // above the first reward: leads nowhere
+                "First,1,50%,x,60%,money,250,100%\n"
+                ",,,y,40%,things,1,30%\n"
+                ",,,,,money,2,70%\n"
+                ",,,,,unknown,2,70%\n"
+                ",2,100,,100,things,3,100\n"
+                "first,1,100%,x,100%,money,9,100%\n"
+                ",,,,,money,9,100%\n"
+                "second,1,100%,,100%,unknown,9,100%\n"
+                ",,,,,money,9,100%\n"
+                ",2,100%,,100%,none,9,100%\n");
     ASSERT_EQ(LoadTables(CSVRewardManager::Load), "");
     EXPECT_EQ(CSVRewardManager::csvRewards().size(), 2u);
     EXPECT_EQ(CSVRewardManager::GetCsvReward("First"), nullptr);

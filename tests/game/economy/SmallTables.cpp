@@ -17,6 +17,17 @@ SmallTables::SmallTables() : application({.assetsFolder = folder.path}) {
         if (table.path().extension() == ".csv") Write(table.path().stem(), "");
 }
 
+void SmallTables::Fill(const std::string& name, const std::string& lines) const {
+    std::ifstream table(Engine::Application::Options().assetsFolder / "data" / (name + ".csv"));
+    std::string headings, line;
+    // The first line of some is a title, which is one cell alone.
+    do {
+        std::getline(table, line);
+        headings += line + '\n';
+    } while (line.ends_with(",,,"));
+    Write(name, headings + lines);
+}
+
 void SmallTables::Write(const std::string& name, const std::string& text) const {
     std::ofstream(folder.path / "data" / (name + ".csv")) << text;
 }

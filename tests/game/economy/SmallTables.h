@@ -14,6 +14,8 @@ class SmallTables {
 public:
     SmallTables();
     void Write(const std::string& name, const std::string& text) const;
+    /// Writes lines below the headings that the table has in the game.
+    void Fill(const std::string& name, const std::string& lines) const;
 
 private:
     TemporaryFolder folder;

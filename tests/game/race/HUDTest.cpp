@@ -267,9 +267,9 @@ TEST(HUDTest, AClickSurfaceIsAtLeastAsWideAsAFinger) {
 
 TEST(HUDTest, DevelopersSeeValuesAndTheFrameRate) {
     Application application;
-    HUDDebugInfo::shouldShow = true;
+    *HUDDebugInfo::shouldShow = true;
     HUDDebugInfo& info = *HUD::game().debugInfo;
-    HUDDebugInfo::shouldShow = false;
+    *HUDDebugInfo::shouldShow = false;
     const size_t rows = info.object().children().size();
     info.Show("Speed", "12");
     info.Show("Speed", "13");

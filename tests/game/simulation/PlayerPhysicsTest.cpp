@@ -5,6 +5,7 @@
 #include "game/simulation/PlayerSnapshot.h"
 #include "tests/game/simulation/RideTest.h"
 
+#include <bit>
 #include <cmath>
 #include <limits>
 
@@ -68,21 +69,36 @@ TEST_F(PlayerPhysicsTest, RidesAsABikeShould) {
     EXPECT_FALSE(bike.isCrashing);
 }
 
-// Whatever anybody changes in the simulation shows here to the last bit, in every kind of build. Computer
-// drivers are trained on these numbers.
+// Whatever anybody changes in the simulation shows here to the last bit, on every processor and in every kind
+// of build. Computer drivers are trained on these numbers.
 TEST_F(PlayerPhysicsTest, RidesTheSameForEver) {
-    const PlainGround hills = MakeHills(500);
+    std::vector<float> heights(2500);
+    for (size_t i = 50; i < heights.size(); ++i) {
+        const float wave = static_cast<float>((i - 50) % 100) / 50 - 1;  // each hill is a parabola
+        heights[i] = 2 * (1 - wave * wave);
+    }
+    const PlainGround hills(std::move(heights));
     PlayerPhysics& rider = MakeBike(hills);
-    Ride(rider, {.throttle = true}, 100);
-    Ride(rider, {.throttle = true, .leanLeft = true}, 10);
-    Ride(rider, {.throttle = true, .leanRight = true}, 15);
-    Ride(rider, {.throttle = true}, 40);
-    Ride(rider, {.brake = true}, 60);
+    uint64_t hash = 0;  // of all that moves, after each step
+    const auto ride = [&](const PhysicsInput& input, int steps) {
+        for (int i = 0; i < steps; ++i) {
+            Ride(rider, input, 1);
+            for (const auto& object : rider.bike->physicsObjects())
+                for (const auto& particle : object->particles())
+                    for (const double value : {particle->position.x, particle->position.y})
+                        hash = (hash ^ std::bit_cast<uint64_t>(value)) * 0x100000001b3;
+        }
+    };
+    ride({.throttle = true}, 100);
+    ride({.throttle = true, .leanLeft = true}, 10);
+    ride({.throttle = true, .leanRight = true}, 15);
+    ride({.throttle = true}, 40);
+    ride({.brake = true}, 60);
     EXPECT_FALSE(rider.bike->isCrashing);
-    EXPECT_EQ(rider.bike->centerOfMass, Vector2d(72.895218847478148, 1.9218900193205088));
-    Ride(rider, {.throttle = true, .leanLeft = true}, 300);
+    EXPECT_EQ(hash, 6636294266348448776u);
+    ride({.throttle = true, .leanLeft = true}, 300);
     EXPECT_TRUE(rider.bike->isCrashing);
-    EXPECT_EQ(rider.bike->centerOfMass, Vector2d(129.49404079338325, 2.7956720853093868));
+    EXPECT_EQ(hash, 16965911810932188561u);
 }
 
 TEST_F(PlayerPhysicsTest, StaysInOnePieceOnFlatGround) {

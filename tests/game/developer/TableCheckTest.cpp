@@ -1,8 +1,7 @@
+#include "engine/core/Application.h"
 #include "engine/core/Files.h"
-#include "game/economy/Catalogues.h"
-#include "game/economy/TableCheck.h"
+#include "game/developer/TableCheck.h"
 #include "tests/TemporaryFolder.h"
-#include "tests/game/economy/SmallTables.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +22,6 @@ void CopyTables(const fs::path& folder) {
 
 TEST(TableCheck, FindsNoFaultInTheGame) {
     const Engine::Application application;
-    ASSERT_EQ(LoadTables(Catalogues::Load), "");
     EXPECT_EQ(TableCheck::FindFaults(), std::vector<std::string>());
 }
 
@@ -50,11 +48,29 @@ TEST(TableCheck, NamesEachCellThatIsWrong) {
         Engine::ReplaceFile(file, content);
     }
     const Engine::Application application({.assetsFolder = folder.path / "assets"});
-    ASSERT_EQ(LoadTables(Catalogues::Load), "");
     std::string found;
     for (const std::string& fault : TableCheck::FindFaults()) found += fault + '\n';
     for (const auto& [table, text, replacement, place] : faults)
         EXPECT_NE(found.find(table + ".csv, " + place + ": "), std::string::npos)
             << table << ", " << place << '\n'
             << found;
+}
+
+TEST(TableCheck, RefusesWhatTheGameCannotRead) {
+    for (const auto& [table, text, replacement, fault] : std::vector<std::array<std::string, 4>>{
+             {"Daily Goals Import Sheet - Goals", "Career Wins", "career wins",
+              "line 2, cell 2: Unknown Daily Goal type"},
+             {"Store Layout", ",Price,", ",Cost,", "line 2: There is no column \"Price\""},
+         }) {
+        const TemporaryFolder folder;
+        CopyTables(folder.path);
+        const fs::path file = folder.path / "assets/data" / (table + ".csv");
+        std::string content = Engine::ReadFile(file);
+        content.replace(content.find(text), text.size(), replacement);
+        Engine::ReplaceFile(file, content);
+        const Engine::Application application({.assetsFolder = folder.path / "assets"});
+        const auto faults = TableCheck::FindFaults();
+        ASSERT_EQ(faults.size(), 1u);
+        EXPECT_NE(faults[0].find(table + ".csv, " + fault), std::string::npos) << faults[0];
+    }
 }

@@ -1,4 +1,4 @@
-#include "game/economy/TableCheck.h"
+#include "game/developer/TableCheck.h"
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -10,6 +10,7 @@
 #include "game/economy/CSVLootboxReader.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/CareerManager.h"
+#include "game/economy/Catalogues.h"
 #include "game/economy/Item.h"
 #include "game/economy/ItemColorManager.h"
 #include "game/economy/LootBoxManager.h"
@@ -17,6 +18,7 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/foundation/StringExt.h"
+#include "game/missions/MissionManager.h"
 #include "game/services/GameABTests.h"
 
 #include <algorithm>
@@ -33,10 +35,6 @@ namespace {
 using Rule = std::function<std::string(const std::string& cell)>;
 
 // --- What a cell can be
-
-std::string Any(const std::string& /*cell*/) {
-    return "";
-}
 
 std::string Filled(const std::string& cell) {
     return cell.empty() ? "is empty" : "";
@@ -132,18 +130,32 @@ public:
         if (!isTrue) faults.push_back(fault);
     }
 
-    /// Checks each line, with a rule for each cell. The last one holds for all cells behind it, too.
-    void Check(const std::string& fileName, int headings, const std::vector<Rule>& rules, int cells = 0) {
-        CSVReaderStreamingAssets table(fileName, std::max(cells, static_cast<int>(rules.size())));
-        const auto path = Engine::Application::Current().options.assetsFolder / "data" / fileName;
-        table.Read(Engine::ReadFile(path), [&] {
-            while (table.ReadNextLine())
-                for (size_t i = 0; table.currentLine() >= headings && !table.EndOfRow(); ++i)
-                    CheckCell(table, rules[std::min(i, rules.size() - 1)]);
+    /// Checks each line, with rules for the cells below some headings.
+    void Check(const std::string& fileName, int headings,
+               const std::vector<std::pair<std::string, Rule>>& rules) {
+        ForEachLine(fileName, headings, [&](CSVReaderStreamingAssets& line) {
+            for (const auto& [heading, rule] : rules) CheckCell(line.At(heading), rule);
+        });
+    }
+    /// The same with a rule for each cell of a table without headings; the last one holds for all cells
+    /// behind it, too.
+    void CheckCells(const std::string& fileName, int headings, const std::vector<Rule>& rules) {
+        ForEachLine(fileName, headings, [&](CSVReaderStreamingAssets& line) {
+            for (size_t i = 0; !line.EndOfRow(); ++i) CheckCell(line, rules[std::min(i, rules.size() - 1)]);
         });
     }
 
 private:
+    template <class Function>
+    static void ForEachLine(const std::string& fileName, int headings, Function function) {
+        constexpr int mostCells = 500;
+        CSVReaderStreamingAssets table(fileName, mostCells);
+        const auto path = Engine::Application::Current().options.assetsFolder / "data" / fileName;
+        table.Read(Engine::ReadFile(path), [&] {
+            table.ReadHeadings(headings);
+            while (table.ReadNextLine()) function(table);
+        });
+    }
     void CheckCell(CSVReaderStreamingAssets& table, const Rule& rule) {
         const std::string cell = table.GetNextString();
         std::string problem;
@@ -159,23 +171,33 @@ private:
 void CheckParts(Checker& checker, BikePartType type, const std::string& fileName) {
     using enum BikePartStat;
     const BikePart sample{.type = type};
-    const int meshes = sample.numMeshes(), surfaces = sample.GetTextureIndexForMesh(meshes - 1) + 1;
-    const auto upTo = [](int count, int index, const Rule& rule) {
+    const size_t meshes = sample.numMeshes(), surfaces = sample.numSurfaces();
+    const auto upTo = [](size_t count, size_t index, const Rule& rule) {
         return index < count ? rule : Rule(Empty);
     };
     const Rule asset = Art("BikeParts"), mesh = Art("BikeParts", "_lod0"), share = Number(0, 1);
 
-    std::vector<Rule> rules{Number(1, BikePart::maxTier), Any, Word({"common", "rare", "epic"})};
+    std::vector<std::pair<std::string, Rule>> rules{
+        {"Tier", Number(1, BikePart::maxTier)},
+        {"Rarity", Word({"common", "rare", "epic"})},
+        {"Id", NewItem},
+        {"Decal alpha", share},
+        {"Mud", share},
+        {"Sound", type == BikePartType::Exhaust ? Word({"2stroke", "4stroke"}) : Rule(Empty)},
+        {"Holeshot", flag},
+        {"Text", Text},
+    };
     for (const BikePartStat stat : {Speed, Acceleration, Traction, Weight, Handling})
-        rules.push_back(BikePartStatTools::HasStat(type, stat) ? Number(0, 1000) : Rule(Empty));
-    rules.push_back(NewItem);
-    for (int i = 0; i < 3; ++i) rules.push_back(upTo(meshes, i, mesh));
-    for (int i = 0; i < 2; ++i) rules.push_back(upTo(surfaces, i, asset));
-    rules.insert(rules.end(), {Any, Any, OrEmpty(asset), OrEmpty(asset), share, Any, share, OrEmpty(asset),
-                               OrEmpty(asset), share, share});
-    for (int i = 0; i < 2; ++i) rules.push_back(upTo(surfaces, i, asset));
-    rules.insert(rules.end(),
-                 {type == BikePartType::Exhaust ? Word({"2stroke", "4stroke"}) : Rule(Empty), flag, Text});
+        rules.emplace_back(Engine::NameOf(stat),
+                           BikePartStatTools::HasStat(type, stat) ? Number(0, 1000) : Rule(Empty));
+    for (size_t i = 0; i < sample.meshes.size(); ++i) rules.emplace_back(Format("Mesh {0}", i), upTo(meshes, i, mesh));
+    for (size_t i = 0; i < sample.surfaces.size(); ++i) {
+        rules.emplace_back(Format("Base {0}", i), upTo(surfaces, i, asset));
+        rules.emplace_back(Format("Normal {0}", i), upTo(surfaces, i, asset));
+        rules.emplace_back(Format("Decal {0}", i), OrEmpty(asset));
+        rules.emplace_back(Format("Roughness {0}", i), OrEmpty(asset));
+        rules.emplace_back(Format("Roughness factor {0}", i), share);
+    }
     checker.Check(fileName, 2, rules);
 
     // Bosses, gear bags and the store count on one part of each kind; a finer one must be a better one.
@@ -201,15 +223,31 @@ void CheckParts(Checker& checker, BikePartType type, const std::string& fileName
 
 void CheckLooks(Checker& checker) {
     const Rule grade = Number(0, 4), asset = Art("BikeParts"), gear = Art("RiderGear");
-    checker.Check(
-        "Bike - Decals.csv", 2,
-        {Number(0, BikePart::maxTier), Filled, Any, Any, NewItem, asset, OrEmpty(asset), Text, grade});
-    checker.Check("Bike - Colors.csv", 2, {grade, Any, NewItem, Any, Text});
-    checker.Check("RiderGear - Decals.csv", 2, {Filled, Any, Any, NewItem, flag, gear, gear, Text, grade});
+    checker.Check("Bike - Decals.csv", 2,
+                  {{"Tier", Number(0, BikePart::maxTier)},
+                   {"Brand", Filled},
+                   {"Id", NewItem},
+                   {"Texture 0", asset},
+                   {"Texture 1", OrEmpty(asset)},
+                   {"Text", Text},
+                   {"Grade", grade}});
+    checker.Check("Bike - Colors.csv", 2, {{"Grade", grade}, {"Id", NewItem}, {"Text", Text}});
+    checker.Check("RiderGear - Decals.csv", 2,
+                  {{"Brand", Filled},
+                   {"Id", NewItem},
+                   {"Part of a set", flag},
+                   {"Base", gear},
+                   {"Mask", gear},
+                   {"Text", Text},
+                   {"Grade", grade}});
 
-    std::vector<Rule> rules{Filled, Filled, flag, flag, flag, flag};
-    for (const RiderGearType garment : RiderGearManager::garments())
-        rules.insert(rules.end(), {BrandOf(garment), color, color});
+    std::vector<std::pair<std::string, Rule>> rules{{"Name", Filled}, {"Id", Filled},  {"Fallback", flag},
+                                                    {"Boss", flag},   {"Start", flag}, {"Can be worn", flag}};
+    for (const RiderGearType type : RiderGearManager::garments()) {
+        const std::string garment(Engine::NameOf(type));
+        rules.emplace_back(garment + " brand", BrandOf(type));
+        for (const char* colour : {" colour 0", " colour 1"}) rules.emplace_back(garment + colour, color);
+    }
     checker.Check("RiderGear - Sets.csv", 2, rules);
     checker.Expect(RiderGearManager::GetRiderGearSet(RiderGearSet::defaultId) != nullptr,
                    std::string("RiderGear - Sets.csv: there is no ") + RiderGearSet::defaultId);
@@ -218,8 +256,10 @@ void CheckLooks(Checker& checker) {
                        std::string("Bike - Colors.csv: there is no ") + id);
 
     checker.Check("Boss Equipment.csv", 1,
-                  {Number(-1, CareerManager::currentMaxZoneNumber), Filled,
-                   Known(RiderGearManager::GetRiderGearSet, "gear set"), Number(1, BikePart::maxTier), Any});
+                  {{"Zone", Number(-1, CareerManager::currentMaxZoneNumber)},
+                   {"Name", Filled},
+                   {"Gear set", Known(RiderGearManager::GetRiderGearSet, "gear set")},
+                   {"Bike tier", Number(1, BikePart::maxTier)}});
     for (int zone = 1; zone <= CareerManager::currentMaxZoneNumber; ++zone)
         checker.Expect(OpponentEquipmentManager::GetBossBlueprint(zone).zone == zone,
                        Format("Boss Equipment.csv: zone {0} has no boss", zone));
@@ -227,18 +267,27 @@ void CheckLooks(Checker& checker) {
 
 void CheckRewards(Checker& checker) {
     const std::vector<Rule> items{Filled, KnownItem, OrEmpty(KnownItem)};
-    for (const std::string& file : CSVRewardManager::itemGroupFileNames()) checker.Check(file, 1, items, 500);
-    const std::vector<Rule> lines{Any,       OrEmpty(Number(1)),          OrEmpty(Number(0.001, 100)),
-                                  Any,       OrEmpty(Number(0.001, 100)), Any,
-                                  Number(1), Number(0.001, 100)};
-    for (const std::string& file : CSVRewardManager::rewardFileNames()) checker.Check(file, 1, lines);
+    for (const std::string& file : CSVRewardManager::itemGroupFileNames()) checker.CheckCells(file, 1, items);
+    const Rule chance = Number(0.001, 100);
+    for (const std::string& file : CSVRewardManager::rewardFileNames())
+        checker.Check(file, 1,
+                      {{"Channel", OrEmpty(Number(1))},
+                       {"Channel chance", OrEmpty(chance)},
+                       {"Label chance", OrEmpty(chance)},
+                       {"Amount", Number(1)},
+                       {"Chance", chance}});
     checker.Add(CSVRewardManager::ErrorCheck());
 }
 
 void CheckCareer(Checker& checker) {
-    checker.Check("Zone Unlock Requirement.csv", 0, {Number(1, 99), Number(0)});
+    checker.CheckCells("Zone Unlock Requirement.csv", 0, {Number(1, 99), Number(0), Empty});
     checker.Check("Versus Ranking.csv", 1,
-                  {Number(1), Filled, Text, Art("Badges"), Number(0), OrEmpty(Number(1)), Any});
+                  {{"Tier", Number(1)},
+                   {"Name", Filled},
+                   {"Text", Text},
+                   {"Badge", Art("Badges")},
+                   {"First trophy", Number(0)},
+                   {"Last trophy", OrEmpty(Number(1))}});
     std::set<std::string> tracks;
     for (int zone = 1; zone <= CareerManager::currentMaxZoneNumber; ++zone) {
         const auto& ids = CareerManager::GetCachedTrackIds(zone);
@@ -255,26 +304,32 @@ void CheckCareer(Checker& checker) {
     checker.Expect(tracks.size() == CareerManager::currentMaxZoneNumber * CareerManager::numTracksPerZone,
                    "zones.json: a track is there twice");
 
-    const Rule goal = Word({"career wins", "versus wins", "boxes opened", "jams played", "complete all goals",
-                            "airtime", "wheelie", "stoppies", "backflips done", "frontflips done"});
     checker.Check("Daily Goals Import Sheet - Goals.csv", 1,
-                  {Filled, goal, Number(1), reward, Text, Text, Any});
+                  {{"Levels", Filled}, {"Reward", reward}, {"Name", Text}, {"Description", Text}});
 }
 
 void CheckBags(Checker& checker) {
     const Rule rarity = Word({"scrappy", "common", "rare", "epic", "ultra"});
     for (const auto& lootbox : CSVLootboxReader::lootboxes()) checker.Add(lootbox.ErrorCheck());
     checker.Check("Box Configuration.csv", 1,
-                  {Number(1, LootBoxManager::maxTier), rarity, Any, Filled, Text, Art("Bags"), Art("Icons"),
-                   bagContents, Duration, Duration, Number(1)});
-    checker.Check("Box Onboarding Boxes.csv", 1, {Number(1), bag});
-    checker.Check("Box Ladder Drops.csv", 1,
-                  {OrEmpty(Number(1, LootBoxManager::maxTier)), bag, Number(0, 100), Any});
+                  {{"Tier", Number(1, LootBoxManager::maxTier)},
+                   {"Rarity", rarity},
+                   {"Key", Filled},
+                   {"Text", Text},
+                   {"Model", Art("Bags")},
+                   {"Icon", Art("Icons")},
+                   {"Contents", bagContents},
+                   {"Opens in", Duration},
+                   {"Saves another", Duration},
+                   {"Hard cost", Number(1)}});
+    checker.Check("Box Onboarding Boxes.csv", 1, {{"Bag", bag}});
+    checker.Check(
+        "Box Ladder Drops.csv", 1,
+        {{"Tier", OrEmpty(Number(1, LootBoxManager::maxTier))}, {"Bag", bag}, {"Chance", Number(0, 100)}});
     checker.Add(LootBoxManager::ErrorCheck());
     double sum = 0;
     for (const auto& rate : CSVLootboxReader::allFreeBoxDropRates()) sum += rate.dropChance;
-    checker.Expect(sum == 100,
-                   Format("Free Lootbox Distribution.csv, cell 13: the chances add up to {0}%", sum));
+    checker.Expect(sum == 100, Format("Free Lootbox Distribution.csv, the chances add up to {0}%", sum));
 }
 
 void CheckStore(Checker& checker) {
@@ -286,45 +341,25 @@ void CheckStore(Checker& checker) {
     const Rule test =
         OrEmpty(Known([](const std::string& key) { return GameABTests::store.GetProperty(key); },
                       "value that the server can change"));
-    checker.Check("Store Layout.csv", 1,
-                  {Filled,
-                   Any,
-                   Any,
-                   OrEmpty(Duration),
-                   Empty,
-                   Empty,
-                   Empty,
-                   Empty,
-                   Empty,
-                   Empty,
-                   Text,
-                   Any,
-                   Any,
-                   Any,
-                   Any,
-                   Any,
-                   Any,
-                   OrEmpty(Number(1)),
-                   content,
-                   OrEmpty(Duration),
-                   Any,
-                   place,
-                   Number(0),
-                   Word({"1", "2", "4"}),
-                   Any,
-                   flag,
-                   OrEmpty(Number(1, 99)),
-                   Any,
-                   picture,
-                   picture,
-                   picture,
-                   picture,
-                   picture,
-                   OrEmpty(Text),
-                   picture,
-                   picture,
-                   test,
-                   Any});
+    std::vector<std::pair<std::string, Rule>> rules{
+        {"Week 1", Filled},
+        {"Time", OrEmpty(Duration)},
+        {"Text", Text},
+        {"Price", OrEmpty(Number(1))},
+        {"Reward", content},
+        {"Duration", OrEmpty(Duration)},
+        {"Section", place},
+        {"Priority", Number(0)},
+        {"Space", Word({"1", "2", "4"})},
+        {"Repeats", flag},
+        {"% off", OrEmpty(Number(1, 99))},
+        {"Extra text", OrEmpty(Text)},
+        {"Test", test},
+    };
+    for (const char* heading :
+         {"Background", "Overlay", "Top corner", "Bottom corner", "Icon", "Menu background", "Menu overlay"})
+        rules.emplace_back(heading, picture);
+    checker.Check("Store Layout.csv", 1, rules);
     const auto& offers = StoreManager::allStoreOffers();
     for (auto offer = offers.begin(); offer != offers.end(); ++offer)
         checker.Expect(
@@ -335,6 +370,12 @@ void CheckStore(Checker& checker) {
 }  // namespace
 
 std::vector<std::string> FindFaults() {
+    Engine::Application& application = Engine::Application::Current();
+    const auto loaded = Engine::All(
+        std::vector{Catalogues::Load(application.helper()), MissionManager::Load(application.helper())});
+    while (loaded.isPending()) application.RunFrame();
+    if (loaded.isRejected()) return {loaded.failure().message};
+
     Checker checker;
     for (const auto& [type, fileName] : BikePartManager::fileNames()) CheckParts(checker, type, fileName);
     CheckLooks(checker);

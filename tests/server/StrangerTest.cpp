@@ -1,0 +1,176 @@
+#include "game/backend/api/Accounts.h"
+#include "game/backend/api/Events.h"
+#include "game/backend/api/Highscores.h"
+#include "game/backend/api/Services.h"
+#include "game/backend/api/Tracks.h"
+#include "game/backend/api/Versus.h"
+#include "server/Calendar.h"
+#include "server/GameData.h"
+#include "server/Operations.h"
+#include "server/Riders.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/server/TestClient.h"
+
+#include <algorithm>
+
+#include <gtest/gtest.h>
+
+using namespace ZarvoNet::API::Qrux;
+using namespace ZarvoNet::API::Qrux::Events;
+using namespace ZarvoNet::API::Qrux::Versus;
+using enum Quorvex::Net::ResponseStatus;
+
+namespace {
+
+// A server that believes nobody, and clients who say whatever they like.
+class StrangerTest : public testing::Test {
+protected:
+    StrangerTest() { operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6)); }
+
+    TestClient SignIn() { return TestClient(operations).SignIn(); }
+    void Pass(double seconds) { operations.clock.Advance(seconds); }
+    int64_t now() { return TestClient(operations).Ask<ZarvoNet::API::GetServerTime>().serverTime; }
+
+    RaceEvent FindCup() {
+        const auto events = BackEnd::Calendar::List(now());
+        return *std::ranges::find_if(events, [this](const RaceEvent& event) {
+            return !event.unlimitedSessions && BackEnd::Calendar::IsUnderWay(event, now());
+        });
+    }
+    static auto SetTime(const TestClient& player, const std::vector<std::string>& boards, double time) {
+        return player.Upload<SetHighscore>({.boardIds = boards, .time = time}, MakeRun(time).Serialize())
+            .status;
+    }
+    // Looks for an opponent, and gives his id.
+    std::string Search(const TestClient& player) {
+        return player.Ask<MatchmakeChallenge>({.initialRequestTime = now()}).opponentUserId;
+    }
+
+    const TemporaryFolder folder;
+    BackEnd::Storage storage{folder.path / "server.sqlite"};
+    BackEnd::Operations operations{storage, folder.path, false};
+};
+
+}  // namespace
+
+TEST_F(StrangerTest, ARunCountsForOneTrackAndItsPlaces) {
+    const TestClient anna = SignIn();
+    const auto& levels = BackEnd::GameData::Levels();
+    EXPECT_EQ(SetTime(anna, {levels[0], levels[0] + "|SE"}, 40), SUCCESS);
+    for (const std::vector<std::string>& boards : {std::vector{levels[0], levels[1]},
+                                                   {levels[0] + "|SE", levels[0] + "|NO"},
+                                                   {"slow", "slow|" + levels[0]},
+                                                   {levels[0], levels[0] + "|XX"},
+                                                   {"versus"},
+                                                   {"overall"}})
+        EXPECT_NE(SetTime(anna, boards, 30), SUCCESS) << boards.back();
+}
+
+TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
+    const TestClient anna = SignIn();
+    const RaceEvent cup = FindCup();
+    const auto boards = cup.GetAllTrackBoardIds();
+    const std::string overall = cup.GetOverallBoardId();
+    const auto timeOn = [&](const std::string& board) {
+        const auto rows = anna.Ask<GetLeaderboard>({board}).highscores;
+        return rows.empty() ? 0 : rows[0].time;
+    };
+    anna.Ask<EnterRaceEvent>({.eventId = cup.id});
+    EXPECT_NE(SetTime(anna, {boards[0]}, 40), SUCCESS);
+    for (int track = 0; track < std::ssize(boards); ++track) {
+        EXPECT_TRUE(anna.Ask<StartEventRace>({cup.id, track}).canStartRace);
+        Pass(39);
+        EXPECT_NE(SetTime(anna, {boards[track]}, 40), SUCCESS);
+        EXPECT_NE(SetTime(anna, {overall}, 30), SUCCESS);
+        EXPECT_EQ(timeOn(overall), 0);
+        Pass(2);
+        EXPECT_EQ(SetTime(anna, {boards[track], boards[track] + "|SE"}, 40), SUCCESS);
+    }
+    EXPECT_FLOAT_EQ(timeOn(overall), 40.f * std::ssize(boards));
+    EXPECT_FLOAT_EQ(timeOn(overall + "|SE"), 40.f * std::ssize(boards));
+    // Runs of an earlier session may still be on their way.
+    EXPECT_TRUE(anna.Ask<StartEventRace>({cup.id, 0}).canStartRace);
+    EXPECT_EQ(SetTime(anna, {boards[0]}, 39), SUCCESS);
+    EXPECT_FLOAT_EQ(timeOn(overall), 40.f * std::ssize(boards) - 1);
+}
+
+TEST_F(StrangerTest, NobodyWinsFasterThanHeRides) {
+    const TestClient anna = SignIn(), bo = SignIn(), cleo = SignIn();
+    Search(anna);
+    ASSERT_EQ(Search(bo), anna.userId);
+    const auto match = anna.Ask<StartChallenge>({bo.userId});
+    const auto ride = [&](double time) {
+        return anna.Upload<UpdateChallenge>({.challengeId = match.challenge.id, .time = time},
+                                            MakeRun(time).Serialize());
+    };
+    EXPECT_NE(ride(13).status, SUCCESS);
+    Pass(14);
+    EXPECT_TRUE(ride(13).improvedScore);
+    bo.Ask<FinishChallenge>({match.opponentChallenge.id, match.challenge.id});
+    anna.Ask<FinishChallenge>({match.challenge.id, match.opponentChallenge.id});
+
+    // The same two do not meet again so soon, but others do.
+    Search(anna);
+    EXPECT_EQ(Search(bo), "");
+    EXPECT_NE(Search(cleo), "");
+    Pass(700);
+    Search(anna);
+    EXPECT_EQ(Search(bo), anna.userId);
+}
+
+TEST_F(StrangerTest, NobodyRidesManyMatchesAtOnce) {
+    BackEnd::Riders::Invite(storage);
+    const TestClient anna = SignIn();
+    int started = 0;
+    for (int64_t bot = 1; bot <= 20; ++bot)
+        started += !anna.Ask<StartBotChallenge>({.botId = bot}).challenge.id.empty();
+    EXPECT_EQ(started, 3);
+    EXPECT_EQ(anna.Ask<MatchmakeChallenge>().status, USER_MESSAGE);
+    Pass(121);
+    EXPECT_EQ(anna.Ask<StartBotChallenge>({.botId = 20}).status, SUCCESS);
+}
+
+TEST_F(StrangerTest, TheWorldsAttemptsTakeTheirTime) {
+    const TestClient anna = SignIn();
+    const std::string level = BackEnd::GameData::Levels().front();
+    const auto attempts = [&](int64_t claimed) {
+        anna.Ask<UpdateLevelProgress>({level, std::nullopt, claimed});
+        return anna.Ask<GetPublishedLevelsFromIds>({{level}}).levels.at(level).globalAttempts;
+    };
+    EXPECT_EQ(attempts(7), 7);
+    for (int i = 0; i < 10; ++i) attempts(1'000'000);
+    EXPECT_EQ(attempts(1'000'000), 100);
+    Pass(30);
+    EXPECT_EQ(attempts(20), 110);
+}
+
+// What each network sends is bounded, and nobody's reports push out those of others.
+TEST_F(StrangerTest, NobodyFillsTheDisk) {
+    const auto report = [&](const std::string& address, size_t bytes) {
+        const TestClient nobody(operations);
+        return StatusOf(
+            operations.Answer(std::string(ReportBug::servletPath),
+                              nobody.Envelope(R"({"summary":")" + address + R"(","uploaded":true})"), "",
+                              {{"log.txt", std::string(bytes, 'x')}}, {.address = address}));
+    };
+    const auto countReports = [&] {
+        return std::distance(std::filesystem::directory_iterator(folder.path / "reports"), {});
+    };
+    EXPECT_EQ(report("192.0.2.1", 10), SUCCESS);
+    Pass(1);
+    for (int i = 0; i < 510; ++i) ASSERT_EQ(report("2001:db8::" + std::to_string(i), 10), SUCCESS);
+    EXPECT_EQ(countReports(), 500);
+    const auto names = std::filesystem::directory_iterator(folder.path / "reports");
+    EXPECT_EQ(std::ranges::count_if(names,
+                                    [](const auto& entry) {
+                                        return std::filesystem::file_size(entry.path() / "report.txt") == 10;
+                                    }),
+              1);
+
+    BackEnd::Allowances allowances;
+    int64_t hour = 0;
+    while (allowances.Take("2001:db8::1", 1e8, hour)) ASSERT_LT(hour++, 100);
+    EXPECT_FALSE(allowances.Take("2001:db8::2", 1e8, hour));
+    EXPECT_TRUE(allowances.Take("2001:db8:0:1::1", 1e8, hour));
+    EXPECT_TRUE(allowances.Take("2001:db8::1", 1e8, hour + 3'600'000));
+}
