@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "game/backend/AvatarFile.h"
+#include "game/backend/api/PlayerData.h"
 #include "game/backend/api/Unsent.h"
 #include "server/Board.h"
 #include "server/Countries.h"
@@ -9,6 +10,7 @@
 #include "server/PublishedLevels.h"
 #include "server/Secrets.h"
 
+#include <algorithm>
 #include <memory>
 
 namespace BackEnd {
@@ -197,10 +199,20 @@ void StoreAvatar(Call& call, const ChangeAvatar::Request& request, ChangeAvatar:
 
 // --- The end of it all
 
-// The deeds stay counted: a gear bag that was opened once stays open.
-void EmptyWallet(Call& call, const Qrux::DeleteWallet::Request&, Qrux::DeleteWallet::Response&) {
-    for (const char* table : {"counters", "wallets"})
+// What the player got for his deeds is gone, so he may do them again; but a gear bag stays open. Devices that
+// were away hear of it by the time.
+void EmptyWallet(Call& call) {
+    using Wallet = Qrux::SynchronizeWallet;
+    for (const char* table : {"counters", "counted"})
         call.database.Run("DELETE FROM " + std::string(table) + " WHERE userId = ?", call.userId);
+    call.database.Run("DELETE FROM deeds WHERE userId = ? AND name NOT GLOB ? AND name NOT GLOB 'gear_bag_*'",
+                      call.userId, std::string(Wallet::Deed::runMark) + '*');
+    const auto modified =
+        call.database.Find<int64_t>("SELECT modified FROM wallets WHERE userId = ?", call.userId);
+    const int64_t time = std::max(call.now, modified.value_or(0) + 1);
+    call.database.Run("INSERT INTO deeds (userId, name, number) VALUES (?, ?, ?)", call.userId,
+                      Wallet::emptying, time);
+    call.database.Run("INSERT OR REPLACE INTO wallets (userId, modified) VALUES (?, ?)", call.userId, time);
 }
 
 // The sessions of events stay used, and matches stay for the other side.
@@ -209,9 +221,13 @@ void DeleteAll(Call& call, const Qrux::DeleteAllGameData::Request&, Qrux::Delete
          call.database.Select<std::string>("SELECT boardId FROM scores WHERE userId = ?", call.userId))
         Board(call.database, boardId).RemoveTime(call.userId);
     PublishedLevels::RemoveOwn(call);
-    for (const char* table : {"fields", "counters", "wallets", "deeds", "drafts", "levelPlayers", "ratings",
-                              "ladderRuns", "versusPlayers", "tournamentPlayers", "tournamentQueue"})
+    EmptyWallet(call);
+    for (const char* table : {"fields", "drafts", "levelPlayers", "ratings", "ladderRuns", "versusPlayers",
+                              "tournamentPlayers", "tournamentQueue"})
         call.database.Run("DELETE FROM " + std::string(table) + " WHERE userId = ?", call.userId);
+    call.database.Run(
+        "INSERT INTO fields (userId, id, value, isPublic, timestamp, arrival) VALUES (?, ?, '', 0, ?, ?)",
+        call.userId, Qrux::GetUserDataUpdates::deletion, call.now, call.now);
 }
 
 }  // namespace
@@ -264,7 +280,10 @@ void AddAccountOperations(Operations& operations, const std::filesystem::path& f
     operations.Read<GetBlob>(For::Everybody, GiveBlob);
     operations.Read<GetAvatar>(For::Everybody, FindAvatar);
     operations.Change<ChangeAvatar>(For::Players, StoreAvatar);
-    operations.Change<Qrux::DeleteWallet>(For::Players, EmptyWallet);
+    operations.Change<Qrux::DeleteWallet>(
+        For::Players, [](Call& call, const Qrux::DeleteWallet::Request&, Qrux::DeleteWallet::Response&) {
+            EmptyWallet(call);
+        });
     operations.Change<Qrux::DeleteAllGameData>(For::Players, DeleteAll);
 }
 

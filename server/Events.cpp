@@ -59,6 +59,15 @@ void Enter(Call& call, const EnterRaceEvent::Request& request, EnterRaceEvent::R
     answer.userStats = FindStats(call, event);
 }
 
+bool HasBegun(Call& call, const StartEventRace::Request& request) {
+    if (request.session.empty()) return false;
+    Call::CheckText(request.session, "The session's name");
+    return call.database
+        .Find<int>("SELECT 1 FROM eventSessions WHERE userId = ? AND eventId = ? AND track = ? AND name = ?",
+                   call.userId, request.eventId, request.trackIndex, request.session)
+        .has_value();
+}
+
 void StartRace(Call& call, const StartEventRace::Request& request, StartEventRace::Response& answer) {
     const RaceEvent event = FindEvent(call, request.eventId);
     if (!Calendar::IsUnderWay(event, call.now)) throw Refusal(ResponseStatus::FAILED, "This event is over");
@@ -66,6 +75,10 @@ void StartRace(Call& call, const StartEventRace::Request& request, StartEventRac
     if (track >= event.tracks.size())
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The event has no such track");
     answer.userStats = FindStats(call, event);
+    if (HasBegun(call, request)) {  // the first answer was lost
+        answer.canStartRace = true;
+        return;
+    }
     int& used = answer.userStats.usedSessions[track];
     answer.canStartRace = event.unlimitedSessions || used < answer.userStats.earnedSessions[track];
     if (event.unlimitedSessions || !answer.canStartRace) return;
@@ -73,6 +86,10 @@ void StartRace(Call& call, const StartEventRace::Request& request, StartEventRac
         "INSERT INTO eventRaces (userId, eventId, track, used, began) VALUES (?, ?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET used = excluded.used",
         call.userId, event.id, track, ++used, call.now);
+    if (!request.session.empty())
+        call.database.Run(
+            "INSERT OR REPLACE INTO eventSessions (userId, eventId, track, name) VALUES (?, ?, ?, ?)",
+            call.userId, event.id, track, request.session);
 }
 
 }  // namespace

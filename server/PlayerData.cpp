@@ -26,7 +26,8 @@ void StoreFields(Call& call, const SetUserData::Request& request, SetUserData::R
         Call::CheckText(field.id, "A field's id");
         Call::CheckText(field.value, "A field's value", mostBytesOfFields);
         const auto stored = call.database.Find<int64_t>(
-            "SELECT timestamp FROM fields WHERE userId = ? AND id = ?", call.userId, field.id);
+            "SELECT timestamp FROM fields WHERE userId = ? AND id IN (?, ?) ORDER BY timestamp DESC",
+            call.userId, field.id, GetUserDataUpdates::deletion);
         if (stored && *stored >= field.timestamp) {
             if (*stored > field.timestamp) answer.outOfDateKeys.push_back(field.id);
             continue;
@@ -98,14 +99,21 @@ bool Raise(Call& call, bool isItem, std::string_view id, const Currency& counter
     return true;
 }
 
-void Add(Call& call, bool isItem, std::string_view id, const Currency& more) {
+void Add(Call& call, const Deed& deed, bool isItem, std::string_view id, const Currency& more) {
     CheckCounters(more);
     Call::CheckText(id, "An item's id");
-    call.database.Run(
-        "INSERT INTO counters (userId, isItem, id, earned, spent, bought) VALUES (?, ?, ?, ?, ?, ?) "
-        "ON CONFLICT DO UPDATE SET earned = earned + excluded.earned, spent = spent + excluded.spent, "
-        "bought = bought + excluded.bought",
-        call.userId, isItem, id, more.earned, more.spent, more.bought);
+    constexpr std::string_view addition =
+        " ON CONFLICT DO UPDATE SET earned = earned + excluded.earned, spent = spent + excluded.spent, "
+        "bought = bought + excluded.bought";
+    static const std::string toCounters =
+        "INSERT INTO counters (userId, isItem, id, earned, spent, bought) VALUES (?, ?, ?, ?, ?, ?)" +
+        std::string(addition);
+    static const std::string toCounted =
+        "INSERT INTO counted (userId, isItem, id, deed, earned, spent, bought) VALUES (?, ?, ?, ?, ?, ?, ?)" +
+        std::string(addition);
+    call.database.Run(toCounters, call.userId, isItem, id, more.earned, more.spent, more.bought);
+    call.database.Run(toCounted, call.userId, isItem, id, deed.happensOnce() ? deed.name : "", more.earned,
+                      more.spent, more.bought);
 }
 
 // Counts a deed, unless that has been done. Its answer may have been lost, or another device had it first.
@@ -114,12 +122,13 @@ bool Count(Call& call, const Deed& deed) {
     const auto latest = call.database.Find<int64_t>("SELECT number FROM deeds WHERE userId = ? AND name = ?",
                                                     call.userId, deed.name);
     if (latest && *latest >= deed.number) return false;
+    // What happens once has no need of a number; the time tells which ones are the latest.
     call.database.Run("INSERT OR REPLACE INTO deeds (userId, name, number) VALUES (?, ?, ?)", call.userId,
-                      deed.name, deed.number);
-    Add(call, false, "soft", deed.soft);
-    Add(call, false, "hard", deed.hard);
-    Add(call, false, "rockets", deed.rockets);
-    for (const auto& [id, item] : deed.items) Add(call, true, id, item);
+                      deed.name, deed.happensOnce() ? call.now : deed.number);
+    Add(call, deed, false, "soft", deed.soft);
+    Add(call, deed, false, "hard", deed.hard);
+    Add(call, deed, false, "rockets", deed.rockets);
+    for (const auto& [id, item] : deed.items) Add(call, deed, true, id, item);
     return true;
 }
 
@@ -130,35 +139,85 @@ void CheckSize(const SynchronizeWallet::Request& request) {
     Call::CheckCount(items, "items", maximumItems);
 }
 
-void MergeWallet(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
-    CheckSize(request);
-    bool hasChanged = Raise(call, false, "soft", request.soft);
-    hasChanged |= Raise(call, false, "hard", request.hard);
-    hasChanged |= Raise(call, false, "rockets", request.rockets);
+// The counters of a device hold a deed. Returns whether another one of his has done it again since the start.
+bool TakeOver(Call& call, const std::string& deed) {
+    Call::CheckText(deed, "A deed's name");
+    call.database.Run("INSERT OR IGNORE INTO deeds (userId, name, number) VALUES (?, ?, 1)", call.userId,
+                      deed);
+    if (!call.database.Find<int>("SELECT 1 FROM counted WHERE userId = ? AND deed = ?", call.userId, deed))
+        return false;
+    call.database.Run(
+        "UPDATE counters SET earned = counters.earned - again.earned, spent = counters.spent - again.spent, "
+        "bought = counters.bought - again.bought FROM counted AS again WHERE again.userId = counters.userId "
+        "AND again.isItem = counters.isItem AND again.id = counters.id AND counters.userId = ? AND "
+        "again.deed = ?",
+        call.userId, deed);
+    call.database.Run("DELETE FROM counted WHERE userId = ? AND deed = ?", call.userId, deed);
+    return true;
+}
+
+// After a start the database may be that of an earlier day. Then each device knows what it held when the
+// server last answered it, and the one that asked last knows all. So the counters are the highest that any
+// device has, and on top of them what was counted since the start.
+bool TakeOver(Call& call, const SynchronizeWallet::Request& request) {
+    const auto raise = [&](bool isItem, std::string_view id, const Currency& known) {
+        CheckCounters(known);
+        // Clients of the first version tell all at each request, also what they have heard since the start.
+        if (request.walletVersion < 2) return Raise(call, isItem, id, known);
+        const auto [earned, spent, bought] = *call.database.Find<int64_t, int64_t, int64_t>(
+            "SELECT sum(earned), sum(spent), sum(bought) FROM counted "
+            "WHERE userId = ? AND isItem = ? AND id = ?",
+            call.userId, isItem, id);
+        return Raise(call, isItem, id, known + Currency{earned, spent, bought});
+    };
+    Call::CheckCount(request.doneOnce.size(), "deeds", maximumDeeds);
+    bool hasChanged = false;
+    for (const std::string& deed : request.doneOnce) hasChanged |= TakeOver(call, deed);
+    hasChanged |= raise(false, "soft", request.soft);
+    hasChanged |= raise(false, "hard", request.hard);
+    hasChanged |= raise(false, "rockets", request.rockets);
     for (const SynchronizeWallet::Item& item : request.items) {
         Call::CheckText(item.id, "An item's id");
-        hasChanged |= Raise(call, true, item.id, item);
+        hasChanged |= raise(true, item.id, item);
     }
+    return hasChanged;
+}
+
+void MergeWallet(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
+    CheckSize(request);
+    const auto stamp =
+        call.database.Find<int64_t>("SELECT modified FROM wallets WHERE userId = ?", call.userId).value_or(0);
+    const auto emptied = call.database
+                             .Find<int64_t>("SELECT number FROM deeds WHERE userId = ? AND name = ?",
+                                            call.userId, SynchronizeWallet::emptying)
+                             .value_or(0);
+    const bool isOld = request.walletVersion < 2, isWhole = isOld || request.serverRun.empty();
+    answer.serverRun = *call.database.Find<std::string>("SELECT name FROM serverRun");
+    answer.wasEmptied = request.modificationDate < emptied;
+    answer.lacksItems = !isWhole && !answer.wasEmptied && request.serverRun != answer.serverRun;
+    if (answer.lacksItems) return;
+
+    bool hasChanged = isWhole && !answer.wasEmptied && TakeOver(call, request);
+    answer.hasLostData = request.modificationDate > 0 && (hasChanged || request.modificationDate > stamp);
     for (const Deed& deed : request.deeds) hasChanged |= Count(call, deed);
-    answer.soft = *Find(call, false, "soft");
-    answer.hard = *Find(call, false, "hard");
-    answer.rockets = *Find(call, false, "rockets");
+    answer.soft = Find(call, false, "soft").value_or(Currency());
+    answer.hard = Find(call, false, "hard").value_or(Currency());
+    answer.rockets = Find(call, false, "rockets").value_or(Currency());
     answer.hasCountedDeeds = true;
 
     const int64_t count = *call.database.Find<int64_t>(
         "SELECT count(*) FROM counters WHERE userId = ? AND isItem", call.userId);
     if (count > maximumItems) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are too many items");
 
-    const int64_t stamp =
-        call.database.Find<int64_t>("SELECT modified FROM wallets WHERE userId = ?", call.userId).value_or(0);
     answer.modificationDate = hasChanged ? std::max(call.now, stamp + 1) : stamp;
     if (hasChanged)
         call.database.Run("INSERT OR REPLACE INTO wallets (userId, modified) VALUES (?, ?)", call.userId,
                           answer.modificationDate);
 
-    answer.lacksItems = request.totalItemCount > count;
+    if (isOld) answer.lacksItems = request.totalItemCount > count;
     // The device has seen everything when it knows the last stamp and has as many items.
-    if (request.modificationDate == stamp && request.totalItemCount == count) {
+    const bool isFollowing = !isWhole || isOld;
+    if (isFollowing && request.modificationDate == stamp && request.totalItemCount == count) {
         std::set<std::string_view> counted;
         for (const Deed& deed : request.deeds)
             for (const auto& [id, item] : deed.items)
@@ -170,6 +229,11 @@ void MergeWallet(Call& call, const SynchronizeWallet::Request& request, Synchron
          call.database.Select<std::string, int64_t, int64_t, int64_t>(
              "SELECT id, earned, spent, bought FROM counters WHERE userId = ? AND isItem", call.userId))
         answer.items.push_back({{earned, spent, bought}, id});
+    answer.doneOnce = call.database.Select<std::string>(
+        "SELECT name FROM (SELECT name, number FROM deeds WHERE userId = ? AND name NOT GLOB ? AND "
+        "number >= ? ORDER BY number DESC LIMIT ?) ORDER BY number",
+        call.userId, std::string(Deed::runMark) + '*',
+        isFollowing && !answer.wasEmptied ? request.modificationDate : 0, SynchronizeWallet::mostDoneOnce);
 }
 
 }  // namespace

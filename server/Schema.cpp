@@ -169,6 +169,14 @@ constexpr const char* tables = R"(
         PRIMARY KEY (userId, eventId, track)
     ) STRICT, WITHOUT ROWID;
 
+    CREATE TABLE IF NOT EXISTS eventSessions (  -- the last one on each track
+        userId TEXT NOT NULL,
+        eventId INTEGER NOT NULL,
+        track INTEGER NOT NULL,
+        name TEXT NOT NULL,
+        PRIMARY KEY (userId, eventId, track)
+    ) STRICT, WITHOUT ROWID;
+
     CREATE TABLE IF NOT EXISTS versusPlayers (
         userId TEXT PRIMARY KEY,
         trophies INTEGER NOT NULL,
@@ -273,6 +281,20 @@ struct Step {
     const char* fill = "";   // brings into them what was there
     void (*finish)(Database& database) = nullptr;
 };
+// What only holds until the server ends.
+constexpr const char* tablesOfThisRun = R"(
+    CREATE TEMP TABLE serverRun AS SELECT lower(hex(randomblob(16))) AS name;
+    CREATE TEMP TABLE counted (  -- what deeds have added to the counters since the server was started
+        userId TEXT NOT NULL,
+        isItem INTEGER NOT NULL,
+        id TEXT NOT NULL,
+        deed TEXT NOT NULL,  -- empty for all those that do not happen only once
+        earned INTEGER NOT NULL,
+        spent INTEGER NOT NULL,
+        bought INTEGER NOT NULL,
+        PRIMARY KEY (userId, isItem, id, deed)
+    ) STRICT, WITHOUT ROWID;
+)";
 
 // Overall times used to stand for some of an event's tracks, too, and the game's own riders led with them.
 void SumAgain(Database& database) {
@@ -360,6 +382,7 @@ void MakeTables(Database& database) {
         if (step.finish) step.finish(database);
     }
     if (isNew || !missing.empty()) database.Run("PRAGMA user_version = " + std::to_string(newest));
+    database.Execute(tablesOfThisRun);
     transaction.Commit();
 }
 

@@ -55,12 +55,21 @@ bool IsOtherVersion(Call& call, const std::string& id, const UploadLevelDraft::R
                                           id, request.lastSynced + second, request.copyId);
 }
 
+// The draft that a device has sent before, if it never got the answer.
+std::optional<std::string> FindCopy(Call& call, const std::string& copyId) {
+    if (copyId.empty()) return {};
+    return call.database.Find<std::string>(
+        "SELECT id FROM drafts JOIN draftCopies ON draftId = id WHERE userId = ? AND copyId = ?", call.userId,
+        copyId);
+}
+
 void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLevelDraft::Response& answer) {
     Call::CheckName(request.name, longestName);
     Call::CheckText(request.environment, "The environment");
     // An id that nobody has comes from a device whose draft was deleted elsewhere or is older than the
     // database. It stays, else every upload would make another draft.
-    std::string id = request.draftId.value_or(Secrets::NewText());
+    std::string id =
+        request.draftId ? *request.draftId : FindCopy(call, request.copyId).value_or(Secrets::NewText());
     if (!Call::IsPlain(id)) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The id is none of ours");
     if (!CheckDraft(call, id) && *call.database.Find<int64_t>("SELECT count(*) FROM drafts WHERE userId = ?",
                                                               call.userId) >= maximumDrafts)
@@ -69,13 +78,7 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
 
     answer.name = request.name;
     if (IsOtherVersion(call, id, request)) {
-        // This version may be here already, if the first answer was lost.
-        id = call.database
-                 .Find<std::string>(
-                     "SELECT id FROM drafts JOIN draftCopies ON draftId = id "
-                     "WHERE userId = ? AND copyId = ?",
-                     call.userId, request.copyId)
-                 .value_or(Secrets::NewText());
+        id = FindCopy(call, request.copyId).value_or(Secrets::NewText());
         if (request.name.size() + 2 <= longestName) answer.name += " 2";
     }
     answer.draftId = id;

@@ -239,9 +239,10 @@ void StartBot(Call& call, const StartBotChallenge::Request& request, StartBotCha
     if (!bot) return;
     answer.botChallenge = bot->challenge;
     const auto known = call.database.Find<std::string>(
-        "SELECT id FROM challenges WHERE userId = ? AND botId = ?", call.userId, request.botId);
-    if (known) {
-        answer.challenge = FindSide(call, *known)->challenge;
+        "SELECT id FROM challenges WHERE userId = ? AND botId = ? ORDER BY created DESC", call.userId,
+        request.botId);
+    if (const auto side = known ? FindSide(call, *known) : std::nullopt; side && !IsDecided(*side)) {
+        answer.challenge = side->challenge;
         return;
     }
     CheckMatches(call);
@@ -367,17 +368,24 @@ void FinishLesson(Call& call, const FinishOnboardingChallenge::Request& request,
     answer.raceCount = request.raceIndex + 1;
 }
 
-// The other side may still ask for the result, so the match stays for a while.
-void Delete(Call& call, const DeleteChallenge::Request& request, DeleteChallenge::Response& answer) {
-    const auto mine = FindSide(call, request.challengeId);
-    answer.isDeleted = !mine || mine->userId != call.userId || IsDecided(*mine);
+// The other side may still ask for the result, and so may another device of the player. So a decided match
+// stays for a while.
+void DeleteOldMatches(Call& call) {
     call.database.Run("DELETE FROM challenges WHERE created < ?", call.now - keptFor);
 }
 
+void Delete(Call& call, const DeleteChallenge::Request& request, DeleteChallenge::Response& answer) {
+    const auto mine = FindSide(call, request.challengeId);
+    answer.isDeleted = !mine || mine->userId != call.userId || IsDecided(*mine);
+    DeleteOldMatches(call);
+}
+
 void DeleteBot(Call& call, const DeleteBotChallenge::Request& request, DeleteBotChallenge::Response& answer) {
-    call.database.Run("DELETE FROM challenges WHERE id = ? AND userId = ? AND botId <> 0",
-                      request.challengeId, call.userId);
+    const auto mine = FindSide(call, request.challengeId);
+    if (mine && mine->userId == call.userId && mine->botId != 0 && !IsDecided(*mine))
+        call.database.Run("DELETE FROM challenges WHERE id = ?", request.challengeId);
     answer.isDeleted = true;
+    DeleteOldMatches(call);
 }
 
 // --- Trophies

@@ -24,11 +24,17 @@ struct View {
     const char* variation;
     float x;  ///< metres along the track
 };
+constexpr auto Quarry = LevelEnvironmentType::Quarry, Iceland = LevelEnvironmentType::Iceland;
 constexpr View views[]{
-    {LevelEnvironmentType::Quarry, "evening", 245},  {LevelEnvironmentType::Quarry, "copper", 290},
-    {LevelEnvironmentType::Quarry, "salt", 155},     {LevelEnvironmentType::Quarry, "pines", 335},
-    {LevelEnvironmentType::Iceland, "evening", 335}, {LevelEnvironmentType::Iceland, "morning", 155},
-    {LevelEnvironmentType::Iceland, "rain", 290},    {LevelEnvironmentType::Iceland, "ash", 335},
+    {Quarry, "evening", 245},     {Quarry, "copper", 290},      {Quarry, "copperNoon", 290},
+    {Quarry, "copperDust", 155},  {Quarry, "copperDusk", 245},  {Quarry, "salt", 155},
+    {Quarry, "saltDawn", 245},    {Quarry, "saltHaze", 335},    {Quarry, "saltDusk", 290},
+    {Quarry, "pines", 335},       {Quarry, "pinesClear", 245},  {Quarry, "pinesRain", 155},
+    {Quarry, "pinesDusk", 290},   {Iceland, "evening", 335},    {Iceland, "morning", 155},
+    {Iceland, "farmHay", 245},    {Iceland, "farmShower", 335}, {Iceland, "farmDusk", 290},
+    {Iceland, "rain", 290},       {Iceland, "coastClear", 155}, {Iceland, "coastFog", 245},
+    {Iceland, "coastStorm", 335}, {Iceland, "ash", 335},        {Iceland, "ashNight", 155},
+    {Iceland, "ashSmoke", 290},   {Iceland, "ashDawn", 245},
 };
 
 Image Take(const View& view) {

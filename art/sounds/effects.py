@@ -95,6 +95,16 @@ def gate():
     )
 
 
+def geyser(seed):
+    """Water boils under the ground, breaks out, and hisses until it is spent."""
+    seconds = 3.4
+    rise = points(seconds, (0, 0), (0.1, 0.25), (0.35, 1), (1.5, 0.7), (seconds, 0))
+    rumble = band(noise(seconds, seed), 45, 190) * points(seconds, (0, 0.4), (0.3, 1), (1.6, 0.3), (seconds, 0))
+    steam = band(noise(seconds, seed + 1), 700, 5200, 1) * rise * wander(seconds, 9, seed + 2, 0.35)
+    drops = grains(seconds, 900 * points(seconds, (0, 0), (0.9, 0.2), (2, 1), (seconds, 0)), seed + 3, 900, 4200)
+    return fade(0.7 * rumble / rumble.std() + steam / steam.std() + 0.25 * drops / drops.std(), 0.05, 0.4)
+
+
 # --- Voices
 
 VOWELS = {
@@ -261,6 +271,8 @@ def write_all():
         write(f"effects/rider_voice_crash/{index}", cry(90 + index), -20, 3)
         write(f"effects/rider_voice_victory/{index}", cheer(100 + index), -19, 3)
     write("effects/gate_drop", gate(), -17)
+    for index in (1, 2):
+        write(f"effects/geyser/{index}", geyser(110 + 10 * index), -20, 3)
 
     write("loops/skid_loop", skid(), -21, 3, loop=True)
     write("loops/dirt_contact_v2", rolling(), -23, 3, loop=True)

@@ -32,7 +32,16 @@ void WriteAll(int descriptor, std::string_view content, const std::filesystem::p
     if (fsync(descriptor) != 0) Raise("Cannot write", path, errno);
 }
 
+void Announce() {
+    if (beforeFileChange()) beforeFileChange()();
+}
+
 }  // namespace
+
+std::function<void()>& beforeFileChange() {
+    static std::function<void()> watcher;
+    return watcher;
+}
 
 std::string ReadFile(const std::filesystem::path& path) {
     const OpenFile file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
@@ -62,11 +71,29 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content,
     if (file.descriptor < 0) Raise("Cannot create", temporary, errno);
     try {
         WriteAll(file.descriptor, content, temporary);
-        std::filesystem::rename(temporary, path);
+        MovePath(temporary, path);
     } catch (...) {
         unlink(temporary.c_str());
         throw;
     }
+}
+
+void KeepVersion(const std::filesystem::path& path, const std::filesystem::path& secondName) {
+    if (!std::filesystem::exists(path)) return;
+    std::filesystem::remove(secondName);
+    std::error_code error;
+    std::filesystem::create_hard_link(path, secondName, error);
+    if (error) ReplaceFile(secondName, ReadFile(path));  // not every file system knows links
+}
+
+void MovePath(const std::filesystem::path& from, const std::filesystem::path& to) {
+    Announce();
+    std::filesystem::rename(from, to);
+}
+
+bool RemovePath(const std::filesystem::path& path) {
+    Announce();
+    return std::filesystem::remove(path);
 }
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -15,6 +16,19 @@ std::string ReadFile(const std::filesystem::path& path);
 /// temporary file stands beside the target unless another folder of the same file system is given.
 void ReplaceFile(const std::filesystem::path& path, std::string_view content,
                  const std::filesystem::path& temporaryFolder = {});
+
+/// Moves a file, or a folder with all that is in it, over any file of that name.
+void MovePath(const std::filesystem::path& from, const std::filesystem::path& to);
+/// Removes a file or an empty folder. Returns whether there was one.
+bool RemovePath(const std::filesystem::path& path);
+
+/// Called before each change that the functions above make. A test can set it, to see what a power failure
+/// would leave at any moment; therefore nobody else changes files that have to last.
+std::function<void()>& beforeFileChange();
+
+/// Gives the present version of a file a second name, under which it stays when the file is replaced.
+/// Nothing happens without a file.
+void KeepVersion(const std::filesystem::path& path, const std::filesystem::path& secondName);
 
 /// How the names of those temporary files end, so that those of a crash can be found.
 inline constexpr std::string_view temporaryFileEnding = ".tmp";

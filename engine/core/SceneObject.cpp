@@ -140,7 +140,10 @@ void SceneObject::RemoveNow() {
 }
 
 void SceneObject::RemoveChildren() {
-    for (const auto& child : ownChildren) child->Remove();
+    std::vector<Ref<SceneObject>> all;  // a removal hook may remove more of them
+    for (const auto& child : ownChildren) all.emplace_back(*child);
+    for (const auto& child : all)
+        if (child) child->RemoveNow();
 }
 
 void SceneObject::EndAllReferences() {

@@ -37,8 +37,22 @@ void QualityChooser::SetFinest(size_t finest) {
     Begin();
 }
 
+void QualityChooser::TryAgain() {
+    if (step == first()) {
+        chancesToWait = 1;  // what was slow is over
+    } else if (++chances >= chancesToWait) {
+        chancesToWait *= 2;
+        Begin();
+    }
+}
+
+size_t QualityChooser::first() const {
+    return std::max(finestStep, hasCard ? 0 : frugal);
+}
+
 void QualityChooser::Begin() {
-    step = std::max(finestStep, hasCard ? 0 : frugal);
+    step = first();
+    chances = 0;
     times.clear();
 }
 

@@ -15,8 +15,9 @@ struct Quality {
 };
 
 /// Says how finely the window shows the world: as well as this machine can without being late. It begins with
-/// the finest quality and goes down as far as it must well before pictures come too late. It never goes up
-/// again, so that nothing flickers. Pictures that somebody asks for are always as fine as can be.
+/// the finest quality and goes down as far as it must well before pictures come too late. So that nothing
+/// flickers, it goes up again only when somebody says that nobody sees it. Pictures that somebody asks for
+/// are always as fine as can be.
 class QualityChooser {
 public:
     /// From the finest to the quickest.
@@ -27,6 +28,9 @@ public:
 
     /// A machine without a graphics card need not try the finest first.
     void BeginWithoutCard();
+    /// The world is hidden: begins anew, as something else may have kept the machine busy. Where that was in
+    /// vain it waits for twice as many of these chances before it tries once more.
+    void TryAgain();
     /// From now on no picture is finer than at this step, however quick the machine is.
     void SetFinest(size_t finest);
 
@@ -42,10 +46,12 @@ private:
     static constexpr double pause = 0.1;  // seconds
 
     void Begin();
+    size_t first() const;  ///< step with which it begins
 
     bool hasCard = true;
     size_t finestStep = 0;  ///< that somebody wants
     size_t step = 0;
+    int chances = 0, chancesToWait = 1;  ///< to go up again: since it went down, and until it tries
     double lastTime = 0;
     std::vector<double> times;  ///< of pictures of this quality, in seconds
 };

@@ -77,8 +77,9 @@ void LoginPopup::OnFirstFrame() {
 }
 
 Promise<> LoginPopup::SuggestUsername() {
-    return ZarvoNet::API::GetUsernameSuggestion::SendRequest(*this).Then(
-        *this, [this](const auto& answer) { suggestedUsername = answer.username; });
+    return ZarvoNet::API::GetUsernameSuggestion::SendRequest(*this).Then(*this, [this](const auto& answer) {
+        suggestedUsername = usernameBefore.empty() ? answer.username : usernameBefore;
+    });
 }
 
 void LoginPopup::ShowScreen(const SceneObject& screen) {

@@ -19,6 +19,8 @@ public:
     /// screens show what is over: see ReloadMainMenu.
     std::function<void(bool isNewAccount)> onLoggedIn;
 
+    std::string usernameBefore;  ///< that the player would like to keep, if he had an account elsewhere
+
     std::string analyticsLoginMethod;  ///< how he signs in, as analytics know it
 
     /// One of them shows.

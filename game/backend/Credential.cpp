@@ -35,7 +35,7 @@ std::string Credential::ToText() const {
 Promise<Credential> Credential::Load(Engine::Component& listener) {
     const Utils::Path file = GamePaths::credential();
     try {
-        auto credential = co_await Utils::FileUtil::LoadJsonFile<Credential>(listener, file);
+        auto credential = co_await Utils::FileUtil::LoadRecord<Credential>(listener, file);
         if (Engine::Seal::isSealed(credential.password))
             credential.password = Engine::Seal(KeyFile().unsafePath()).Open(credential.password);
         if (credential.userId.empty()) throw std::runtime_error("The credential names no account");
@@ -53,7 +53,12 @@ Promise<Credential> Credential::Load(Engine::Component& listener) {
 Promise<> Credential::Save() const {
     return Promise<>::Resolved().Then([stored = *this]() mutable {
         stored.password = Protect(stored.password);
-        return Utils::FileUtil::SaveJsonFile(GamePaths::credential(), stored);
+        const auto saved = Utils::FileUtil::SaveRecord(GamePaths::credential(), stored);
+        // Who has been told that he is not signed in is not signed in later either.
+        saved.Fail([](const Engine::Failure&) {
+            Utils::FileUtil::ForgetFailedSaves(GamePaths::credential().unsafePath());
+        });
+        return saved;
     });
 }
 

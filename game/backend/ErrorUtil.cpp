@@ -24,6 +24,8 @@ std::string ErrorUtil::GetUserMessage(const Engine::Failure& error) {
     const auto* request = error.As<RequestFailure>();
     if (IsNoConnection(error)) return Engine::Localisation::Text("Errors/NoConnectionDetails");
     if (request && request->status == ResponseStatus::USER_MESSAGE) return error.message;
+    if (request && request->status == ResponseStatus::INVALID_CREDENTIALS)
+        return Engine::Localisation::Text("Errors/UnknownAccount");
     const bool hasOnlyStatus = request && error.message.empty();
     return Engine::Localisation::Text("Errors/Other") + "\n" +
            (hasOnlyStatus ? Engine::NameOf(request->status) : error.message);

@@ -9,15 +9,22 @@ namespace ZarvoNet {
 ///
 ///     struct Garage : IPublicUserData {
 ///         std::vector<std::string> bikes;
+///         /// A bike that either device has won stays.
+///         void Join(const Garage& one, const Garage& other);
 ///         ENGINE_DESCRIBE(Garage, (IPublicUserData), bikes)
 ///     };
+///
+/// Each has a function Join, which says what holds when two devices have changed the record while apart. It
+/// is called on a record that holds the later value of each field, and gets the records that the two had.
+/// What the player has chosen is right by then; what he has reached or counted has to be brought together.
+/// Either device may be the one, and both must come to the same. Money, things and experience are no matter
+/// of records, and nor is what happens only once: see Wallet.
+///
+/// With `static constexpr bool changesAsOne = true` the later values are all of one device. That is for
+/// fields that mean nothing without each other.
 struct IUserData {
     virtual ~IUserData() = default;
 
-    /// When two devices have changed a record while apart, the later value of each field counts. This takes
-    /// over what must not be lost of the other one, which is of the same class. Both devices call it, in any
-    /// order, and must come to the same.
-    virtual void Join(const IUserData&) {}
     /// Repairs what values from a file or from the server may lack. It must bear being called again.
     virtual void OnLoad() {}
     /// Brings the fields up to date with what is derived from them.

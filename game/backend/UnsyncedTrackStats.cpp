@@ -36,8 +36,8 @@ struct Account {
 using AccountPointer = std::shared_ptr<Account>;
 
 void Load(const AccountPointer& account) {
-    Utils::FileUtil::LoadJsonFile<decltype(Account::stats)>(Engine::Application::Current().helper(),
-                                                            account->file)
+    Utils::FileUtil::LoadRecord<decltype(Account::stats)>(Engine::Application::Current().helper(),
+                                                          account->file)
         .Done([account](const auto& stats) {
             for (const auto& [levelId, stat] : stats) account->stats[levelId].newAttempts += stat.newAttempts;
         })
@@ -49,7 +49,7 @@ Promise<> Save(const AccountPointer& account) {
         const AccountPointer owner = waiting.lock();
         owner->isDirty = false;
         for (auto& [levelId, stat] : owner->stats) stat.unsaved = 0;
-        return Utils::FileUtil::SaveJsonFile(owner->file, owner->stats);
+        return Utils::FileUtil::SaveRecord(owner->file, owner->stats);
     });
 }
 

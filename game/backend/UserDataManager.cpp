@@ -69,6 +69,10 @@ void UploadUserData() {
     for (const auto& record : state().records) record->UploadUserData();
 }
 
+void TellAllAgain() {
+    for (const auto& record : state().records) record->TellAllAgain();
+}
+
 Promise<GetUserDataUpdates::Response> DownloadUpdates(int64_t timestamp) {
     auto& updates = state().updates;
     if (const auto found = updates.find(timestamp); found != updates.end()) return found->second;

@@ -36,6 +36,8 @@ bool isAccountKnown();
 
 /// Sends all that the server does not know yet.
 void UploadUserData();
+/// The next upload is for a server that has lost the records.
+void TellAllAgain();
 
 /// Asks for what has reached the server since an earlier answer. All who name the same moment share one
 /// request.

@@ -19,14 +19,6 @@ using ZarvoNet::API::Qrux::SetUserData;
 namespace ZarvoNet {
 namespace {
 
-// What the file holds of a field.
-struct StoredField {
-    int64_t syncedTime = 0;
-    int64_t savedTime = 0;
-    std::string savedValue;
-    ENGINE_DESCRIBE(StoredField, (), syncedTime, savedTime, savedValue)
-};
-
 // Changes that were made before anybody knew what the account holds get earlier times than this, so that
 // they give way to everything that the server has.
 constexpr int64_t firstRealTime = 946'684'800'000;  // 2000-01-01
@@ -44,6 +36,13 @@ int64_t Now() {
 }
 
 }  // namespace
+
+struct UserRecord::StoredField {
+    int64_t syncedTime = 0;
+    int64_t savedTime = 0;
+    std::string savedValue;
+    ENGINE_DESCRIBE(StoredField, (), syncedTime, savedTime, savedValue)
+};
 
 UserRecord::UserRecord(const Engine::Type& recordType)
     : type(static_cast<const Engine::RecordType&>(recordType)), object(type.New()) {
@@ -82,7 +81,7 @@ Promise<> UserRecord::Load(Engine::Component& helper) {
     const int current = *accounts;
     if (!hasLoaded) {
         try {
-            const std::string file = co_await Utils::FileUtil::LoadFile(helper, savePath());
+            const File file = co_await Utils::FileUtil::LoadRecord<File>(helper, savePath());
             if (*accounts != current) co_return;
             TakeFile(file);
         } catch (const Engine::Rejection&) {
@@ -114,59 +113,71 @@ bool UserRecord::isUpdateDue() const {
            (timestamp == 0 || age < 0 || age > static_cast<int64_t>(syncIntervalSeconds * 1000));
 }
 
-void UserRecord::TakeFile(const std::string& json) {
-    const auto read = [this](const std::string& text, auto& value) {
-        try {
-            Engine::Json::Read(text, value);
-            return true;
-        } catch (const Engine::FormatError& error) {
-            Engine::Log::Error("The file of the player's " + type.shortName + " is damaged: " + error.what());
-            return false;
-        }
-    };
-    Engine::OrderedMap<std::string, Engine::JsonText> fields;
-    read(json, fields);
+void UserRecord::TakeFile(const File& fields) {
     for (State& state : states) {
         const auto found = fields.find(state.field.name());
-        StoredField stored;
-        if (found == fields.end() || !read(found->second.text, stored)) continue;
+        if (found == fields.end()) continue;
+        const StoredField& stored = found->second;
         state.syncedTime = stored.syncedTime;
         Take(state, stored.savedValue, stored.savedTime);
     }
 }
 
 void UserRecord::Merge(const GetUserDataUpdates::Response& update) {
+    const bool isWhole = timestamp == 0;
     timestamp = update.serverTime;
+    const auto find = [&](std::string_view id) -> const GetUserDataUpdates::Field* {
+        const auto found = update.fields.find(id);
+        return found == update.fields.end() ? nullptr : &found->second;
+    };
+    const auto* deletion = find(GetUserDataUpdates::deletion);
+    bool hasChanged = deletion && Delete(deletion->timestamp);
+
+    // Where two devices changed a field in the same moment, what came to the server first counts for both.
+    const auto isOlder = [](const State& state, const GetUserDataUpdates::Field& now) {
+        const bool isSame = state.savedTime == now.timestamp && state.savedValue == now.value;
+        return state.savedTime <= now.timestamp && !isSame;
+    };
+    const bool isNews = std::ranges::any_of(states, [&](const State& state) {
+        const auto* now = find(state.field.id());
+        return now && (now->timestamp != state.syncedTime || isOlder(state, *now));
+    });
     const auto mine = type.New(), theirs = type.New();
-    bool hasChanged = false, isNews = false;
     for (State& state : states) {
-        const auto found = update.fields.find(state.field.id());
-        if (found == update.fields.end()) continue;
-        // Where two devices changed it in the same moment, what came to the server first counts for both.
-        const int64_t time = found->second.timestamp;
-        const bool isSame = state.savedTime == time && state.savedValue == found->second.value;
-        const bool isOlder = state.savedTime <= time && !isSame;
-        if (time != state.syncedTime || isOlder) {
-            isNews = true;
-            state.field.Read(state.field.ToJson(record()), mine.get());
-            state.field.Read(found->second.value, theirs.get());
+        const auto* now = find(state.field.id());
+        if (!now && isWhole) state.syncedTime = 0;  // the server has lost it, or never had it
+        if (isNews) {
+            const std::string own = state.field.ToJson(record());
+            state.field.Read(own, mine.get());
+            if (now || state.syncedTime > 0) state.field.Read(now ? now->value : own, theirs.get());
         }
-        state.syncedTime = time;
-        if (!isOlder) continue;
-        Take(state, found->second.value, time);
+        if (!now) continue;
+        state.syncedTime = now->timestamp;
+        if (!isOlder(state, *now)) continue;
+        Take(state, now->value, now->timestamp);
         hasChanged = true;
     }
     FinishLoading();
     bool hasJoined = false;
     if (isNews) {
-        for (const auto& other : {mine, theirs}) {
-            HooksOf(other.get()).OnLoad();
-            hooks().Join(HooksOf(other.get()));
-        }
+        for (const auto& side : {mine, theirs}) HooksOf(side.get()).OnLoad();
+        Join(mine.get(), theirs.get());
         hasJoined = TakeChanges();
     }
     if (hasChanged || hasJoined) SaveToFile();
     if (hasJoined) UploadUserData();
+}
+
+// Forgets what the player had done when he deleted everything. False when that is over and done with.
+bool UserRecord::Delete(int64_t time) {
+    const auto fresh = type.New();
+    bool hasChanged = false;
+    for (State& state : states) {
+        if (state.savedTime == 0 || state.savedTime > time) continue;
+        Take(state, state.field.ToJson(fresh.get()), 0);
+        hasChanged = true;
+    }
+    return hasChanged;
 }
 
 void UserRecord::Take(State& state, const std::string& value, int64_t time) {
@@ -205,24 +216,33 @@ void UserRecord::Save() {
 
 // Dates all values that have changed since they were loaded or saved. False when none has.
 bool UserRecord::TakeChanges() {
-    const int64_t now = isAccountKnown() ? Now() : 0;
-    bool hasChanged = false;
+    std::vector<State*> changed;
     for (State& state : states) {
         std::string value = state.field.ToJson(record());
         if (value == state.loadedValue) continue;
         state.savedValue = state.loadedValue = std::move(value);
-        // A clock that was set back must not make a change look older than what it replaces.
-        state.savedTime = std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
-        hasChanged = true;
+        changed.push_back(&state);
     }
-    return hasChanged;
+    if (changed.empty()) return false;
+    // A clock that was set back must not make a change look older than what it replaces.
+    const auto date = [now = isAccountKnown() ? Now() : 0](const State& state) {
+        return std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
+    };
+    if (changesAsOne()) {
+        int64_t latest = 0;
+        for (const State& state : states) latest = std::max(latest, date(state));
+        for (State& state : states) state.savedTime = latest;
+    } else {
+        for (State* state : changed) state->savedTime = date(*state);
+    }
+    return true;
 }
 
 void UserRecord::SaveToFile() const {
-    Engine::OrderedMap<std::string, StoredField> fields;
+    File fields;
     for (const State& state : states)
         fields[state.field.name()] = {state.syncedTime, state.savedTime, state.savedValue};
-    Utils::FileUtil::SaveJsonFile(savePath(), fields);
+    Utils::FileUtil::SaveRecord(savePath(), fields);
 }
 
 // What the end of the game keeps from the server goes there at the next start.
@@ -246,6 +266,12 @@ void UserRecord::UploadUserData() {
                     state.syncedTime = std::max(state.syncedTime, field.timestamp);
         SaveToFile();
     });
+}
+
+void UserRecord::TellAllAgain() {
+    if (!hasLoaded) return;
+    for (State& state : states) state.syncedTime = 0;
+    SaveToFile();
 }
 
 }  // namespace ZarvoNet

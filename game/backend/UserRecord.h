@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Promise.h"
+#include "engine/data/OrderedMap.h"
 #include "game/backend/IUserData.h"
 #include "game/backend/UserDataField.h"
 #include "game/backend/api/PlayerData.h"
@@ -36,11 +37,16 @@ public:
     void Save();
     /// Sends what the server does not know yet.
     void UploadUserData();
+    /// The server has lost the record: all of it goes there with the next upload.
+    void TellAllAgain();
     /// Forgets the record, but not its file.
     void ClearMemoryCache();
 
 protected:
     void* record() const { return object.get(); }
+    /// Brings together what two devices have done. They give records of this type.
+    virtual void Join(const void* one, const void* other) = 0;
+    virtual bool changesAsOne() const = 0;
 
 private:
     // Times are milliseconds since 1970 UTC.
@@ -58,8 +64,11 @@ private:
     bool isUpdateDue() const;
 
     Engine::Promise<> Load(Engine::Component& helper);
-    void TakeFile(const std::string& json);
+    struct StoredField;
+    using File = Engine::OrderedMap<std::string, StoredField>;
+    void TakeFile(const File& fields);
     void Merge(const API::Qrux::GetUserDataUpdates::Response& update);
+    bool Delete(int64_t time);
     void Take(State& state, const std::string& value, int64_t time);
     void FinishLoading();
     bool TakeChanges();

@@ -3,9 +3,11 @@
 #include "engine/data/Json.h"
 #include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
+#include "game/backend/AccountNews.h"
 #include "game/backend/GetRequest.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/BuildInfo.h"
+#include "game/foundation/News.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <algorithm>
@@ -127,7 +129,16 @@ std::string GetUrlFromServletPath(std::string_view servletPath) {
 Promise<std::shared_ptr<void>> Post(Component& listener, std::string_view servletPath,
                                     const Type& requestType, const void* request, const Type& responseType,
                                     const std::vector<ZNFile>& files) {
-    return Ask(listener, MakeRequest(servletPath, requestType, request, files), responseType);
+    const auto& account = Engine::Service<GlobalSettings>().credential;
+    const auto answer = Ask(listener, MakeRequest(servletPath, requestType, request, files), responseType);
+    answer.Fail([userId = account ? account->userId : ""](const Engine::Failure& failure) {
+        const auto& player = Engine::Service<GlobalSettings>().credential;
+        const auto* refusal = failure.As<RequestFailure>();
+        if (refusal && refusal->status == ResponseStatus::INVALID_CREDENTIALS && player &&
+            player->IsMe(userId))
+            News<AccountRefused>()({});
+    });
+    return answer;
 }
 
 Promise<std::shared_ptr<void>> Get(Component& listener, std::string_view servletPath, const Type& requestType,

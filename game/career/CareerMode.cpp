@@ -273,68 +273,70 @@ std::vector<const TrackChallenge*> CareerMode::TellMissions(float bestGhostTime,
                : std::vector<const TrackChallenge*>();
 }
 
-Routine CareerMode::DelayedFinishRace() {
-    co_await Until([this] { return isAtRest(); });
-    Player& player = *currentPlayer();
-    player.recording->FinalizeReplay(player.raceTime, true);
+void CareerMode::PayChallenges(const std::vector<const TrackChallenge*>& completed) const {
+    const auto reward = CareerManager::GetChallengeReward(currentPlayingZoneNumber);
+    if (!reward) return;
+    const std::string source = "career_challenge_reward_zone" + std::to_string(currentPlayingZoneNumber) +
+                               "_track" + std::to_string(zoneTrackNumber);
+    Wallet& wallet = Service<Wallet>();
+    for (const TrackChallenge* challenge : completed)
+        wallet.Once(source + '_' + challenge->id, [&] { wallet.EarnReward(*reward, source); });
+}
 
-    UserTrackResult result = results();
+void CareerMode::BookFinish() {
+    outcome = {.results = results()};
+    const float time = currentPlayer()->raceTime;
     float bestGhostTime = std::numeric_limits<float>::max();
-    int placement = 0;
-    for (const auto& racer : result.players) {
+    for (const auto& racer : outcome.results.players) {
         if (racer.type != UserTrackResult::PlayerType::Replay) continue;
         bestGhostTime = std::min(bestGhostTime, racer.time);
-        placement += racer.time < player.raceTime;
+        outcome.placement += racer.time < time;
     }
-    result.Sort();
-    const bool won = Career::DidWinByPlacement(placement, isBoss);
+    outcome.results.Sort();
+    const bool won = Career::DidWinByPlacement(outcome.placement, isBoss);
 
     // Who is still being taught gets the whole reward for any place on the podium.
     const bool isTaught =
         GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding &&
         !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasExplainedMainMenu;
-    const int rewardPlacement = isTaught && placement < 3 ? 0 : placement;
-    const Payment payment =
-        CompleteTrack(currentPlayingZoneNumber, zoneTrackNumber - 1, won, rewardPlacement);
+    const int rewardPlacement = isTaught && outcome.placement < 3 ? 0 : outcome.placement;
+    outcome.payment = CompleteTrack(currentPlayingZoneNumber, zoneTrackNumber - 1, won, rewardPlacement);
+    outcome.challenges = TellMissions(bestGhostTime, won);
+    PayChallenges(outcome.challenges);
 
-    const auto completed = TellMissions(bestGhostTime, won);
-    const std::string source = "career_challenge_reward_zone" + std::to_string(currentPlayingZoneNumber) +
-                               "_track" + std::to_string(zoneTrackNumber);
-    for (const TrackChallenge* challenge : completed)
-        if (const auto reward = CareerManager::GetChallengeReward(currentPlayingZoneNumber))
-            Service<Wallet>().Once(source + '_' + challenge->id,
-                                   [&] { Service<Wallet>().EarnReward(*reward, source); });
     // All of it is saved at once: whoever leaves now has neither lost nor won twice.
-    const Promise<> saved = Service<Wallet>().Save();
+    saves = {Service<Wallet>().Save()};
     UserDataManager::Get<PlayerProgression>().Save();
     UserDataManager::Get<Career>().Save();
-    if (!completed.empty()) UserDataManager::Get<Missions>().Save();
+    if (!outcome.challenges.empty()) UserDataManager::Get<Missions>().Save();
     Service<Wallet>().Synchronize();
-
-    Analytics::CareerTrackEvent("finish_race", CareerManager::DescribeTrack(levelMeta->id), placement + 1,
-                                player.raceTime);
-    HUD::Hide();
-    gameCore.permissions.allowPlayerInput = false;
-    endRaceMenu = EndRaceMenu::Open();
-    const auto locked = Service<EventSystem>().SwitchOff();
-    endRaceMenu->InitCareer(*this, std::move(result), placement, payment, completed);
-    const std::vector stored{StoreHighscores(), saved};
-    co_await AllSettled(stored);
+    Analytics::CareerTrackEvent("finish_race", CareerManager::DescribeTrack(levelMeta->id),
+                                outcome.placement + 1, time);
 }
 
-Promise<> CareerMode::StoreHighscores() const {
+void CareerMode::StoreRun() {
     using namespace ZarvoNet::HighscoreManager;
-    if (!shouldAddHighscore()) return Promise<>::Resolved();
+    if (!shouldAddHighscore()) return;
     const Player& player = *currentPlayer();
     const Replay* run = &*player.recording;
-    std::vector stored{AddHighscore({.highscore = {{player.raceTime}, levelMeta->id}}, run)};
+    saves.push_back(AddHighscore({.highscore = {{player.raceTime}, levelMeta->id}}, run));
     const auto& ghosts = gameCore.level->levelData().replays;
     const std::string slowBoard = GetSlowBoardId(levelMeta->id);
     if (!isBoss && !ghosts.empty() && player.raceTime > ghosts.back()->header.finishTime &&
         !HasLocalHighscore(slowBoard))
-        stored.push_back(
+        saves.push_back(
             AddHighscore({.highscore = {{player.raceTime}, slowBoard}, .overwriteSlowerScore = false}, run));
-    return AllSettled(stored);
+}
+
+Routine CareerMode::DelayedFinishRace() {
+    co_await Until([this] { return isAtRest(); });
+    CompleteRun();
+    HUD::Hide();
+    gameCore.permissions.allowPlayerInput = false;
+    endRaceMenu = EndRaceMenu::Open();
+    const auto locked = Service<EventSystem>().SwitchOff();
+    endRaceMenu->InitCareer(*this, outcome);
+    co_await AllSettled(saves);
 }
 
 void CareerMode::FinishWatchReplay() {

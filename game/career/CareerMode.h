@@ -11,8 +11,8 @@ class TrackChallenge;
 
 /// A race of the career: against the ghosts of a track, or against the boss of its zone alone.
 ///
-/// What it pays is booked when the player has come to rest behind the finish, and saved before the menu that
-/// follows lets him go on.
+/// What it pays is booked and saved in the moment in which the player is through the finish. The menu that
+/// follows lets him go on when his run is stored, too.
 class CareerMode : public PlayMode {
 public:
     using Replays = std::vector<std::shared_ptr<Replay>>;
@@ -21,6 +21,13 @@ public:
     struct Payment {
         Reward reward;
         ProgressionResult xpProgress;
+    };
+    /// What came of a race.
+    struct Outcome {
+        UserTrackResult results;  ///< the fastest first
+        int placement = 0;        ///< 0 for the first
+        Payment payment;
+        std::vector<const TrackChallenge*> challenges;  ///< those completed in this race
     };
 
     LevelManager::Meta levelMeta;
@@ -58,6 +65,8 @@ public:
     void OnRaceFrame() override;
     void OnHalt(PausePopup& popup) override;
     void OnCrossedFinishLine(Player& player) override;
+    void BookFinish() override;
+    void StoreRun() override;
     Engine::Routine DelayedFinishRace() override;
     void BeforeRestart() override;
     void OnRestart(float distanceTraveled) override;
@@ -73,8 +82,10 @@ private:
     void TellTrackEvent(std::string_view name) const;
 
     std::vector<const TrackChallenge*> TellMissions(float bestGhostTime, bool won) const;
-    Engine::Promise<> StoreHighscores() const;
+    void PayChallenges(const std::vector<const TrackChallenge*>& completed) const;
 
     Replays opponents;
-    double lastTimer = 0;  ///< seconds for which the player has been far behind all others
+    Outcome outcome;                       ///< of the last finish
+    std::vector<Engine::Promise<>> saves;  ///< of what it brought
+    double lastTimer = 0;                  ///< seconds for which the player has been far behind all others
 };

@@ -19,9 +19,8 @@ using ZarvoNet::Qrux::UserData::Career;
 
 ENGINE_TYPE(EndRaceMenu)
 
-void EndRaceMenu::InitCareer(CareerMode& mode, const UserTrackResult& results, int placement,
-                             const CareerMode::Payment& payment,
-                             const std::vector<const TrackChallenge*>& challenges) {
+void EndRaceMenu::InitCareer(CareerMode& mode, const CareerMode::Outcome& outcome) {
+    const auto& [results, placement, payment, challenges] = outcome;
     careerMode = mode;
     Service<AdsManager>().autoRequest = true;
     const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,

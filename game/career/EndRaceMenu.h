@@ -25,10 +25,7 @@ public:
 
     bool skipsRewards = false;  ///< the podium leads to the result at once
 
-    /// The results begin with the fastest; a place of 0 is the first one. Challenges are those that the
-    /// player has completed in this race.
-    void InitCareer(CareerMode& mode, const UserTrackResult& results, int placement,
-                    const CareerMode::Payment& payment, const std::vector<const TrackChallenge*>& challenges);
+    void InitCareer(CareerMode& mode, const CareerMode::Outcome& outcome);
 
     bool endsRace() const override { return true; }
     bool isDoneLoading() const override { return hasLoaded; }

@@ -20,6 +20,7 @@ public:
     void AddRacers() override { SetCurrentPlayer(AddDummyPlayer(true)); }
     void OnReady() override;
     void OnRaceFrame() override;
+    void BookFinish() override {}  // nobody has ridden
     Engine::Routine DelayedFinishRace() override;
 
     ENGINE_DESCRIBE(CannonMode, (Engine::Component))

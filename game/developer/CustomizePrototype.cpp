@@ -38,21 +38,25 @@ void CustomizePrototype::ShowPart(size_t index) {
     list->AddAction("", "Next part", [this] { ShowPart((currentPartIndex + 1) % parts.size()); });
     list->AddAction("", "Previous part",
                     [this] { ShowPart((currentPartIndex + parts.size() - 1) % parts.size()); });
-    const BikePart& part = currentPart();
-    AddColour("Colour", &BikePart::baseDiffuseColor0);
-    if (part.GetTextureIndexForMesh(part.numMeshes() - 1) > 0)
-        AddColour("Second colour", &BikePart::baseDiffuseColor1);
+    AddColour("Colour", [](BikePart& part) -> Colour& { return part.surfaces[0].baseColor; });
+    if (currentPart().numSurfaces() > 1)
+        AddColour("Second colour", [](BikePart& part) -> Colour& { return part.surfaces[1].baseColor; });
     AddDecals();
 }
 
-void CustomizePrototype::AddColour(const std::string& name, Colour BikePart::*colour) {
+BikePart CustomizePrototype::originalPart() const {
+    const BikePart& part = parts[currentPartIndex];
+    const BikePart* original = BikePartManager::GetBikePart(part.id);
+    return original ? *original : part;
+}
+
+void CustomizePrototype::AddColour(const std::string& name, Colour& (*colourOf)(BikePart&)) {
     const auto& colours = ItemColorManager::allColors();
-    const auto chosen = std::ranges::find(colours, currentPart().*colour, &ItemColor::color);
+    const auto chosen = std::ranges::find(colours, colourOf(currentPart()), &ItemColor::color);
     const std::string id = chosen == colours.end() ? "" : chosen->id;
-    list->AddColour(name, "Its own", id, [this, colour](const std::string& newId) {
-        const BikePart* original = BikePartManager::GetBikePart(currentPart().id);
-        currentPart().*colour =
-            ItemColorManager::GetColor(newId, original ? original->*colour : Colour::white);
+    list->AddColour(name, "Its own", id, [this, colourOf](const std::string& newId) {
+        BikePart original = originalPart();
+        colourOf(currentPart()) = ItemColorManager::GetColor(newId, colourOf(original));
         ShowBike();
     });
 }
@@ -64,19 +68,15 @@ void CustomizePrototype::AddDecals() {
     std::vector<std::string> names{"Its own"};
     int chosen = 0;
     for (const BikePartDecal* decal : decals) {
-        if (decal->decalDiffuse0 == currentPart().decalDiffuse0) chosen = static_cast<int>(names.size());
+        if (decal->textures[0] == currentPart().surfaces[0].decal) chosen = static_cast<int>(names.size());
         names.push_back(decal->name);
     }
     list->AddAlternative("", "Decal", names, chosen, [this, decals](int index) {
-        BikePart& part = currentPart();
-        const BikePart* original = BikePartManager::GetBikePart(part.id);
-        if (index > 0) {
-            part.SetDecal(*decals[static_cast<size_t>(index - 1)]);
-        } else if (original) {
-            part.decalDiffuse0 = original->decalDiffuse0;
-            part.decalDiffuse1 = original->decalDiffuse1;
-        }
+        const BikePart original = originalPart();
+        for (size_t i = 0; i < original.surfaces.size(); ++i)
+            currentPart().surfaces[i].decal =
+                index > 0 ? decals[static_cast<size_t>(index - 1)]->textures[i] : original.surfaces[i].decal;
         ShowBike();
     });
-    AddColour("Its colour", &BikePart::decalDiffuseColor);
+    AddColour("Its colour", [](BikePart& part) -> Colour& { return part.decalColor; });
 }

@@ -18,8 +18,10 @@ public:
 
 private:
     BikePart& currentPart() { return parts[currentPartIndex]; }
+    /// As the design tables have it.
+    BikePart originalPart() const;
     void ShowPart(size_t index);
-    void AddColour(const std::string& name, Engine::Colour BikePart::*colour);
+    void AddColour(const std::string& name, Engine::Colour& (*colourOf)(BikePart&));
     void AddDecals();
     void ShowBike() const;
 

@@ -171,8 +171,8 @@ private:
 void CheckParts(Checker& checker, BikePartType type, const std::string& fileName) {
     using enum BikePartStat;
     const BikePart sample{.type = type};
-    const int meshes = sample.numMeshes(), surfaces = sample.GetTextureIndexForMesh(meshes - 1) + 1;
-    const auto upTo = [](int count, int index, const Rule& rule) {
+    const size_t meshes = sample.numMeshes(), surfaces = sample.numSurfaces();
+    const auto upTo = [](size_t count, size_t index, const Rule& rule) {
         return index < count ? rule : Rule(Empty);
     };
     const Rule asset = Art("BikeParts"), mesh = Art("BikeParts", "_lod0"), share = Number(0, 1);
@@ -190,8 +190,8 @@ void CheckParts(Checker& checker, BikePartType type, const std::string& fileName
     for (const BikePartStat stat : {Speed, Acceleration, Traction, Weight, Handling})
         rules.emplace_back(Engine::NameOf(stat),
                            BikePartStatTools::HasStat(type, stat) ? Number(0, 1000) : Rule(Empty));
-    for (int i = 0; i < 3; ++i) rules.emplace_back(Format("Mesh {0}", i), upTo(meshes, i, mesh));
-    for (int i = 0; i < 2; ++i) {
+    for (size_t i = 0; i < sample.meshes.size(); ++i) rules.emplace_back(Format("Mesh {0}", i), upTo(meshes, i, mesh));
+    for (size_t i = 0; i < sample.surfaces.size(); ++i) {
         rules.emplace_back(Format("Base {0}", i), upTo(surfaces, i, asset));
         rules.emplace_back(Format("Normal {0}", i), upTo(surfaces, i, asset));
         rules.emplace_back(Format("Decal {0}", i), OrEmpty(asset));

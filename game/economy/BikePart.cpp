@@ -32,7 +32,7 @@ Engine::Promise<std::shared_ptr<T>> LoadBikePartAsset(Engine::Component& listene
 }
 
 // "engine_t1_mesh0_lod1". An ecu is too small to need one.
-std::string FallbackOf(BikePartType type, const char* kind, int index, const char* ending = "",
+std::string FallbackOf(BikePartType type, const char* kind, size_t index, const char* ending = "",
                        const char* tier = "_t1_") {
     if (type == BikePartType::Ecu) return "";
     const std::string word =
@@ -42,7 +42,7 @@ std::string FallbackOf(BikePartType type, const char* kind, int index, const cha
 
 }  // namespace
 
-int BikePart::numMeshes() const {
+size_t BikePart::numMeshes() const {
     switch (type) {
         case BikePartType::Engine:
         case BikePartType::Ecu:
@@ -54,48 +54,47 @@ int BikePart::numMeshes() const {
     }
 }
 
-int BikePart::GetTextureIndexForMesh(int meshIndex) const {
+size_t BikePart::numSurfaces() const {
     switch (type) {
         case BikePartType::HandleBar:
         case BikePartType::Plastic:
         case BikePartType::Tires:
         case BikePartType::Wheels:
-            return meshIndex;
+            return 2;
         default:
-            return 0;
+            return 1;
     }
 }
 
 // --- Assets
 
-Engine::Promise<std::shared_ptr<Engine::Model>> BikePart::LoadMesh(Engine::Component& listener, int index,
+Engine::Promise<std::shared_ptr<Engine::Model>> BikePart::LoadMesh(Engine::Component& listener, size_t mesh,
                                                                    int lod) const {
-    const std::string name = index == 0 ? mesh0 : index == 1 ? mesh1 : index == 2 ? mesh2 : "";
     const std::string fallback = useWonkyPlaceholderBikeMeshes
-                                     ? FallbackOf(type, "mesh", index, "_default", "_")
-                                     : FallbackOf(type, "mesh", index, lod == 0 ? "_lod0" : "_lod1");
-    return LoadBikePartAsset<Engine::ModelShapes>(listener, name + "_lod" + std::to_string(lod), fallback)
+                                     ? FallbackOf(type, "mesh", mesh, "_default", "_")
+                                     : FallbackOf(type, "mesh", mesh, lod == 0 ? "_lod0" : "_lod1");
+    return LoadBikePartAsset<Engine::ModelShapes>(listener, meshes[mesh] + "_lod" + std::to_string(lod), fallback)
         .Then([](const std::shared_ptr<Engine::ModelShapes>& shapes) {
             return std::shared_ptr<Engine::Model>(shapes);
         });
 }
 
-BikePart::TexturePromise BikePart::LoadBaseDiffuseTexture(Engine::Component& listener, int index) const {
-    return LoadBikePartAsset<Engine::Image>(listener, index == 0 ? baseDiffuse0 : baseDiffuse1,
-                                            FallbackOf(type, "basediffuse", index));
+BikePart::TexturePromise BikePart::LoadBaseDiffuseTexture(Engine::Component& listener, size_t surface) const {
+    return LoadBikePartAsset<Engine::Image>(listener, surfaces[surface].baseDiffuse,
+                                            FallbackOf(type, "basediffuse", surface));
 }
 
-BikePart::TexturePromise BikePart::LoadDecalDiffuseTexture(Engine::Component& listener, int index) const {
-    return LoadBikePartAsset<Engine::Image>(listener, index == 0 ? decalDiffuse0 : decalDiffuse1, "");
+BikePart::TexturePromise BikePart::LoadDecalTexture(Engine::Component& listener, size_t surface) const {
+    return LoadBikePartAsset<Engine::Image>(listener, surfaces[surface].decal, "");
 }
 
-BikePart::TexturePromise BikePart::LoadRoughnessTexture(Engine::Component& listener, int index) const {
-    return LoadBikePartAsset<Engine::Image>(listener, index == 0 ? roughness0 : roughness1, "");
+BikePart::TexturePromise BikePart::LoadRoughnessTexture(Engine::Component& listener, size_t surface) const {
+    return LoadBikePartAsset<Engine::Image>(listener, surfaces[surface].roughness, "");
 }
 
-BikePart::TexturePromise BikePart::LoadNormalTexture(Engine::Component& listener, int index) const {
-    return LoadBikePartAsset<Engine::Image>(listener, index == 0 ? normal0 : normal1,
-                                            FallbackOf(type, "normal", index));
+BikePart::TexturePromise BikePart::LoadNormalTexture(Engine::Component& listener, size_t surface) const {
+    return LoadBikePartAsset<Engine::Image>(listener, surfaces[surface].normal,
+                                            FallbackOf(type, "normal", surface));
 }
 
 // --- Looks
@@ -107,9 +106,9 @@ BikePart BikePart::LookIn(const ZarvoNet::Qrux::UserData::Equipment& equipment) 
     };
     BikePart look = *this;
     if (const ItemColor* color = chosen(equipment.overrideBikePartColor0, ItemColorManager::GetItemColor))
-        look.baseDiffuseColor0 = color->color;
+        look.surfaces[0].baseColor = color->color;
     if (const ItemColor* color = chosen(equipment.overrideBikePartColor1, ItemColorManager::GetItemColor))
-        look.baseDiffuseColor1 = color->color;
+        look.surfaces[1].baseColor = color->color;
     if (const BikePartDecal* decal =
             chosen(equipment.overrideBikePartDecal, BikePartManager::GetBikePartDecal))
         look.SetDecal(*decal);
@@ -117,8 +116,7 @@ BikePart BikePart::LookIn(const ZarvoNet::Qrux::UserData::Equipment& equipment) 
 }
 
 void BikePart::SetDecal(const BikePartDecal& decal) {
-    decalDiffuse0 = decal.decalDiffuse0;
-    decalDiffuse1 = decal.decalDiffuse1;
+    for (size_t i = 0; i < surfaces.size(); ++i) surfaces[i].decal = decal.textures[i];
 }
 
 std::string BikePart::localizedRarityAndTier(const std::string& color) const {

@@ -5,6 +5,7 @@
 #include "game/economy/BikePartRarity.h"
 #include "game/economy/BikePartType.h"
 
+#include <array>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -18,35 +19,39 @@ namespace ZarvoNet::Qrux::UserData {
 struct Equipment;
 }
 
-/// A part that bikes are made of, as the design tables have it. Where a part has two surfaces, 0 is the front
-/// one of tires and wheels, the bar and the plastic; 1 is the rear one or the plate with the number.
+/// A part that bikes are made of, as the design tables have it.
 struct BikePart {
     static constexpr int maxTier = 7;
+
+    /// What a side of the part is painted with. Textures are named; an empty name stands for none.
+    struct Surface {
+        std::string baseDiffuse;
+        Engine::Colour baseColor;
+        std::string decal;  ///< tires and wheels have none of their own
+        std::string roughness;
+        float roughnessFactor = 0;  ///< where there is no texture of it
+        std::string normal;
+    };
 
     int tier = 1;
     BikePartRarity rarity{};
     BikePartType type{};
-    std::string mesh0, mesh1, mesh2;  ///< without the ending for the level of detail
-    std::string baseDiffuse0, baseDiffuse1;
-    Engine::Colour baseDiffuseColor0, baseDiffuseColor1;
-    std::string decalDiffuse0, decalDiffuse1;  ///< tires and wheels have none of their own
-    Engine::Colour decalDiffuseColor;
+    std::array<std::string, 3> meshes;  ///< without the ending for the level of detail
+    /// First the front one of tires and wheels, the bar and the plastic; then the rear one, or the plate with
+    /// the number. Other parts have the first alone.
+    std::array<Surface, 2> surfaces;
+    Engine::Colour decalColor;
     float dirtiness = 0;
-    std::string roughness0, roughness1;
-    float roughnessFactor0 = 0, roughnessFactor1 = 0;
-    std::string normal0, normal1;
     std::string audioTag;  ///< of exhausts: "2stroke" sounds like one
     std::string localizationKey;
     std::string id;
     int speed = 0, acceleration = 0, traction = 0, weight = 0, handling = 0;  ///< add up over a bike
     bool holeshotDevice = false;
 
-    int numMeshes() const;
+    size_t numMeshes() const;
+    size_t numSurfaces() const;
     /// The surface that a mesh shows.
-    int GetTextureIndexForMesh(int meshIndex) const;
-    const Engine::Colour& GetBaseDiffuseColor(int index) const {
-        return index == 0 ? baseDiffuseColor0 : baseDiffuseColor1;
-    }
+    size_t SurfaceOfMesh(size_t mesh) const { return numSurfaces() == 1 ? 0 : mesh; }
 
     /// For developers: what cannot be loaded looks for a placeholder such as "bar_mesh0_default" in place of
     /// the first part of its type, so that missing meshes are seen.
@@ -54,13 +59,13 @@ struct BikePart {
 
     // What the part looks like. Where the part names something that is not there, the first one of its type
     // stands in; none when there is nothing.
-    Engine::Promise<std::shared_ptr<Engine::Model>> LoadMesh(Engine::Component& listener, int index,
+    Engine::Promise<std::shared_ptr<Engine::Model>> LoadMesh(Engine::Component& listener, size_t mesh,
                                                              int lod) const;
     using TexturePromise = Engine::Promise<std::shared_ptr<Engine::Image>>;
-    TexturePromise LoadBaseDiffuseTexture(Engine::Component& listener, int index) const;
-    TexturePromise LoadDecalDiffuseTexture(Engine::Component& listener, int index) const;
-    TexturePromise LoadRoughnessTexture(Engine::Component& listener, int index) const;
-    TexturePromise LoadNormalTexture(Engine::Component& listener, int index) const;
+    TexturePromise LoadBaseDiffuseTexture(Engine::Component& listener, size_t surface) const;
+    TexturePromise LoadDecalTexture(Engine::Component& listener, size_t surface) const;
+    TexturePromise LoadRoughnessTexture(Engine::Component& listener, size_t surface) const;
+    TexturePromise LoadNormalTexture(Engine::Component& listener, size_t surface) const;
 
     /// The part as the owner of this equipment shows it: with the colours and the decal that he chose for it.
     BikePart LookIn(const ZarvoNet::Qrux::UserData::Equipment& equipment) const;

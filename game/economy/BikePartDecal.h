@@ -2,6 +2,7 @@
 
 #include "game/economy/BikePartType.h"
 
+#include <array>
 #include <string>
 
 /// A printed design for the bike parts of one type.
@@ -11,7 +12,7 @@ struct BikePartDecal {
     BikePartType type{};
     std::string name;  ///< the designer's
     std::string id;
-    std::string decalDiffuse0, decalDiffuse1;  ///< textures for the part's two surfaces
+    std::array<std::string, 2> textures;  ///< for the surfaces of the part
     std::string localizationKey;
     int brandTier = 0;  ///< how fine the brand is
 

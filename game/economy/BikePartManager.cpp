@@ -19,10 +19,9 @@ BikePartRarity ReadRarity(std::string_view text) {
     return rarity.find("epic") != rarity.npos ? BikePartRarity::Epic : BikePartRarity::Common;
 }
 
-// The name of a mesh, which the tables give with its most detailed level.
-std::string ReadMesh(CSVReaderStreamingAssets& line) {
+// A name without the ending of the most detailed mesh.
+std::string WithoutDetail(std::string name) {
     constexpr std::string_view ending = "_lod0";
-    std::string name = line.GetNextString();
     for (size_t at = name.find(ending); at != name.npos; at = name.find(ending))
         name.erase(at, ending.size());
     return name;
@@ -30,49 +29,48 @@ std::string ReadMesh(CSVReaderStreamingAssets& line) {
 
 // `tier` is that of the line above; it also counts for a line that names none.
 void ReadPart(CSVReaderStreamingAssets& line, BikePartType type, int& tier, Catalogues& all) {
-    BikePart part{.tier = tier = line.GetNextInt(tier)};
+    BikePart part{.tier = tier = line.At("Tier").GetNextInt(tier)};
     part.type = type;
-    line.GetNextString();  // the designer's name
-    part.rarity = ReadRarity(line.GetNextString());
-    for (int* stat : {&part.speed, &part.acceleration, &part.traction, &part.weight, &part.handling})
-        *stat = line.GetNextInt(0);
-    part.id = all.parts.NewId(line.GetNextString());
-    for (std::string* mesh : {&part.mesh0, &part.mesh1, &part.mesh2}) *mesh = ReadMesh(line);
-    part.baseDiffuse0 = line.GetNextString();
-    part.baseDiffuse1 = line.GetNextString();
-    part.baseDiffuseColor0 = line.GetNextColor();
-    part.baseDiffuseColor1 = line.GetNextColor();
-    part.decalDiffuse0 = line.GetNextString();
-    part.decalDiffuse1 = line.GetNextString();
+    part.rarity = ReadRarity(line.At("Rarity").GetNextString());
+    part.speed = line.At("Speed").GetNextInt(0);
+    part.acceleration = line.At("Acceleration").GetNextInt(0);
+    part.traction = line.At("Traction").GetNextInt(0);
+    part.weight = line.At("Weight").GetNextInt(0);
+    part.handling = line.At("Handling").GetNextInt(0);
+    part.id = all.parts.NewId(line.At("Id").GetNextString());
+    for (size_t i = 0; i < part.meshes.size(); ++i)
+        part.meshes[i] = WithoutDetail(line.At("Mesh " + std::to_string(i)).GetNextString());
+    for (size_t i = 0; i < part.surfaces.size(); ++i) {
+        const std::string number = ' ' + std::to_string(i);
+        part.surfaces[i] = {.baseDiffuse = line.At("Base" + number).GetNextString(),
+                            .baseColor = line.At("Colour" + number).GetNextColor(),
+                            .decal = line.At("Decal" + number).GetNextString(),
+                            .roughness = line.At("Roughness" + number).GetNextString(),
+                            .roughnessFactor = line.At("Roughness factor" + number).GetNextFloat(0),
+                            .normal = line.At("Normal" + number).GetNextString()};
+    }
     if (type == BikePartType::Tires || type == BikePartType::Wheels) part.SetDecal({});
-    const float opacity = line.GetNextFloat(0);
-    part.decalDiffuseColor = line.GetNextColor().WithOpacity(opacity);
-    part.dirtiness = line.GetNextFloat(0);
-    part.roughness0 = line.GetNextString();
-    part.roughness1 = line.GetNextString();
-    part.roughnessFactor0 = line.GetNextFloat(0);
-    part.roughnessFactor1 = line.GetNextFloat(0);
-    part.normal0 = line.GetNextString();
-    part.normal1 = line.GetNextString();
-    part.audioTag = line.GetNextString();
-    part.holeshotDevice = line.GetNextBool();
-    part.localizationKey = line.GetNextLocalizationKey();
+    const float opacity = line.At("Decal alpha").GetNextFloat(0);
+    part.decalColor = line.At("Decal colour").GetNextColor().WithOpacity(opacity);
+    part.dirtiness = line.At("Mud").GetNextFloat(0);
+    part.audioTag = line.At("Sound").GetNextString();
+    part.holeshotDevice = line.At("Holeshot").GetNextBool();
+    part.localizationKey = line.At("Text").GetNextLocalizationKey();
     all.parts.Add(std::move(part));
 }
 
 void ReadDecal(CSVReaderStreamingAssets& line, Catalogues& all) {
-    BikePartDecal decal{.tier = line.GetNextInt(0)};
-    decal.brand = line.GetNextString();
-    const std::string type = line.GetNextString();
+    BikePartDecal decal{.tier = line.At("Tier").GetNextInt(0)};
+    decal.brand = line.At("Brand").GetNextString();
+    const std::string type = line.At("Part").GetNextString();
     const auto knownType = BikePart::GetTypeFromString(type);
     if (!knownType) throw Engine::FormatError('"' + type + "\" is not a bike part");
     decal.type = *knownType;
-    decal.name = line.GetNextString();
-    decal.id = all.decals.NewId(line.GetNextString());
-    decal.decalDiffuse0 = line.GetNextString();
-    decal.decalDiffuse1 = line.GetNextString();
-    decal.localizationKey = line.GetNextLocalizationKey();
-    decal.brandTier = line.GetNextInt(0);
+    decal.name = line.At("Name").GetNextString();
+    decal.id = all.decals.NewId(line.At("Id").GetNextString());
+    decal.textures = {line.At("Texture 0").GetNextString(), line.At("Texture 1").GetNextString()};
+    decal.localizationKey = line.At("Text").GetNextLocalizationKey();
+    decal.brandTier = line.At("Grade").GetNextInt(0);
     all.decals.Add(std::move(decal));
 }
 

@@ -84,9 +84,16 @@ auto& record() {
     return UserDataManager::Get<LootBoxInfo>();
 }
 
-void Remove(std::optional<LootBox>& box) {
-    record().data.Remove(box);
-    record().Save();
+// Ends a bag, with what that brings. False when another device has ended it before. First the wallet is
+// saved, which knows both; so no bag comes back, wherever the game ends.
+bool End(std::optional<LootBox>& place, const std::function<void()>& change) {
+    Wallet& wallet = Engine::Service<Wallet>();
+    const bool isFirst = wallet.Once(LootBoxInfo::EndOf(*place), change);
+    place.reset();
+    record().data.Arrange();
+    wallet.Save().Finally([] { record().Save(); });
+    wallet.Synchronize();
+    return isFirst;
 }
 
 // A bag that began to open while the clock was ahead takes no longer than others.
@@ -99,7 +106,7 @@ void ShortenWait(std::optional<LootBox>& box) {
 void Discard(std::optional<LootBox>& box) {
     if (!box) return;
     Analytics::LootBoxDiscard(NameOf(box->rarityEnum));
-    Remove(box);
+    End(box, [] {});
 }
 
 void ReportOpening(const LootBox& box, int cost) {
@@ -109,29 +116,22 @@ void ReportOpening(const LootBox& box, int cost) {
     Analytics::LootBoxOpen(cost, std::llrint(left), std::llrint(duration - left), NameOf(box.rarityEnum));
 }
 
-// The wallet keeps which bags it paid out, in one file with what was in them. So a game that ends before the
-// record knows does not open a bag again.
-std::string OpeningOf(const LootBox& box) {
-    return "gear_bag_" + box.id;
-}
-
 std::optional<RewardResult> Open(std::optional<LootBox>& place) {
     if (!place || !hasServerTime()) return std::nullopt;
+    const std::string wanted = place->id;
     UpdateBoxes();
-    const auto reward = place ? place->GetReward() : std::nullopt;
-    const Price price{0, place ? GetInstantOpenLootBoxCost(*place) : 0};
+    if (!place || place->id != wanted) return std::nullopt;  // it is gone, and another one may have moved up
+    const auto reward = place->GetReward();
+    const Price price{0, GetInstantOpenLootBoxCost(*place)};
     Wallet& wallet = Engine::Service<Wallet>();
     if (!reward || !wallet.CanAfford(price)) return std::nullopt;
 
     ReportOpening(*place, price.hard);
     RewardResult result;
-    wallet.Once(OpeningOf(*place), [&] {
+    End(place, [&] {
         result = wallet.BuyReward(*reward, price, "loot_box_reward_" + place->internalNameKey);
+        result.boxRarity = place->rarityEnum;
     });
-    result.boxRarity = place->rarityEnum;
-    record().data.Remove(place);
-    wallet.Save().Finally([] { record().Save(); });
-    wallet.Synchronize();
     onPartBoxOpened()();
     return result;
 }
@@ -238,10 +238,16 @@ std::optional<LootBox> GetRandomFreeLootBox() {
 // --- The player's bags
 
 void ReceiveTemporaryLootBox(const LootBox& box) {
-    auto& waiting = record().data.temporaryLootBox;
-    waiting = box;
-    waiting->receiveTime = serverTime();
-    if (waiting->id.empty()) waiting->id = RandomExt::UUID();
+    LootBoxInfo& info = record().data;
+    LootBox received = box;
+    received.receiveTime = serverTime();
+    if (received.id.empty()) received.id = RandomExt::UUID();
+    const auto isSame = [&](const auto& other) { return other && other->id == received.id; };
+    if (isSame(info.currentLootBox) || isSame(info.temporaryLootBox) ||
+        std::ranges::find(info.furtherLootBoxes, received.id, &LootBox::id) != info.furtherLootBoxes.end())
+        return;
+    info.furtherLootBoxes.push_back(received);
+    info.Arrange();
     record().Save();
     auto& stats = UserDataManager::Get<Stats>();
     ++stats.data.versusLootBoxesRecieved;
@@ -249,10 +255,11 @@ void ReceiveTemporaryLootBox(const LootBox& box) {
 }
 
 void AssignTemporaryLootBox() {
-    auto [current, waiting] = std::tie(record().data.currentLootBox, record().data.temporaryLootBox);
+    auto& waiting = record().data.temporaryLootBox;
     if (!waiting || !hasServerTime()) return;
     waiting->endTime = serverTime() + waiting->openDuration;
-    current = std::exchange(waiting, std::nullopt);
+    record().data.furtherLootBoxes.push_back(*std::exchange(waiting, std::nullopt));
+    record().data.Arrange();
     record().Save();
 }
 
@@ -261,10 +268,10 @@ void DismantleTemporaryBox() {
     if (!info.currentLootBox || !info.temporaryLootBox || info.GetDismantlesLeft() <= 0) return;
     Analytics::LootBoxDismantle(NameOf(info.temporaryLootBox->rarityEnum),
                                 NameOf(info.currentLootBox->rarityEnum));
-    info.currentLootBox->endTime -= info.temporaryLootBox->dismantleEffect;
-    info.AddDismantle();
-    info.Remove(info.temporaryLootBox);
-    record().Save();
+    End(info.temporaryLootBox, [&] {
+        info.currentLootBox->endTime -= info.temporaryLootBox->dismantleEffect;
+        info.AddDismantle();
+    });
 }
 
 void DiscardTemporaryLootBox() {
@@ -281,13 +288,11 @@ void UpdateBoxes() {
     for (auto* box : {&info.currentLootBox, &info.temporaryLootBox})
         if (*box && Utils::TimeUtil::ToServerMillis((*box)->receiveTime) == 0)
             (*box)->receiveTime = serverTime();
-    for (auto* box : {&info.currentLootBox, &info.temporaryLootBox}) {
-        if (!*box) continue;
-        // One from before bags had ids is the same on all devices, too.
-        if ((*box)->id.empty())
+    // One from before bags had ids is the same on all devices, too.
+    for (auto* box : {&info.currentLootBox, &info.temporaryLootBox})
+        if (*box && (*box)->id.empty())
             (*box)->id = std::to_string(Utils::TimeUtil::ToServerMillis((*box)->receiveTime));
-        if (Engine::Service<Wallet>().WasDone(OpeningOf(**box))) Remove(*box);
-    }
+    if (info.Arrange()) record().Save();
     ShortenWait(info.currentLootBox);
 }
 

@@ -128,6 +128,13 @@ const ItemColor* GetRiderGearSetColor1(const RiderGearSet& set, RiderGearType ty
     return ItemColorManager::GetItemColor(set.GetColor1(type));
 }
 
+RiderGearSet::Garment GetOwnColors(RiderGearType type, const RiderGearDecal* decal) {
+    const std::string brand = ToLower(decal ? decal->brand : RiderGearDecal::defaultBrand);
+    for (const RiderGearSet& set : allRiderGearSets())
+        if (ToLower(set.GetBrand(type)) == brand) return {brand, set.GetColor0(type), set.GetColor1(type)};
+    return {};
+}
+
 std::string GetRiderGearDecalIdForBrand(std::string_view brand, RiderGearType type) {
     for (const RiderGearDecal& decal : allRiderGearDecals())
         if (decal.type == type && ToLower(decal.brand) == ToLower(brand)) return decal.id;

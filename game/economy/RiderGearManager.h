@@ -33,6 +33,9 @@ void EarnEquippableRiderGearSet(std::string_view id, const std::string& source);
 const RiderGearDecal* GetRiderGearSetDecal(const RiderGearSet& set, RiderGearType type);
 const ItemColor* GetRiderGearSetColor0(const RiderGearSet& set, RiderGearType type);
 const ItemColor* GetRiderGearSetColor1(const RiderGearSet& set, RiderGearType type);
+/// The colours that a garment comes in: those of the first outfit that it belongs to. One without a decal is
+/// plain.
+RiderGearSet::Garment GetOwnColors(RiderGearType type, const RiderGearDecal* decal);
 /// The first garment of a brand, in any case, for a place; empty when there is none.
 std::string GetRiderGearDecalIdForBrand(std::string_view brand, RiderGearType type);
 

@@ -8,6 +8,7 @@
 #include "game/backend/records/Stats.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/DesignTable.h"
+#include "game/economy/Draw.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/PlayerProgression.h"
@@ -193,6 +194,13 @@ void ReportGift(const StoreOffer& offer, const LootBoxManager::LootBox& bag) {
     Analytics::FreeLootBox(offer.rewardKey, Engine::NameOf(bag.rarityEnum), bag.tier);
 }
 
+// Makes the changes that the player is offered. False when another device of his has taken it before.
+bool Take(const StoreOffer& offer, const std::function<void()>& change) {
+    if (offer.isLimited()) return Engine::Service<Wallet>().Once(offer.nextTaking(), change);
+    change();
+    return true;
+}
+
 // What the player got may have changed the offers that there are.
 void Claim(const StoreOffer& taken) {
     if (auto* offer = const_cast<StoreOffer*>(FindCurrentOffer(taken))) {
@@ -200,7 +208,7 @@ void Claim(const StoreOffer& taken) {
         offer->isLocked = offer->isFree() || offer->offerType == OfferType::Daily;
         if (offer->isFree()) offer->cooldownEndTime = Utils::TimeUtil::serverTime() + offer->duration;
     }
-    // What the player got is kept before it is known that he took it: better twice than never.
+    // First what the player got: the wallet knows, too, that he took it.
     Engine::Service<Wallet>().Save().Finally([] { record().Save(); });
     Engine::Service<Wallet>().Synchronize();
 }
@@ -367,26 +375,36 @@ std::optional<Purchase> TakeOffer(const StoreOffer& offer) {
     if (!reward || !wallet.CanAfford(taken->price)) return std::nullopt;
     const std::string source =
         bag ? "store_offer_freebe_loot_box_" + bag->internalNameKey : "store_offer_" + taken->rewardKey;
-    Purchase purchase{*reward, wallet.BuyReward(*reward, taken->price, source)};
+    Purchase purchase{*reward, {}};
+    const bool isFirst =
+        Take(*taken, [&] { purchase.result = wallet.BuyReward(*reward, taken->price, source); });
+    Claim(*taken);
+    if (!isFirst) return std::nullopt;
     if (bag) {
         purchase.result.boxRarity = bag->rarityEnum;
         ReportGift(*taken, *bag);
     }
-    Claim(*taken);
     return purchase;
 }
 
 std::optional<LootBoxManager::LootBox> TakeFreeBox(const StoreOffer& offer) {
     const auto taken = FindOpen(offer);
-    const auto bag = taken ? LootBoxManager::GetRandomFreeLootBox() : std::nullopt;
+    if (!taken) return std::nullopt;
+    // Where two devices take it apart, it is the same bag.
+    const std::string id = taken->nextTaking();
+    auto bag = Draw::AlwaysFor(id, LootBoxManager::GetRandomFreeLootBox);
     if (!bag) return std::nullopt;
-    ReportGift(*taken, *bag);
-    LootBoxManager::ReceiveTemporaryLootBox(*bag);
-    auto& stats = UserDataManager::Get<Stats>();
-    ++stats.data.storeLootBoxesRecieved;
-    stats.Save();
+    bag->id = id;
+    const bool isFirst = Take(*taken, [] {});
+    if (isFirst) {
+        ReportGift(*taken, *bag);
+        LootBoxManager::ReceiveTemporaryLootBox(*bag);
+        auto& stats = UserDataManager::Get<Stats>();
+        ++stats.data.storeLootBoxesRecieved;
+        stats.Save();
+    }
     Claim(*taken);
-    return bag;
+    return isFirst ? bag : std::nullopt;
 }
 
 // --- Things

@@ -1,5 +1,6 @@
 #include "game/economy/StoreOffer.h"
 
+#include "engine/data/Format.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
@@ -81,6 +82,26 @@ Customer Customer::Current() {
 
 Clocks Clocks::Now() {
     return {Utils::TimeUtil::serverTime(), Utils::TimeUtil::serverTimeLocal()};
+}
+
+std::string StoreOffer::nextTaking() const {
+    const bool hasOpened = isFree() && cooldownEndTime != Engine::DateTime();
+    return Engine::Format("store_offer_{0:x8}_{1}_{2}", GetHashCode(),
+                          Utils::TimeUtil::ToServerMillis(hasOpened ? cooldownEndTime : endTime),
+                          hasPurchaseLimit() ? purchaseAmount : 0);
+}
+
+void StoreOffer::Join(const StoreOffer& other) {
+    auto StoreOffer::*const since = isFree() ? &StoreOffer::cooldownEndTime : &StoreOffer::endTime;
+    if (other.*since > this->*since) {
+        isLocked = other.isLocked;
+        purchaseAmount = other.purchaseAmount;
+    } else if (other.*since == this->*since) {
+        isLocked |= other.isLocked;
+        purchaseAmount = std::max(purchaseAmount, other.purchaseAmount);
+    }
+    cooldownEndTime = std::max(cooldownEndTime, other.cooldownEndTime);
+    endTime = std::max(endTime, other.endTime);
 }
 
 bool StoreOffer::isAvailable() const {

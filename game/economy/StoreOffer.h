@@ -89,6 +89,13 @@ struct StoreOffer {
     /// Nobody pays for these, and they open again some time after they were taken.
     bool isFree() const { return offerType == OfferType::Freebie || offerType == OfferType::FreeBox; }
 
+    /// Whether the player may take it only so often: until it opens again, or in the time that it is shown.
+    bool isLimited() const { return isFree() || offerType == OfferType::Daily || hasPurchaseLimit(); }
+    /// Names the next time that he takes it, alike on all of his devices.
+    std::string nextTaking() const;
+    /// Another device of the player has the same offer: what was taken there is taken.
+    void Join(const StoreOffer& other);
+
     /// Whether there is anything that this player could get, and may still get, from it.
     bool isAvailable() const;
     bool IsWithinSegmentationMetrics(const Customer& customer) const;

@@ -3,6 +3,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Format.h"
 #include "engine/data/Service.h"
+#include "game/backend/AccountNews.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -11,6 +12,7 @@
 #include "game/economy/records/Equipment.h"
 #include "game/economy/records/PlayerProgression.h"
 #include "game/foundation/FileUtil.h"
+#include "game/foundation/News.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/services/Analytics.h"
 
@@ -30,14 +32,12 @@ constexpr float pageRetrySeconds = 3;
 constexpr float retrySeconds = 7;
 constexpr int failuresPerCursor = 3;
 
-constexpr size_t maxDoneOnce = 100;
-
 using CurrencyType = Analytics::CurrencyType;
 
 // Not from the program's own generator, which begins each fast run with the same numbers.
 std::string NewRunName() {
     std::random_device device;
-    std::string name = "run-";
+    std::string name(Wallet::Deed::runMark);
     for (int i = 0; i < 3; ++i) name += Engine::Format("{0:x8}", static_cast<int>(device()));
     return name;
 }
@@ -61,17 +61,13 @@ Utils::Path Wallet::savePath() {
 // --- The file
 
 Promise<> Wallet::Load(Engine::Component& listener) {
-    const Utils::Path file = savePath();
     Engine::Service<Wallet>() = {};  // it may be somebody else's
     Wallet loaded;
     try {
-        loaded = co_await Utils::FileUtil::LoadJsonFile<Wallet>(listener, file);
+        loaded = co_await Utils::FileUtil::LoadRecord<Wallet>(listener, savePath());
         loaded.SendAgain();
-    } catch (const Engine::Rejection& rejection) {
-        if (file.Exists()) {
-            Engine::Log::Error("Failed to load wallet: " + rejection.failure.message);
-            Utils::FileUtil::SetAside(file);
-        }
+    } catch (const Engine::Rejection&) {
+        // There is none yet, or none that can be read.
     }
     loaded.hasLoaded = true;
     Engine::Service<Wallet>() = std::move(loaded);
@@ -79,7 +75,7 @@ Promise<> Wallet::Load(Engine::Component& listener) {
 
 Promise<> Wallet::Save() {
     if (!hasLoaded) return Promise<>::Rejected("The wallet is not loaded yet");
-    return Utils::FileUtil::SaveJsonFile(savePath(), *this);
+    return Utils::FileUtil::SaveRecord(savePath(), *this);
 }
 
 // --- The server
@@ -100,6 +96,7 @@ Promise<> Wallet::Synchronize() {
 
 Promise<> Wallet::Exchange(Engine::Component& helper) {
     const std::string owner = Engine::Service<GlobalSettings>().credential->userId;
+    bool shouldTellAll = false;
     do {
         Deed done = SumOfDeeds();
         SynchronizeWallet::Request request{.soft = soft - done.soft,
@@ -108,18 +105,26 @@ Promise<> Wallet::Exchange(Engine::Component& helper) {
                                            .itemsCursor = itemsCursor,
                                            .modificationDate = modificationDate,
                                            .totalItemCount = static_cast<int>(items.size()),
-                                           .deeds = deeds};
+                                           .deeds = deeds,
+                                           .serverRun = serverRun};
+        if (serverRun.empty()) {
+            for (const auto& [id, item] : items) AddOnce(newItems, id);
+            std::ranges::copy_if(doneOnce, std::back_inserter(request.doneOnce), [&](const auto& name) {
+                return std::ranges::find(deeds, name, &Deed::name) == deeds.end();
+            });
+        }
         for (const std::string& id : newItems) {
             request.items.push_back({items[id] - done.items[id], id});
             AddOnce(uploadItems, id);
         }
         newItems.clear();
-        isDeedOpen = false;  // what has been sent stays as it is
+        openDeed.reset();  // what has been sent stays as it is
         isUploadingData = std::exchange(hasDataToUpload, false);
         try {
             const auto answer = co_await SynchronizeWallet::SendRequest(helper, request);
             const auto& player = Engine::Service<GlobalSettings>().credential;
             if (!player || player->userId != owner) co_return;  // this is another one's wallet now
+            shouldTellAll = answer.lacksItems;
             Take(answer, request.deeds);
         } catch (const Engine::Rejection&) {
             lastRequestFailureTime = Engine::Application::Current().clock.utcNow();
@@ -127,14 +132,19 @@ Promise<> Wallet::Exchange(Engine::Component& helper) {
             SendAgain();
             throw;
         }
-    } while (itemsCursor);
+    } while (itemsCursor || shouldTellAll);
 }
 
 void Wallet::Take(const SynchronizeWallet::Response& answer, const std::vector<Deed>& sent) {
     lastSyncTime = Engine::Application::Current().clock.utcNow();
     failureCount = 0;
     isUploadingData = false;
+    serverRun = answer.lacksItems ? "" : answer.serverRun;
+    if (answer.lacksItems) return SendAgain();
     uploadItems.clear();
+    if (answer.wasEmptied) doneOnce.clear();
+    for (const std::string& name : answer.doneOnce)
+        if (!WasDone(name)) RememberDeed(name);
     bool hasChanged = std::exchange(modificationDate, answer.modificationDate) != answer.modificationDate;
     if (answer.hasCountedDeeds)
         hasChanged |= std::erase_if(deeds, [&](const Deed& deed) {
@@ -142,7 +152,9 @@ void Wallet::Take(const SynchronizeWallet::Response& answer, const std::vector<D
                               return counted.name == deed.name && counted.number == deed.number;
                           });
                       }) > 0;
+    openDeed.reset();  // it may have another place now
     Deed done = SumOfDeeds();
+    if (answer.wasEmptied) items = done.items;
     const auto take = [&](Currency& mine, const Currency& now) {
         hasChanged |= mine != now;
         mine = now;
@@ -151,11 +163,26 @@ void Wallet::Take(const SynchronizeWallet::Response& answer, const std::vector<D
     take(hard, answer.hard + done.hard);
     take(rockets, answer.rockets + done.rockets);
     for (const SynchronizeWallet::Item& item : answer.items) take(items[item.id], item + done.items[item.id]);
-    if (answer.lacksItems)
-        for (const auto& [id, item] : items) AddOnce(newItems, id);
     itemsCursor = answer.itemsCursor;
     if (hasChanged) Save();
     FollowExperience();
+    if (answer.wasEmptied) BeginAnew();
+    if (answer.hasLostData) News<ServerLostData>()({});
+}
+
+// He has nothing more of what he rides and wears.
+void Wallet::BeginAnew() {
+    Equipment& equipment = UserDataManager::Get<Equipment>().data;
+    const auto isOwned = [this](const auto& part) { return OwnsItem(part.second); };
+    if (std::ranges::none_of(equipment.bike.bikePartsIds, isOwned)) equipment = {};
+    TakeStartEquipment();
+}
+
+void Wallet::TellAllAgain() {
+    serverRun.clear();
+    modificationDate = 0;
+    lastSyncTime = {};
+    Save();
 }
 
 // What was on its way may not have arrived.
@@ -167,12 +194,12 @@ void Wallet::SendAgain() {
 // --- Counters
 
 Wallet::Deed& Wallet::deed() {
-    if (!isDeedOpen) {
+    if (!openDeed) {
         if (run.empty()) run = NewRunName();
+        openDeed = deeds.size();
         deeds.push_back({.name = run, .number = ++runDeeds});
-        isDeedOpen = true;
     }
-    return deeds.back();
+    return deeds[*openDeed];
 }
 
 Wallet::Deed Wallet::SumOfDeeds() const {
@@ -192,17 +219,21 @@ bool Wallet::WasDone(std::string_view name) const {
 
 bool Wallet::Once(const std::string& name, const std::function<void()>& change) {
     if (WasDone(name)) return false;
-    if (doneOnce.size() >= maxDoneOnce) doneOnce.erase(doneOnce.begin());
-    doneOnce.push_back(name);
+    RememberDeed(name);
     CountOnce(name, change);
     return true;
 }
 
+void Wallet::RememberDeed(const std::string& name) {
+    if (doneOnce.size() >= SynchronizeWallet::mostDoneOnce) doneOnce.erase(doneOnce.begin());
+    doneOnce.push_back(name);
+}
+
 void Wallet::CountOnce(const std::string& name, const std::function<void()>& change) {
+    const auto around = std::exchange(openDeed, deeds.size());
     deeds.push_back({.name = name});
-    isDeedOpen = true;
     change();
-    isDeedOpen = false;
+    openDeed = around;
 }
 
 void Wallet::Change(Currency& counters, Currency& ofDeed, const Currency& more) {
@@ -359,7 +390,8 @@ void Wallet::TakeStartEquipment() {
     if (!equipment.data.hasValidRiderAndGearSet()) {
         const auto& rider = equipment.data.rider = Equipment::Rider::CreateBasic();
         for (const auto& [type, id] : rider.riderGearDecal) give(id);
-        for (const auto& [type, id] : rider.riderGearSetDecalStashed) give(id);
+        for (const auto& [type, id] : rider.riderGearSetDecalStashed)
+            if (!OwnsItem(id)) give(id);
     }
     if (!equipment.data.hasValidBike()) {
         equipment.data.bike = Equipment::Bike::CreateBasic();

@@ -42,6 +42,8 @@ public:
     /// Brings this wallet and the server's together; joins the synchronisation that is under way. Rejected
     /// when nobody is signed in or the server does not answer; then the changes wait for the next time.
     Engine::Promise<> Synchronize();
+    /// The next synchronisation is with a server that has never heard of this wallet.
+    void TellAllAgain();
     /// Whether a synchronisation is due that nobody asked for.
     bool isTimeToSynchronize() const;
     bool isSynchronizing() const { return synchronizing && synchronizing->isPending(); }
@@ -55,10 +57,11 @@ public:
     static std::string ZoneItem(int zone) { return "Zone_" + std::to_string(zone); }
 
     /// Makes changes that the player can make only once: to open a certain gear bag, to be paid for a place
-    /// on a track. Where another device of his has made them too, they count once. False when this device has
-    /// made them before; then nothing happens.
+    /// on a track. Where another device of his has made them too, they count once. False when he is known to
+    /// have made them before; then nothing happens. One such deed may be a part of another; then each counts
+    /// once.
     bool Once(const std::string& name, const std::function<void()>& change);
-    /// Whether this device has, among its latest ones.
+    /// Whether he has on any device, as far as this one has heard, and among the latest ones.
     bool WasDone(std::string_view name) const;
 
     // A source says where something came from, for the reports; nothing is reported without one.
@@ -115,9 +118,10 @@ public:
     int64_t modificationDate = 0;                     ///< by the server
     std::vector<Deed> deeds;                          ///< in the counters, but not yet in the server's
     std::vector<std::string> doneOnce;                ///< the latest names, the newest last
+    std::string serverRun;  ///< that answered last; empty when the server is to be told all
 
     ENGINE_DESCRIBE(Wallet, (), hasDataToUpload, isUploadingData, lastSyncTime, soft, hard, rockets, items,
-                    newItems, uploadItems, modificationDate, deeds, doneOnce)
+                    newItems, uploadItems, modificationDate, deeds, doneOnce, serverRun)
 
 private:
     using SynchronizeWallet = API::Qrux::SynchronizeWallet;
@@ -125,6 +129,7 @@ private:
     /// The deed that changes belong to now.
     Deed& deed();
     Deed SumOfDeeds() const;
+    void RememberDeed(const std::string& name);
     void CountOnce(const std::string& name, const std::function<void()>& change);
     void Change(Currency& counters, Currency& ofDeed, const Currency& more);
     void ChangeItem(std::string_view id, const Currency& more);
@@ -134,12 +139,13 @@ private:
     Engine::Promise<> Exchange(Engine::Component& helper);
     void Take(const SynchronizeWallet::Response& answer, const std::vector<Deed>& sent);
     void SendAgain();
+    void BeginAnew();
     void FollowExperience() const;
 
     bool hasLoaded = false;
-    std::string run;       ///< names this run's deeds; empty before the first one
-    int64_t runDeeds = 0;  ///< how many it has had
-    bool isDeedOpen = false;
+    std::string run;                 ///< names this run's deeds; empty before the first one
+    int64_t runDeeds = 0;            ///< how many it has had
+    std::optional<size_t> openDeed;  ///< to which changes belong
     std::optional<Engine::Promise<>> synchronizing;
     Engine::DateTime lastRequestFailureTime;
     int failureCount = 0;

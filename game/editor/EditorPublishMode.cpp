@@ -97,22 +97,26 @@ Routine EditorPublishMode::DelayedFinishRace() {
     HUD::Hide();
     co_await Seconds(defaultWaitUntilFinishRace);
     co_await Until([this] { return isAtRest(); });
-    const auto run = std::make_shared<Replay>(*currentPlayer()->recording);
-    run->FinalizeReplay(currentPlayer()->raceTime, true);
-    Keep(run);
-    ShowMenu(run);
+    CompleteRun();
+    ShowMenu();
+}
+
+void EditorPublishMode::StoreRun() {
+    completedRun = std::make_shared<Replay>(*currentPlayer()->recording);
+    Keep(completedRun);
 }
 
 void EditorPublishMode::ExitToMenu() {
     if (gameCore.isPaused) return menu->OnClickClose();
     StopRoutines();  // he may be through the finish already
-    ShowMenu(nullptr);
+    CompleteRun();
+    ShowMenu();
 }
 
-void EditorPublishMode::ShowMenu(const Run& newRun) {
+void EditorPublishMode::ShowMenu() {
     gameCore.isPaused = true;
     HUD::Hide();
-    menu->Setup(*this, newRun);
+    menu->Setup(*this, std::exchange(completedRun, nullptr));
     Menu<>::Unstash();
 }
 

@@ -31,9 +31,11 @@ public:
     void OnLeave() override;
 
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
+    void BookFinish() override {}
+    void StoreRun() override;
     Engine::Routine DelayedFinishRace() override;
-    void FinishWatchReplay() override { ShowMenu(nullptr); }
-    /// From a run, which is not kept, to the menu; from there to the board.
+    void FinishWatchReplay() override { ShowMenu(); }
+    /// From a run, which is kept if it is through the finish, to the menu; from there to the board.
     void ExitToMenu() override;
 
     ENGINE_DESCRIBE(EditorPublishMode, (Engine::Component))
@@ -44,11 +46,12 @@ protected:
 
 private:
     void Begin(std::function<void()> addRacers);
-    void ShowMenu(const Run& newRun);
+    void ShowMenu();
     void Keep(const Run& run);
     static void SortAndSave();
 
     Engine::Ref<EditorPublishReplayMenu> menu;
+    Run completedRun;  ///< until the menu has shown it
 };
 
 }  // namespace LevelEditor

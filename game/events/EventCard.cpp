@@ -47,6 +47,7 @@ void EventCard::Init(std::shared_ptr<RaceEvent> event, const DateTime& now) {
 void EventCard::ShowUnclaimedPrizes() {
     SetHighlighted(true);
     unclaimedPrizesTag->SetActive(true);
+    firstPrize->object().parent()->SetActive(false);  // its place
 }
 
 void EventCard::OnClickOpen() {

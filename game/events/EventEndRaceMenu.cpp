@@ -8,9 +8,9 @@
 #include "game/backend/CountryFlag.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
-#include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Profile.h"
+#include "game/events/EventSession.h"
 #include "game/foundation/News.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/menus/GenericErrorPopup.h"
@@ -21,7 +21,6 @@
 using namespace Engine;
 using Utils::RaceTimeUtil::IsNewTimeValidAndBetter;
 using ZarvoNet::API::Qrux::GetLeaderboardRank;
-using ZarvoNet::API::Qrux::Events::StartEventRace;
 using ZarvoNet::Qrux::UserData::Profile;
 
 ENGINE_TYPE(EventEndRaceMenu)
@@ -171,10 +170,10 @@ void EventEndRaceMenu::OnClickEndSession() {
 void EventEndRaceMenu::OnClickNewRace() {
     SetBusy(true);
     const auto& entry = eventMode->entry;
-    StartEventRace::SendRequest(*this, {entry.raceEvent->id, static_cast<int>(entry.trackIndex)})
+    EventSession::Take(*this, *entry.raceEvent, entry.trackIndex)
         .Finally(*this, [this] { SetBusy(false); })
         .Done(*this,
-              [this](const StartEventRace::Response& answer) {
+              [this](const EventSession::Answer& answer) {
                   if (!eventMode) return;
                   eventMode->entry.raceEvent->userStats = answer.userStats;
                   if (!answer.canStartRace) return;

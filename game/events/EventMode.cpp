@@ -7,13 +7,13 @@
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserData.h"
 #include "game/backend/api/Accounts.h"
-#include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Profile.h"
 #include "game/backend/records/Stats.h"
 #include "game/events/EventEndRaceMenu.h"
 #include "game/events/EventLeaderboardMenu.h"
 #include "game/events/EventPrizesMenu.h"
+#include "game/events/EventSession.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/Level.h"
@@ -35,7 +35,6 @@ using namespace Engine;
 using Utils::TimeUtil::serverTime;
 using ZarvoNet::API::Qrux::GetHighscoresByTime;
 using ZarvoNet::API::Qrux::GetUser;
-using ZarvoNet::API::Qrux::Events::StartEventRace;
 using ZarvoNet::Qrux::UserNation;
 using ZarvoNet::Qrux::UserData::Profile;
 using ZarvoNet::Qrux::UserData::Stats;
@@ -84,9 +83,8 @@ Promise<> EventMode::Load() {
 }
 
 Promise<> EventMode::UseSession() {
-    const StartEventRace::Request request{entry.raceEvent->id, static_cast<int>(entry.trackIndex)};
-    const auto start = StartEventRace::SendRequest(*this, request);
-    const StartEventRace::Response answer = co_await start;
+    const auto asking = EventSession::Take(*this, raceEvent(), entry.trackIndex);
+    const EventSession::Answer answer = co_await asking;
     entry.raceEvent->userStats = answer.userStats;
     if (!answer.canStartRace)
         throw Rejection(ErrorUtil::ForPlayer(Localisation::Text("Menus/Events/SessionsUsed")));
@@ -186,7 +184,10 @@ std::optional<float> EventMode::challengeTimeLeft() const {
 }
 
 void EventMode::OnStartRace() {
-    if (session.used() == 0) session.Start();
+    if (session.used() == 0) {
+        session.Start();
+        EventSession::Finish();
+    }
     Analytics::EventRaceStarted(raceId(), false, Analytics::RaceType::event_race);
 }
 
@@ -213,25 +214,28 @@ void EventMode::OnRestart(float) {
 
 // --- The finish
 
-Routine EventMode::DelayedFinishRace() {
+void EventMode::BookFinish() {
     const float time = currentPlayer()->raceTime;
     yourLatestTime = time;
     yourBestTimeThisSession = std::min(time, yourBestTimeThisSession.value_or(time));
-    co_await Until([this] { return isAtRest(); });
-    HUD::Hide();
-    gameCore.permissions.allowPlayerInput = false;
-    currentPlayer()->recording->FinalizeReplay(time, true);
-    endRaceMenu = EventEndRaceMenu::Open();
-    endRaceMenu->Init(*this);
-    if (shouldAddHighscore()) StoreHighscore();
     if (raceEvent().isJamEvent()) MissionManager::OnJamSessionCompleted();
     auto& stats = UserDataManager::Get<Stats>();
     ++stats.data.eventRacesFinished;
     stats.Save();
 }
 
-void EventMode::StoreHighscore() {
+Routine EventMode::DelayedFinishRace() {
+    co_await Until([this] { return isAtRest(); });
+    CompleteRun();
+    HUD::Hide();
+    gameCore.permissions.allowPlayerInput = false;
+    endRaceMenu = EventEndRaceMenu::Open();
+    endRaceMenu->Init(*this);
+}
+
+void EventMode::StoreRun() {
     using namespace ZarvoNet::HighscoreManager;
+    if (!shouldAddHighscore()) return;
     const auto boards = raceEvent().GetAllTrackBoardIds();
     LocalHighscore score{.highscore = {{*yourLatestTime}, boards[entry.trackIndex]},
                          .boardSettings = BoardSettings::AllBoardsRanked};
@@ -269,6 +273,7 @@ void EventMode::Leave() {
 
 void EventMode::DoExitToMenu() {
     if (isExiting) return;
+    EventSession::Finish();
     Analytics::EventExitToMenu(raceEvent(), static_cast<int>(entry.trackIndex), numberOfRestartsThisSession);
     if (!raceEvent().HasEnded(serverTime())) return PlayMode::ExitToMenu();
     ExitToNewGameMode().Done([last = entry] { ShowFinalResults(last); });

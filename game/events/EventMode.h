@@ -71,6 +71,8 @@ public:
     void OnStartRace() override;
     void OnRaceFrame() override;
     void OnRestart(float distanceTraveled) override;
+    void BookFinish() override;
+    void StoreRun() override;
     Engine::Routine DelayedFinishRace() override;
     /// Asks first as long as there is time left.
     void ExitToMenu() override;
@@ -86,7 +88,6 @@ private:
     void CheckConnection(const Engine::Promise<T>& request) const;
     Engine::Routine WaitForCover();
     void EndEvent();
-    void StoreHighscore();
     void Leave();
     void DoExitToMenu();
     static void ShowFinalResults(const Entry& entry);

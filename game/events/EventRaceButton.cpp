@@ -3,6 +3,7 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
+#include "game/events/EventSession.h"
 #include "game/foundation/TimeUtil.h"
 
 using namespace Engine;
@@ -23,7 +24,7 @@ bool EventRaceButton::hasEventEnded() const {
 void EventRaceButton::OnFrame() {
     if (!raceEvent) return;
     constexpr int ended = -1;
-    const int now = hasEventEnded() ? ended : std::max(raceEvent->GetSessions(trackIndex), 0);
+    const int now = hasEventEnded() ? ended : EventSession::Count(*raceEvent, trackIndex);
     if (sessions != now) ShowSessions(now);
     if (now != 0) return;
     const TimeSpan wait = raceEvent->TimeUntilFreeSessions(serverTime());

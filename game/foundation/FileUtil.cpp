@@ -22,52 +22,83 @@ namespace {
 
 constexpr int attemptCount = 3;
 constexpr double secondsBetweenAttempts = 1;
+constexpr double secondsBetweenLaterAttempts = 5;
 
 struct Save {
     fs::path path;
     std::string data;
+    bool isRecord = false;
     Engine::Deferred<> done;
     int attempts = 0;
     double nextAttempt = 0;  ///< by the unscaled time
     bool isSaved = false;
 };
 
-bool Attempt(const fs::path& path, const std::string& data, const fs::path& temporaryFolder) {
+fs::path FormerVersion(const fs::path& record) {
+    return record.string() + ".last";
+}
+
+bool Attempt(const Save& save, const fs::path& temporaryFolder) {
     try {
-        Engine::ReplaceFile(path, data, temporaryFolder);
-        const std::string written = Engine::ReadFile(path);
-        if (written == data) return true;
-        const char* what = written.size() == data.size() ? "Data" : "Lengths";
+        // A later attempt could find what the first one has left.
+        if (save.isRecord && save.attempts == 0) Engine::KeepVersion(save.path, FormerVersion(save.path));
+        Engine::ReplaceFile(save.path, save.data, temporaryFolder);
+        const std::string written = Engine::ReadFile(save.path);
+        if (written == save.data) return true;
+        const char* what = written.size() == save.data.size() ? "Data" : "Lengths";
         Engine::Log::Error(std::string("FileSaver: Verification failed. ") + what +
-                           " doesn't match. Path: " + path.string());
+                           " doesn't match. Path: " + save.path.string());
     } catch (const std::exception& error) {
-        Engine::Log::Exception(error);
+        if (save.attempts < attemptCount) Engine::Log::Exception(error);  // later ones fail alike
     }
     return false;
 }
 
-/// What waits to be saved. Another thread makes the attempts, some at a time; a fast run needs none.
+bool LiesIn(const fs::path& file, const fs::path& place) {
+    return file == place || file.native().starts_with((place / "").native());
+}
+
+/// What waits to be saved. Another thread makes the attempts, some at a time; a fast run needs none. What
+/// cannot be saved stays here, and is tried again as long as the program runs.
 class SaveQueue {
 public:
-    Promise<> Add(fs::path path, std::string data) {
-        return saves.emplace_back(Save{std::move(path), std::move(data)}).done.promise();
+    Promise<> Add(fs::path path, std::string data, bool isRecord) {
+        Forget(path);
+        return saves.emplace_back(Save{std::move(path), std::move(data), isRecord}).done.promise();
     }
     bool isEmpty() const { return saves.empty(); }
+    bool hasFailed() const { return !failed.empty(); }
     /// Whether anything waits for a file, or for a folder with all below it.
     bool Concerns(const fs::path& place) const {
-        const std::string folder = place / "";
-        return std::ranges::any_of(saves, [&](const Save& save) {
-            return save.path == place || save.path.native().starts_with(folder);
-        });
+        return std::ranges::any_of(saves, [&](const Save& save) { return LiesIn(save.path, place); });
     }
     const std::string* Find(const fs::path& path) const {
-        const auto newest =
-            std::find_if(saves.rbegin(), saves.rend(), [&](const Save& save) { return save.path == path; });
-        return newest == saves.rend() ? nullptr : &newest->data;
+        for (const auto* list : {&saves, &failed}) {
+            const auto newest = std::find_if(list->rbegin(), list->rend(),
+                                             [&](const Save& save) { return save.path == path; });
+            if (newest != list->rend()) return &newest->data;
+        }
+        return nullptr;
+    }
+
+    /// Tries once more what has failed.
+    void TryAgain() { saves.splice(saves.end(), failed); }
+    /// What has failed goes with the files that are deleted or moved.
+    void Forget(const fs::path& place) {
+        failed.remove_if([&](const Save& save) { return LiesIn(save.path, place); });
+    }
+    void Move(const fs::path& from, const fs::path& to) {
+        for (Save& save : failed)
+            if (save.path == from)
+                save.path = to;
+            else if (LiesIn(save.path, from))
+                save.path = to / save.path.lexically_relative(from);
     }
 
     /// Begins the next attempts or hears of those that have ended; when it is urgent, both at once.
     void Advance(bool isUrgent) {
+        if (saves.empty() && !failed.empty() && now() >= nextLaterAttempt)
+            saves.splice(saves.end(), failed, failed.begin());
         if (!attempts.valid()) Begin(isUrgent);
         if (!attempts.valid()) return;
         if (isUrgent || attempts.wait_for(std::chrono::seconds(0)) != std::future_status::timeout) End();
@@ -79,7 +110,9 @@ private:
 
     static double now() { return Engine::Application::Current().clock.unscaledTime; }
 
-    std::list<Save> saves;  ///< the oldest first
+    std::list<Save> saves;   ///< the oldest first
+    std::list<Save> failed;  ///< the newest version of each file; whoever asked for it has been told
+    double nextLaterAttempt = 0;
     std::vector<std::list<Save>::iterator> attempted;
     std::future<void> attempts;
 };
@@ -87,11 +120,11 @@ private:
 // Everything is saved in the order in which it was asked for. Only one that has failed lets others pass, but
 // none of the same file.
 void SaveQueue::Begin(bool isUrgent) {
-    std::set<fs::path> failed, chosen;
+    std::set<fs::path> waiting, chosen;
     for (auto save = saves.begin(); save != saves.end(); ++save) {
-        if (failed.contains(save->path)) continue;
+        if (waiting.contains(save->path)) continue;
         if (!isUrgent && now() < save->nextAttempt)
-            failed.insert(save->path);
+            waiting.insert(save->path);
         else if (chosen.insert(save->path).second)
             attempted.push_back(save);
         else
@@ -101,8 +134,7 @@ void SaveQueue::Begin(bool isUrgent) {
     const bool isFast = Engine::Application::Current().options.isFast;
     attempts = std::async(isFast ? std::launch::deferred : std::launch::async | std::launch::deferred,
                           [chosenSaves = attempted, folder = PathUtil::TempPath()] {
-                              for (const auto& save : chosenSaves)
-                                  save->isSaved = Attempt(save->path, save->data, folder);
+                              for (const auto& save : chosenSaves) save->isSaved = Attempt(*save, folder);
                           });
 }
 
@@ -115,6 +147,10 @@ void SaveQueue::End() {
         else
             settled.splice(settled.end(), saves, save);
     }
+    for (const Save& save : settled) {
+        nextLaterAttempt = save.isSaved ? now() : now() + secondsBetweenLaterAttempts;
+        if (!save.isSaved && !Find(save.path)) failed.push_back(save);
+    }
     // Whoever hears of the end of a save may ask for the next one, so they are told last.
     for (const Save& save : settled) {
         if (save.isSaved)
@@ -124,6 +160,8 @@ void SaveQueue::End() {
                              " attempts. Path: " + save.path.string());
     }
 }
+
+Engine::PerRun<int> damagedRecords;
 
 SaveQueue& queue() {
     static Engine::PerRun<SaveQueue> saves;
@@ -149,6 +187,14 @@ private:
         }
     }
 };
+
+Promise<> Add(const Path& path, std::string data, bool isRecord) {
+    const bool isPaused = Engine::Application::Current().isPaused();
+    if (!isPaused) Engine::Service<FileSaver>();
+    const Promise<> saved = queue().Add(path.unsafePath(), std::move(data), isRecord);
+    if (isPaused) FinishSaves();  // there may be no other frame
+    return saved;
+}
 
 template <class Function>
 void LogErrors(Function function) {
@@ -182,23 +228,51 @@ Promise<std::string> LoadURL(Engine::Component& listener, std::string url) {
 }
 
 Promise<> SaveFile(const Path& path, std::string data) {
-    const bool isPaused = Engine::Application::Current().isPaused();
-    if (!isPaused) Engine::Service<FileSaver>();
-    const Promise<> saved = queue().Add(path.unsafePath(), std::move(data));
-    if (isPaused) FinishSaves();  // there may be no other frame
-    return saved;
+    return Add(path, std::move(data), false);
+}
+
+Promise<> SaveRecord(const Path& path, std::string data) {
+    return Add(path, std::move(data), true);
 }
 
 const std::string* FindUnsaved(const fs::path& file) {
     return queue().Find(file);
 }
 
+bool hasFailedSaves() {
+    return queue().hasFailed();
+}
+
+void ForgetFailedSaves(const fs::path& place) {
+    queue().Forget(place);
+}
+
+void MoveFailedSaves(const fs::path& from, const fs::path& to) {
+    queue().Move(from, to);
+}
+
 void FinishSaves() {
+    queue().TryAgain();
     while (!queue().isEmpty()) queue().Advance(true);
 }
 
 void FinishSaves(const fs::path& place) {
     while (queue().Concerns(place)) queue().Advance(true);
+}
+
+std::array<Path, 2> VersionsOf(const Path& record) {
+    return {record, record.WithFileName(FormerVersion(*record.filename).string())};
+}
+
+void SetAsideDamaged(const Path& record, const std::exception& error) {
+    if (!record.Exists()) return;
+    Engine::Log::Error(record.unsafePath().string() + " is damaged and set aside: " + error.what());
+    SetAside(record);
+    *damagedRecords += 1;
+}
+
+int damagedRecordCount() {
+    return *damagedRecords;
 }
 
 void Detail::ReadJson(std::string_view text, const Engine::Type& type, void* value) {
@@ -222,7 +296,8 @@ void SetAside(const Path& path) {
 
 void SafeDeleteFile(const Path& path) {
     FinishSaves(path.unsafePath());
-    LogErrors([&] { fs::remove(path.unsafePath()); });
+    ForgetFailedSaves(path.unsafePath());
+    LogErrors([&] { Engine::RemovePath(path.unsafePath()); });
 }
 
 void SafeDeleteDirectory(const Path& path, bool recursive) {

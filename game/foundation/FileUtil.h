@@ -4,6 +4,7 @@
 #include "engine/data/Json.h"
 #include "game/foundation/Path.h"
 
+#include <array>
 #include <string>
 
 /// Loads and saves files without holding up the frame that asks.
@@ -23,12 +24,20 @@ Engine::Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std
 Engine::Promise<std::string> LoadURL(Engine::Component& listener, std::string url);
 
 /// Saves a file on another thread. The file is replaced as a whole and read back before the promise resolves;
-/// what fails is tried again after a second, 3 times in all, then rejected with a text. Files are saved in
-/// the order in which this was asked for. Whoever loads one in the meantime gets the new content. Whatever
-/// waits is saved at once when the program is paused or quits, and so is what is asked for then.
+/// what fails is tried again after a second, 3 times in all, then rejected with a text. It stays in memory
+/// all the same, and is saved as soon as that can be, as when a disk has room again. Files are saved in the
+/// order in which this was asked for. Whoever loads one in the meantime gets the new content. Whatever waits
+/// is saved at once when the program is paused or quits, and so is what is asked for then.
 Engine::Promise<> SaveFile(const Path& path, std::string data);
+/// The same for what nobody else could give back: the version before stays beside it. See LoadRecord.
+Engine::Promise<> SaveRecord(const Path& path, std::string data);
 /// What a file will hold as soon as it is saved; none when nothing waits for it.
 const std::string* FindUnsaved(const std::filesystem::path& file);
+/// Whether anything is only in memory because it could not be saved.
+bool hasFailedSaves();
+/// That of a file or a folder goes with it.
+void ForgetFailedSaves(const std::filesystem::path& place);
+void MoveFailedSaves(const std::filesystem::path& from, const std::filesystem::path& to);
 /// Does at once what waits, and waits for it: all of it, or up to what concerns a file or a folder.
 void FinishSaves();
 void FinishSaves(const std::filesystem::path& place);
@@ -46,6 +55,32 @@ Engine::Promise<T> LoadJsonFile(Engine::Component& listener, const Path& path) {
 template <class T>
 Engine::Promise<> SaveJsonFile(const Path& path, const T& value) {
     return SaveFile(path, Engine::Json::Write(value, Engine::Json::Dialect::File));
+}
+
+template <class T>
+Engine::Promise<> SaveRecord(const Path& path, const T& value) {
+    return SaveRecord(path, Engine::Json::Write(value, Engine::Json::Dialect::File));
+}
+
+/// The files that can hold a record, the best one first.
+std::array<Path, 2> VersionsOf(const Path& record);
+/// Keeps such a file under another name if it is there, so that it is not written over. The player is told.
+void SetAsideDamaged(const Path& record, const std::exception& error);
+/// How many there have been in this run.
+int damagedRecordCount();
+
+/// What SaveRecord has saved last; of a file that is damaged, the version before. Rejected without any.
+template <class T>
+Engine::Promise<T> LoadRecord(Engine::Component& listener, Path path) {
+    for (const Path& version : VersionsOf(path)) {
+        const Engine::Promise<T> loaded = LoadJsonFile<T>(listener, version);
+        try {
+            co_return co_await loaded;
+        } catch (const Engine::Rejection& rejection) {
+            SetAsideDamaged(version, rejection);
+        }
+    }
+    throw Engine::Rejection("There is no " + path.unsafePath().string());
 }
 
 // These log what goes wrong and go on.

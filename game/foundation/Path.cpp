@@ -45,14 +45,16 @@ void Path::Move(const Path& newPath) const {
         filename ? newPath.WithFileName(newPath.filename.value_or(*filename)) : newPath.AsDir();
     FileUtil::FinishSaves(unsafePath());
     FileUtil::FinishSaves(target.unsafePath());
+    FileUtil::MoveFailedSaves(unsafePath(), target.unsafePath());
     if (!Exists()) return;
     if (filename) target.CreateFolder();
-    fs::rename(unsafePath(), target.unsafePath());
+    Engine::MovePath(unsafePath(), target.unsafePath());
 }
 
 void Path::Delete() const {
     FileUtil::FinishSaves(unsafePath());
-    if (filename) fs::remove(unsafePath());
+    FileUtil::ForgetFailedSaves(unsafePath());
+    if (filename) Engine::RemovePath(unsafePath());
     DeleteFolder(false);
 }
 

@@ -12,7 +12,8 @@ Engine::Random& Shared() {
     return Engine::Application::Current().random;
 }
 
-// Drawn once for each installation.
+}  // namespace
+
 std::string DeviceIdentifier() {
     constexpr const char* key = "DeviceIdentifier";
     Engine::Preferences& preferences = Engine::Application::Current().preferences;
@@ -24,8 +25,6 @@ std::string DeviceIdentifier() {
     }
     return preferences.GetText(key);
 }
-
-}  // namespace
 
 bool boolValue() {
     return Percent(50);

@@ -30,6 +30,8 @@ bool Percent(int percent);
 bool Percent(float fraction);
 /// An opaque colour.
 Engine::Colour color();
+/// Drawn once for each installation of the game.
+std::string DeviceIdentifier();
 /// A text that is used nowhere else and is safe in a file name.
 std::string UUID();
 

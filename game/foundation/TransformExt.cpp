@@ -3,8 +3,8 @@
 namespace TransformExt {
 
 void DestroyChildren(Engine::SceneObject& parent, bool immediate) {
-    if (!immediate) return parent.RemoveChildren();
-    while (!parent.children().empty()) parent.children().back()->RemoveNow();
+    if (immediate) return parent.RemoveChildren();
+    for (const auto& child : parent.children()) child->Remove();
 }
 
 void CopyWorldTransform(Engine::Transform& transform, const Engine::Transform& other) {

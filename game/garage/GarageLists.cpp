@@ -14,7 +14,8 @@ void GarageLists::ShowColors(InventoryScroller& list, std::string_view chosenId,
                              const Engine::Colour& original) {
     const auto colors = ItemColorManager::allColors().Owned();
     const auto chosen = std::ranges::find(colors, chosenId, &ItemColor::id);
-    list.Show(static_cast<int>(colors.size()) + 1, static_cast<int>(chosen - colors.begin()),
+    const bool isUnknown = !chosenId.empty() && chosen == colors.end();
+    list.Show(static_cast<int>(colors.size()) + 1, isUnknown ? -1 : static_cast<int>(chosen - colors.begin()),
               [colors, original](InventoryItem& item, int index) {
                   const bool isOriginal = static_cast<size_t>(index) == colors.size();
                   item.colour->colour = isOriginal ? original : colors[static_cast<size_t>(index)]->color;

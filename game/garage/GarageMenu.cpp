@@ -31,6 +31,7 @@ void GarageMenu::OnClickChangePage(int newPage) {
     if (currentTab == &tab) return;
     OnLeave();
     currentTab = tab;
+    MenuBackground::Load().ResetRotationAndVelocity();
     tab.object().SetActive(true);
     tab.OnEnter();
 }

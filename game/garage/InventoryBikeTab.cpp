@@ -4,6 +4,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
+#include "game/economy/BikePaint.h"
 #include "game/economy/BikePartManager.h"
 #include "game/garage/GarageLists.h"
 #include "game/garage/GarageMenu.h"
@@ -30,7 +31,7 @@ auto& record() {
 }
 
 bool HasTwoColors(BikePartType type) {
-    return type == BikePartType::Tires || type == BikePartType::Wheels;
+    return BikePaint::CountColors(type) == 2;
 }
 
 // What the lists and the stats cover.
@@ -78,7 +79,7 @@ void InventoryBikeTab::ShowEquipDialog(std::function<void()> callback) {
 
 void InventoryBikeTab::OnChangeSubTab(int) {
     ecuTab->SetActive(!isDesign());
-    if (isDesign() && currentPartType == BikePartType::Ecu) currentPartType = BikePartType::Plastic;
+    if (isDesign() && BikePaint::CountColors(currentPartType) == 0) currentPartType = BikePartType::Plastic;
     ShowCategory();
 }
 
@@ -99,8 +100,8 @@ void InventoryBikeTab::ShowCategory() {
     decalPanel->SetActive(isDesign());
     if (isDesign()) {
         const BikePart& part = shownPart();
-        ShowColors(*colors0, record().data.overrideBikePartColor0, part.baseDiffuseColor0);
-        ShowColors(*colors1, record().data.overrideBikePartColor1, part.baseDiffuseColor1);
+        ShowColors(*colors0, record().data.overrideBikePartColor0, part.surfaces[0].baseColor);
+        ShowColors(*colors1, record().data.overrideBikePartColor1, part.surfaces[1].baseColor);
         ShowDecals();
     } else {
         ShowParts();
@@ -185,9 +186,7 @@ void InventoryBikeTab::ChooseColor(Choices Equipment::*choices, int index) {
 void InventoryBikeTab::ShowDecals() {
     const BikePart& part = shownPart();
     fittingDecals = BikePartManager::allPartDecals().Owned();
-    std::erase_if(fittingDecals, [&](const BikePartDecal* decal) {
-        return decal->type != part.type || (decal->tier != part.tier && !HasTwoColors(part.type));
-    });
+    std::erase_if(fittingDecals, [&](const BikePartDecal* decal) { return !BikePaint::Fits(*decal, part); });
     const auto chosen = std::ranges::find(fittingDecals, record().data.GetOverrideBikePartDecal(part.id));
     decals->Show(static_cast<int>(fittingDecals.size()) + 1, static_cast<int>(chosen - fittingDecals.begin()),
                  [this](InventoryItem& item, int index) {

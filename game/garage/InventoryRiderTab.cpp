@@ -3,6 +3,7 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
+#include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/garage/GarageLists.h"
 #include "game/garage/GarageMenu.h"
@@ -20,8 +21,6 @@ namespace {
 auto& record() {
     return UserDataManager::Get<Equipment>();
 }
-
-const Colour plainColor{0.5f, 0.5f, 0.5f, 1};
 
 // Whether the rider wears a set, in whatever colours.
 bool IsWorn(const RiderGearSet* set) {
@@ -68,15 +67,24 @@ void InventoryRiderTab::ChangeLook(bool usesSet) {
 
 // --- Single garments
 
-void InventoryRiderTab::ShowGarment() {
-    const Rider& rider = record().data.rider;
-    const auto idOf = [this](const Rider::Garments& worn) {
-        const auto found = worn.find(garment());
-        return found == worn.end() ? std::string() : found->second;
-    };
-    GarageLists::ShowColors(*colors0, idOf(rider.riderGearColor0), plainColor);
-    GarageLists::ShowColors(*colors1, idOf(rider.riderGearColor1), plainColor);
+RiderGearSet::Garment InventoryRiderTab::ownColors() const {
+    return RiderGearManager::GetOwnColors(garment(), record().data.rider.GetRiderGearDecal(garment()));
+}
 
+void InventoryRiderTab::ShowColors() {
+    const auto show = [this](InventoryScroller& list, const Rider::Garments& worn, const std::string& own) {
+        const auto color = worn.find(garment());
+        const std::string id = color == worn.end() ? "none" : color->second;
+        GarageLists::ShowColors(list, id == own ? "" : id, ItemColorManager::GetColor(own, Colour::white));
+    };
+    const Rider& rider = record().data.rider;
+    show(*colors0, rider.riderGearColor0, ownColors().color0);
+    show(*colors1, rider.riderGearColor1, ownColors().color1);
+}
+
+void InventoryRiderTab::ShowGarment() {
+    ShowColors();
+    const Rider& rider = record().data.rider;
     ownedDecals = RiderGearManager::allRiderGearDecals().Owned();
     std::erase_if(ownedDecals, [this](const RiderGearDecal* decal) {
         return decal->type != garment() || decal->isPartOfSet;
@@ -91,18 +99,16 @@ void InventoryRiderTab::ShowGarment() {
                  });
 }
 
-void InventoryRiderTab::ChooseColor(Rider::Garments Rider::*colors, int index) {
+void InventoryRiderTab::ChooseColor(Rider::Garments Rider::*colors, const std::string& own, int index) {
     const std::string color = GarageLists::ColorAt(index);
-    if (color.empty())
-        (record().data.rider.*colors).erase(garment());
-    else
-        (record().data.rider.*colors)[garment()] = color;
+    (record().data.rider.*colors)[garment()] = color.empty() ? own : color;
     Save();
 }
 
 void InventoryRiderTab::OnClickDecal(int index) {
     record().data.rider.SetRiderGearDecal(garment(), ownedDecals[static_cast<size_t>(index)]->id);
     Save();
+    ShowColors();  // it may come in others
 }
 
 // --- Whole sets

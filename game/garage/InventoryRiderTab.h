@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/economy/RiderGearSet.h"
 #include "game/economy/records/Equipment.h"
 #include "game/garage/InventoryScroller.h"
 #include "game/garage/InventoryTab.h"
@@ -15,8 +16,8 @@ public:
 
     void OnEnter() override;
     void OnChangeCategory(int category);
-    void OnClickColor0(int index) { ChooseColor(&Rider::riderGearColor0, index); }
-    void OnClickColor1(int index) { ChooseColor(&Rider::riderGearColor1, index); }
+    void OnClickColor0(int index) { ChooseColor(&Rider::riderGearColor0, ownColors().color0, index); }
+    void OnClickColor1(int index) { ChooseColor(&Rider::riderGearColor1, ownColors().color1, index); }
     void OnClickDecal(int index);
     void OnClickSet(int index);
 
@@ -29,8 +30,11 @@ private:
     RiderGearType garment() const { return static_cast<RiderGearType>(categories->chosen()); }
     void ChangeLook(bool usesSet);
     void ShowGarment();
+    void ShowColors();
     void ShowSets();
-    void ChooseColor(Rider::Garments Rider::*colors, int index);
+    /// Of the garment that he wears.
+    RiderGearSet::Garment ownColors() const;
+    void ChooseColor(Rider::Garments Rider::*colors, const std::string& own, int index);
     void Save();
 
     std::vector<const RiderGearDecal*> ownedDecals;

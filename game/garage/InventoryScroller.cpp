@@ -12,7 +12,7 @@ ENGINE_TYPE(InventoryScroller)
 
 void InventoryScroller::Show(int count, int selectedIndex, Fill fill) {
     numItems = count;
-    selectedItem = std::clamp(selectedIndex, 0, std::max(count - 1, 0));
+    selectedItem = selectedIndex;
     fillItem = std::move(fill);
     const float pitch = itemHeight + spacing;
     const float height = pitch * static_cast<float>(count) - spacing;

@@ -32,7 +32,7 @@ struct Carrier {
     Bone origin = Body;
 };
 
-Carrier CarrierOf(BikePartType type, int mesh) {
+Carrier CarrierOf(BikePartType type, size_t mesh) {
     switch (type) {
         case BikePartType::HandleBar:
             return {Fork};
@@ -51,7 +51,7 @@ Carrier CarrierOf(BikePartType type, int mesh) {
 constexpr Rect framePlace{0.75f, 0.75f, 0.125f, 0.25f};
 
 /// Where a part's surface lies in the texture of the bike.
-Rect PlaceOf(BikePartType type, int index) {
+Rect PlaceOf(BikePartType type, size_t index) {
     switch (type) {
         case BikePartType::Plastic:
             return index == 0 ? Rect{0, 0.5f, 0.5f, 0.5f} : Rect{0, 0, 0.5f, 0.25f};
@@ -163,13 +163,13 @@ Promise<> BikeGraphicsComposer::Compose(std::vector<BikePart> parts, bool hasFra
         surfaces.emplace_back(framePlace, BikeSurface::LoadFrame(*this, parts));
     }
     for (const BikePart& part : parts) {
-        for (int i = 0; i < part.numMeshes(); ++i) {
+        for (size_t i = 0; i < part.numMeshes(); ++i) {
             const Carrier carrier = CarrierOf(part.type, i);
-            const Rect place = PlaceOf(part.type, part.GetTextureIndexForMesh(i));
+            const Rect place = PlaceOf(part.type, part.SurfaceOfMesh(i));
             models.emplace_back(Piece{nullptr, bonePlaces[carrier.origin], carrier.bone, place, part.type},
                                 part.LoadMesh(*this, i, lod));
         }
-        for (int i = 0; i <= part.GetTextureIndexForMesh(part.numMeshes() - 1); ++i)
+        for (size_t i = 0; i < part.numSurfaces(); ++i)
             surfaces.emplace_back(PlaceOf(part.type, i), BikeSurface::Load(*this, part, i, hasRelief));
     }
     std::vector<Piece> pieces;

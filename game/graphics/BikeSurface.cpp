@@ -43,17 +43,31 @@ private:
 
 /// How much mud covers a place. More of it covers more places, from below, and covers them better.
 float MudAt(const Vector2& place, float dirtiness) {
+    // Below lie plain colours, each of which whole pieces of the part have: a spot would cover all of them.
+    constexpr float plainHeight = 0.125f;
+    if (place.y < plainHeight) return dirtiness / 2;
     static const Noise coarse(9), fine(31);
     const float spots = 0.7f * coarse.At(place) + 0.3f * fine.At(place) + 0.25f * (1 - place.y);
     return glm::smoothstep(1.1f - dirtiness, 1.4f - dirtiness, spots) * std::min(dirtiness * 2, 1.0f);
 }
 
+/// The colour of a decal, or a dark or light one where the paint below is much like it.
+Colour StandingOut(const Colour& decal, const Colour& paint) {
+    constexpr Colour dark{0.17f, 0.14f, 0.19f}, light{1, 0.95f, 0.86f};
+    constexpr float least = 0.35f;
+    const auto brightness = [](const Colour& colour) {
+        return 0.3f * colour.r + 0.59f * colour.g + 0.11f * colour.b;
+    };
+    if (std::abs(brightness(decal) - brightness(paint)) >= least) return decal;
+    return brightness(paint) > 0.5f ? dark : light;
+}
+
 }  // namespace
 
-Promise<BikeSurface> BikeSurface::Load(Component& listener, BikePart part, int index, bool hasRelief) {
+Promise<BikeSurface> BikeSurface::Load(Component& listener, BikePart part, size_t index, bool hasRelief) {
     // All are on their way at the same time.
     const auto base = part.LoadBaseDiffuseTexture(listener, index);
-    const auto decal = part.LoadDecalDiffuseTexture(listener, index);
+    const auto decal = part.LoadDecalTexture(listener, index);
     const auto roughness = part.LoadRoughnessTexture(listener, index);
     const auto normal =
         hasRelief ? part.LoadNormalTexture(listener, index) : BikePart::TexturePromise::Resolved(nullptr);
@@ -62,9 +76,9 @@ Promise<BikeSurface> BikeSurface::Load(Component& listener, BikePart part, int i
     surface.decal = co_await decal;
     surface.roughness = co_await roughness;
     surface.normal = co_await normal;
-    surface.baseColor = part.GetBaseDiffuseColor(index);
-    surface.decalColor = part.decalDiffuseColor;
-    surface.roughnessFactor = index == 0 ? part.roughnessFactor0 : part.roughnessFactor1;
+    surface.baseColor = part.surfaces[index].baseColor;
+    surface.decalColor = StandingOut(part.decalColor, surface.baseColor);
+    surface.roughnessFactor = part.surfaces[index].roughnessFactor;
     surface.dirtiness = part.dirtiness;
     co_return surface;
 }

@@ -17,7 +17,7 @@ struct BikeSurface {
     float dirtiness = 0;
 
     /// The surface of a part as its owner shows it, see BikePart::LookIn.
-    static Engine::Promise<BikeSurface> Load(Engine::Component& listener, BikePart part, int index,
+    static Engine::Promise<BikeSurface> Load(Engine::Component& listener, BikePart part, size_t index,
                                              bool hasRelief);
     /// That of the frame, which all bikes share. It is as dirty as the suspension.
     static Engine::Promise<BikeSurface> LoadFrame(Engine::Component& listener, std::vector<BikePart> parts);

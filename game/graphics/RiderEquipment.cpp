@@ -95,7 +95,11 @@ Promise<> RiderEquipment::SetEquipment(Rider rider, Detail detail, Colour rimCol
 }
 
 Promise<> RiderEquipment::SetEquipment(RiderGearDecal decal) {
-    return Dress({Garment{std::move(decal)}}, "Rider", TexturePainter::displaySize, Colour::black);
+    const auto own = RiderGearManager::GetOwnColors(decal.type, &decal);
+    const Colour color0 = ItemColorManager::GetColor(own.color0, Colour::white);
+    const Colour color1 = ItemColorManager::GetColor(own.color1, Colour::white);
+    return Dress({Garment{std::move(decal), color0, color1}}, "Rider", TexturePainter::displaySize,
+                 Colour::black);
 }
 
 Promise<> RiderEquipment::SetEquipment(const SkinVariation& skin, bool isMale) {

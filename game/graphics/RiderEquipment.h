@@ -24,7 +24,7 @@ public:
 
     Engine::Promise<> SetEquipment(Rider rider, Detail detail,
                                    Engine::Colour rimColor = Engine::Colour::black);
-    /// Shows a single garment in this decal, white where it takes colours.
+    /// Shows a single garment in the colours that it comes in.
     Engine::Promise<> SetEquipment(RiderGearDecal decal);
     /// Shows what a designer is working on.
     Engine::Promise<> SetEquipment(const SkinVariation& skin, bool isMale);

@@ -54,6 +54,18 @@ DraftManager::Draft NewCopy(const std::string& name, LevelEnvironmentType enviro
     return copy;
 }
 
+DraftsById ReadManifest(const Path& file) {
+    for (const Path& version : FileUtil::VersionsOf(file)) {
+        if (!version.Exists()) continue;
+        try {
+            return Engine::Json::Read<DraftsById>(version.ReadData());
+        } catch (const std::exception& error) {
+            FileUtil::SetAsideDamaged(version, error);
+        }
+    }
+    return {};
+}
+
 }  // namespace
 
 // --- The manifest
@@ -72,18 +84,10 @@ void DraftManager::FollowAccount() {
 void DraftManager::LoadManifest() {
     const Manifest before = std::exchange(drafts, {});
     queue.clear();
-    if (!manifestFile.Exists()) return;
-    try {
-        for (const auto& [id, draft] : Engine::Json::Read<DraftsById>(manifestFile.ReadData())) {
-            // What a player did before he signed in moves into his account. Who shows or edits it goes on.
-            const auto same = std::ranges::find(before, draft.filename, &DraftMeta::filename);
-            drafts.push_back(same == before.end() ? std::make_shared<DraftMeta>(draft) : *same);
-        }
-        Engine::Log::Info("Loaded draft manifest");
-    } catch (const std::exception& error) {
-        Engine::Log::Error("The list of drafts cannot be read and is set aside: " +
-                           std::string(error.what()));
-        FileUtil::SetAside(manifestFile);
+    for (const auto& [id, draft] : ReadManifest(manifestFile)) {
+        // What a player did before he signed in moves into his account. Who shows or edits it goes on.
+        const auto same = std::ranges::find(before, draft.filename, &DraftMeta::filename);
+        drafts.push_back(same == before.end() ? std::make_shared<DraftMeta>(draft) : *same);
     }
     for (const Draft& draft : drafts)
         if (draft->isDeleted || draft->hasUnsentEdits || !draft->isUploaded) Enqueue(draft);
@@ -92,7 +96,7 @@ void DraftManager::LoadManifest() {
 Promise<> DraftManager::SaveManifest() const {
     DraftsById byId;
     for (const Draft& draft : drafts) byId[draft->id] = *draft;
-    return FileUtil::SaveFile(manifestFile, Engine::Json::Write(byId, Engine::Json::Dialect::Wire));
+    return FileUtil::SaveRecord(manifestFile, Engine::Json::Write(byId, Engine::Json::Dialect::Wire));
 }
 
 Promise<DraftManager::Manifest> DraftManager::GetManifest(Component& listener) {
@@ -221,6 +225,16 @@ void DraftManager::OnFrame() {
 
 void DraftManager::ForceUpdate() {
     SynchroniseNext([](const DraftMeta& draft) { return !draft.isDeleted; });
+}
+
+void DraftManager::TellAllAgain() {
+    FollowAccount();
+    for (const Draft& draft : drafts) {
+        if (draft->isDeleted || !draft->localPath().Exists()) continue;
+        draft->hasUnsentEdits = true;
+        Enqueue(draft);
+    }
+    SaveManifest();
 }
 
 void DraftManager::Enqueue(const Draft& draft) {

@@ -45,6 +45,8 @@ public:
     static Engine::Promise<> Publish(Engine::Component& listener, const Draft& draft, const LevelData& level,
                                      const std::string& name, int laps);
 
+    /// The server has lost the drafts, so those that this device has go there again.
+    void TellAllAgain();
     /// Sends the draft that has waited longest, now.
     void ForceUpdate();
 

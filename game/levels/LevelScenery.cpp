@@ -6,6 +6,7 @@
 #include "game/levels/Level.h"
 #include "game/levels/SceneryBuilder.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 using namespace Engine;
@@ -18,6 +19,13 @@ constexpr double workPerFrame = 0.008;  // seconds
 constexpr float margin = 50;            // metres: what a camera will see soon is built before it comes there
 
 }  // namespace
+
+bool LevelScenery::Look::IsFor(std::string_view variation) const {
+    return std::ranges::any_of(variations, [variation](std::string_view name) {
+        return name.ends_with('*') ? variation.starts_with(name.substr(0, name.size() - 1))
+                                   : variation == name;
+    });
+}
 
 LevelScenery::LevelScenery() = default;
 LevelScenery::~LevelScenery() = default;
@@ -53,9 +61,9 @@ void LevelScenery::Clear() {
 void LevelScenery::OnLateFrame() {
     const Camera* camera = Camera::Main();
     if (!builder || !camera) return;
-    const Vector3 place = camera->object().transform.position();
-    while (builder->BuildNext(place, 0)) {
+    const auto sight = SceneryBuilder::Sight::Of(*camera);
+    while (builder->BuildNext(sight, 0)) {
     }
-    builder->BuildNext(place, margin);
-    builder->RemoveBeyond(place, 2 * margin);
+    builder->BuildNext(sight, margin);
+    builder->RemoveBeyond(sight, 2 * margin);
 }

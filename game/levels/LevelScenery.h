@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 class SceneryBuilder;
@@ -49,14 +50,17 @@ public:
         ENGINE_DESCRIBE(Paint, (), material, dark, bright, share, rough, gloss, glow, grain)
     };
 
-    /// What is there besides all else in some variations of the LevelEffects.
+    /// What is there besides all else in some variations of the LevelEffects. Later looks paint over earlier
+    /// ones.
     struct Look {
-        std::vector<std::string> variations;
+        std::vector<std::string> variations;  ///< "ash*" stands for all whose names begin so
         std::vector<std::string> tiles;
         std::vector<Layer> layers;
         std::vector<Effect> effects;
         std::vector<Paint> paints;
         ENGINE_DESCRIBE(Look, (), variations, tiles, layers, effects, paints)
+
+        bool IsFor(std::string_view variation) const;
     };
 
     std::shared_ptr<Engine::Model> model;

@@ -2,6 +2,7 @@
 
 #include "engine/data/FormatError.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Light.h"
 #include "engine/draw/SkinnedMeshRenderer.h"
 #include "engine/math/Quaternion.h"
@@ -26,14 +27,19 @@ namespace {
 
 constexpr float farthestShadow = 100;  // what reaches farther into the depth than this casts none
 constexpr float runOut = 40;           // metres of ground that one sees behind the barrier
+constexpr float cutDepth = 60;         // metres below the lowest ground that the cut earth reaches
+constexpr float textureHeight = 7.5f;  // metres of the cut earth; art/world/level.py says the same
 constexpr float dense = 1;             // metres; only grass and pebbles can stand nearer to each other
 
-constexpr float usualDistance = 16;  // metres from the camera to the track
-constexpr float halfWidth = 0.715f;  // of the picture, for each metre of distance, on a wide screen
+// In metres from the camera to the track
+constexpr float usualDistance = 16, farthestDistance = 50;
+// How far one sees to one side for each metre of distance: at most, on the widest screen and with the camera
+// turned as far as it ever is; and usually.
+constexpr float widestSight = 2.4f, usualSight = 0.715f;
 
-// How far the usual camera sees to either side at a depth.
-float ViewAt(float depth) {
-    return (std::max(depth, 0.0f) + usualDistance) * halfWidth;
+// How far to either side of the track something can be seen that lies at a depth.
+float ReachAt(float depth) {
+    return (std::max(depth, 0.0f) + farthestDistance) * widestSight;
 }
 
 // Squares of two colours that lie across the track and follow its ground.
@@ -83,12 +89,13 @@ SceneryBuilder::SceneryBuilder(const LevelScenery& scenery, const Level& level, 
       landscape(level),
       random(static_cast<uint64_t>(level.levelData().seed)),
       end(level.endGate()->center.x + runOut),
+      bottom(*std::ranges::min_element(level.heightData()) - cutDepth),
       hasDetails(UserDataManager::Get<Settings>().data.graphicsTrackDetails > 0) {
     const auto* effects = level.object().Find<LevelEffects>();
     if (const Light* sun = effects ? effects->currentSetting().sky->FindInChildren<Light>(true) : nullptr)
         sunlight = sun->object().transform.forward();
     for (const LevelScenery::Look& look : scenery.looks) {
-        if (!effects || !std::ranges::count(look.variations, effects->currentVariation())) continue;
+        if (!effects || !look.IsFor(effects->currentVariation())) continue;
         shown.tiles.insert(shown.tiles.end(), look.tiles.begin(), look.tiles.end());
         shown.layers.insert(shown.layers.end(), look.layers.begin(), look.layers.end());
         shown.effects.insert(shown.effects.end(), look.effects.begin(), look.effects.end());
@@ -133,10 +140,10 @@ const Model::Part& SceneryBuilder::Piece(std::string_view name) const {
 void SceneryBuilder::AddTiles(const Model::Part& piece) {
     landscape.AddRelief(piece.mesh->data());
     const Bounds& box = piece.mesh->bounds();
-    const float length = box.size().x, view = ViewAt(box.max.z);
+    const float length = box.size().x, reach = ReachAt(box.max.z);
     if (length < 1) throw FormatError("The piece " + piece.name + " is too short for a tile");
-    for (float x = std::floor(-view / length) * length; x < end + view; x += length)
-        patches.push_back({.left = x, .right = x + length, .view = view, .tile = &piece});
+    for (float x = std::floor(-reach / length) * length; x < end + reach; x += length)
+        patches.push_back({.left = x, .right = x + length, .depth = box.max.z, .tile = &piece});
 }
 
 void SceneryBuilder::AddLayer(const LevelScenery::Layer& layer) {
@@ -147,8 +154,8 @@ void SceneryBuilder::AddLayer(const LevelScenery::Layer& layer) {
         const Bounds& box = choices.back()->mesh->bounds();
         radius = std::max({radius, -box.min.x * layer.size.y, box.max.x * layer.size.y});
     }
-    const float view = ViewAt(layer.depth.y);
-    for (float x = -view; x < end + view; x += std::max(Draw(layer.distance), 0.1f)) {
+    const float reach = ReachAt(layer.depth.y);
+    for (float x = -reach; x < end + reach; x += std::max(Draw(layer.distance), 0.1f)) {
         Thing thing{.layer = &layer, .x = x};
         thing.piece = choices.at(static_cast<size_t>(random.Int(0, static_cast<int>(choices.size()))));
         thing.depth = Draw(layer.depth);
@@ -156,54 +163,72 @@ void SceneryBuilder::AddLayer(const LevelScenery::Layer& layer) {
         thing.height = Draw(layer.height);
         thing.turn = random.Float(-layer.turn, layer.turn);
         // All else stands where it would with them.
-        if (hasDetails || layer.distance.x >= dense) PatchAt(x, view + radius).things.push_back(thing);
+        if (hasDetails || layer.distance.x >= dense)
+            PatchAt(x, layer.depth.y, radius).things.push_back(thing);
     }
 }
 
 void SceneryBuilder::AddEffects(const LevelScenery::Effect& effect) {
     const auto source = Resources::Load<Template>(effect.path);
     if (!source) throw FormatError("The scenery has no effect " + effect.path);
-    const float view = ViewAt(effect.depth.y);
-    for (float x = -view; x < end + view; x += std::max(Draw(effect.distance), 1.0f))
-        PatchAt(x, view).effects.push_back({source, x, Draw(effect.depth)});
+    const float reach = ReachAt(effect.depth.y);
+    for (float x = -reach; x < end + reach; x += std::max(Draw(effect.distance), 1.0f))
+        PatchAt(x, effect.depth.y, 0).effects.push_back({source, x, Draw(effect.depth)});
 }
 
-SceneryBuilder::Patch& SceneryBuilder::PatchAt(float x, float view) {
+SceneryBuilder::Patch& SceneryBuilder::PatchAt(float x, float depth, float radius) {
     constexpr float length = 40;  // metres: more than a camera sees of what stands beside the track
-    constexpr float least = 18;   // metres: what stands right beside the track is seen from there
-    // What is seen equally far stands in the same patch, so that it can be drawn together.
-    const int reach = std::max(static_cast<int>(std::ceil(std::log2(view / least))), 0);
+    constexpr float least = 25;   // metres from the usual camera to what stands right beside the track
+    // What lies equally deep stands in the same patch, so that it can be drawn together.
+    const int row = std::max(static_cast<int>(std::ceil(std::log2((depth + usualDistance) / least))), 0);
     const int stretch = static_cast<int>(std::floor(x / length));
-    Patch*& patch = stretches[{reach, stretch}];
-    if (!patch) {
-        const float left = length * static_cast<float>(stretch);
+    Patch*& patch = stretches[{row, stretch}];
+    if (!patch)
         patch = &patches.emplace_back(
-            Patch{.left = left, .right = left + length, .view = std::ldexp(least, reach)});
-    }
+            Patch{.left = x, .right = x, .depth = std::ldexp(least, row) - usualDistance});
+    patch->left = std::min(patch->left, x - radius);
+    patch->right = std::max(patch->right, x + radius);
     return *patch;
 }
 
-bool SceneryBuilder::Patch::IsSeenFrom(const Vector3& camera, float margin) const {
-    const float reach = view + margin + (-camera.z - usualDistance) * halfWidth;
-    return left - reach < camera.x && camera.x < right + reach;
+SceneryBuilder::Sight SceneryBuilder::Sight::Of(const Camera& camera) {
+    constexpr float steepest = 0.2f;  // of a ray, for each metre of its way: who looks aside sees no end
+    Sight sight{camera.object().transform.position(), 0, 0};
+    const Vector2 size(camera.pixelWidth(), camera.pixelHeight());
+    const Vector2 corner = Vector2(camera.viewport.x, camera.viewport.y) /
+                           Vector2(camera.viewport.width, camera.viewport.height) * size;
+    for (const Vector2 share : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 0), Vector2(1, 1)}) {
+        const Vector3 way = camera.ScreenToRay(corner + share * size).direction;
+        const float slope = way.x / std::max(way.z, steepest);
+        sight.left = std::min(sight.left, slope);
+        sight.right = std::max(sight.right, slope);
+    }
+    return sight;
 }
 
-Vector3 SceneryBuilder::start() const {
-    return {level.levelData().startLinePosition(), 0, -usualDistance};
+bool SceneryBuilder::Patch::IsIn(const Sight& sight, float margin) const {
+    const float distance = std::max(depth - sight.place.z, 0.0f);
+    return left - margin < sight.place.x + sight.right * distance &&
+           right + margin > sight.place.x + sight.left * distance;
 }
 
-bool SceneryBuilder::BuildNext(const Vector3& camera, float margin) {
+// From the look back at those who wait to the one ahead of those who ride.
+SceneryBuilder::Sight SceneryBuilder::start() const {
+    return {{level.levelData().startLinePosition(), 0, -usualDistance}, -1.6f, 1.2f};
+}
+
+bool SceneryBuilder::BuildNext(const Sight& sight, float margin) {
     const auto next = std::ranges::find_if(
-        patches, [&](const Patch& patch) { return !patch.object && patch.IsSeenFrom(camera, margin); });
+        patches, [&](const Patch& patch) { return !patch.object && patch.IsIn(sight, margin); });
     if (next == patches.end()) return false;
     next->object = SceneObject::Create("Patch", &root);
     Build(*next);
     return true;
 }
 
-void SceneryBuilder::RemoveBeyond(const Vector3& camera, float margin) {
+void SceneryBuilder::RemoveBeyond(const Sight& sight, float margin) {
     for (Patch& patch : patches)
-        if (patch.object && !patch.IsSeenFrom(camera, margin) && !patch.IsSeenFrom(start(), margin))
+        if (patch.object && !patch.IsIn(sight, margin) && !patch.IsIn(start(), margin))
             patch.object->Remove(), patch.object = nullptr;
 }
 
@@ -219,15 +244,19 @@ void SceneryBuilder::Build(const Patch& patch) const {
 
 void SceneryBuilder::BuildTile(const Model::Part& piece, float x, SceneObject& parent) const {
     MeshData bent = landscape.Bend(piece.mesh->data(), glm::translate(glm::mat4(1), {x, 0, 0}));
-    if (piece.name == shown.tiles.front()) PaintTrack(bent);
-    ShowLand(piece, std::move(bent), parent, piece.mesh->bounds().max.z < farthestShadow);
+    MeshData shadow;
+    if (piece.mesh->bounds().max.z < farthestShadow) shadow = Landscape::ShadowOf(bent, sunlight);
+    if (piece.name == shown.tiles.front()) {
+        PaintTrack(bent);
+        DeepenCut(bent, piece.mesh->data());
+    }
+    ShowLand(piece, std::move(bent), std::move(shadow), parent);
 }
 
-void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, SceneObject& parent,
-                              bool castsShadow) const {
-    MeshData shadow;
-    if (castsShadow) shadow = Landscape::ShadowOf(land, sunlight);
-    const float width = 1.4f * ViewAt(land.bounds().centre().z);  // a camera draws only the slices it sees
+void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, MeshData shadow,
+                              SceneObject& parent) const {
+    // A camera draws only the slices that it sees.
+    const float width = 1.4f * usualSight * (std::max(land.bounds().centre().z, 0.0f) + usualDistance);
     const auto showWithout = [&](bool Renderer::*ability, std::string_view name, MeshData mesh) {
         for (MeshData& slice : MeshData::Slice(std::move(mesh), width)) {
             SceneObject& shown =
@@ -239,9 +268,19 @@ void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, SceneObje
     if (!shadow.positions.empty()) showWithout(&Renderer::isSeen, "Shadow", std::move(shadow));
 }
 
+// The earth below the track has no lower edge that anybody could see, however steep the track rises.
+void SceneryBuilder::DeepenCut(MeshData& track, const MeshData& tile) const {
+    constexpr float row = 1;  // metres in which the last corners of the cut lie, and no others
+    const float edge = tile.bounds().min.y + row;
+    for (size_t i = 0; i < track.positions.size(); ++i) {
+        if (tile.positions[i].y > edge) continue;
+        track.uvs[i].y += (bottom - track.positions[i].y) / textureHeight;
+        track.positions[i].y = bottom;
+    }
+}
+
 void SceneryBuilder::PaintTrack(MeshData& track) const {
     constexpr float lane = 1.2f, edge = 1.7f;  // depths between which the surface goes over into dirt
-    constexpr float textureHeight = 7.5f;      // metres; art/world/level.py says the same
     float x = std::numeric_limits<float>::quiet_NaN();
     TrackMaterialProportions surface;
     for (size_t i = 0; i < track.positions.size(); ++i) {
@@ -278,7 +317,7 @@ void SceneryBuilder::BuildThing(const Thing& thing, Batcher& batcher, SceneObjec
     if (piece.materials.size() == 1)
         batcher.Add(mesh, piece.materials.front());
     else if (thing.layer->bends && box.size().x > hill)
-        ShowLand(piece, std::move(mesh), parent, true);
+        ShowLand(piece, mesh, Landscape::ShadowOf(mesh, sunlight), parent);
     else
         Show(parent, piece.name, std::make_shared<Mesh>(std::move(mesh)), piece.materials);
 }

@@ -11,21 +11,34 @@
 #include <map>
 #include <vector>
 
+namespace Engine {
+class Camera;
+}
+
 /// Builds what one sees of a level, but only around the place from which one looks: neither the time that it
 /// takes nor its memory grow with the length of a track. Whatever was taken away comes back as it was.
 class SceneryBuilder {
 public:
+    /// Where somebody looks from, and how far to the left and to the right he sees for each metre of
+    /// distance.
+    struct Sight {
+        Engine::Vector3 place;
+        float left, right;
+
+        static Sight Of(const Engine::Camera& camera);
+    };
+
     /// Everything will stand below an object. Raises an Engine::FormatError when the model lacks a piece.
     SceneryBuilder(const LevelScenery& scenery, const Level& level, Engine::SceneObject& root);
 
-    /// Builds one of the patches that a camera sees, or would see when it had moved by the margin. Says
-    /// whether one was missing.
-    bool BuildNext(const Engine::Vector3& camera, float margin);
-    /// Takes away what a camera would not even see when it had moved by the margin. The surroundings of the
-    /// start always stay, since everybody comes back there at once.
-    void RemoveBeyond(const Engine::Vector3& camera, float margin);
-    /// Where the camera usually stands when a race begins.
-    Engine::Vector3 start() const;
+    /// Builds one of the patches that are in sight, or would be after a move by the margin. Says whether one
+    /// was missing.
+    bool BuildNext(const Sight& sight, float margin);
+    /// Takes away what would not even be in sight after a move by the margin. The surroundings of the start
+    /// always stay, since everybody comes back there at once.
+    void RemoveBeyond(const Sight& sight, float margin);
+    /// What one sees when a race begins.
+    Sight start() const;
 
 private:
     struct Thing {
@@ -40,13 +53,13 @@ private:
     /// A tile, or all that stands beside a stretch of the track.
     struct Patch {
         float left, right;
-        float view;  ///< metres to either side from which the usual camera sees it
+        float depth;  ///< where it ends
         const Engine::Model::Part* tile = nullptr;
         std::vector<Thing> things;
         std::vector<EffectPlace> effects;
         Engine::Ref<Engine::SceneObject> object;  ///< none while it does not stand
 
-        bool IsSeenFrom(const Engine::Vector3& camera, float margin) const;
+        bool IsIn(const Sight& sight, float margin) const;
     };
 
     void Repaint(const LevelScenery::Paint& paint);
@@ -57,15 +70,17 @@ private:
     void AddTiles(const Engine::Model::Part& piece);
     void AddLayer(const LevelScenery::Layer& layer);
     void AddEffects(const LevelScenery::Effect& effect);
-    Patch& PatchAt(float x, float view);
+    /// For something that reaches so far to both sides of its place.
+    Patch& PatchAt(float x, float depth, float radius);
 
     // Build it.
     void Build(const Patch& patch) const;
     void BuildTile(const Engine::Model::Part& piece, float x, Engine::SceneObject& parent) const;
-    /// Shows what is made of ground, and lets it throw its shadow by a few of its triangles.
-    void ShowLand(const Engine::Model::Part& piece, Engine::MeshData land, Engine::SceneObject& parent,
-                  bool castsShadow) const;
+    /// Shows what is made of ground, and what throws its shadow.
+    void ShowLand(const Engine::Model::Part& piece, Engine::MeshData land, Engine::MeshData shadow,
+                  Engine::SceneObject& parent) const;
     void PaintTrack(Engine::MeshData& track) const;
+    void DeepenCut(Engine::MeshData& track, const Engine::MeshData& tile) const;
     void BuildThing(const Thing& thing, Batcher& batcher, Engine::SceneObject& parent) const;
     bool IsNearSign(float x, float depth) const;
     void BuildSigns() const;
@@ -81,7 +96,8 @@ private:
     Engine::Vector3 sunlight{0, -1, 0};  ///< where it goes
     Engine::Random random;
     const float end;        ///< x at which the track is no longer seen
+    const float bottom;     ///< height below all that anybody sees
     const bool hasDetails;  ///< grass and pebbles, too
     std::deque<Patch> patches;
-    std::map<std::pair<int, int>, Patch*> stretches;  ///< by how far they are seen, and where they lie
+    std::map<std::pair<int, int>, Patch*> stretches;  ///< by how deep they are, and where they lie
 };

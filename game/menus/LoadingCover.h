@@ -5,6 +5,7 @@
 #include "engine/data/Describe.h"
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
+#include "engine/draw/QualityChooser.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/Pointer.h"
 
@@ -41,6 +42,7 @@ public:
     void OnCreate() override { this->object().SetActive(false); }
     void OnFrame() override {
         if (std::exchange(callFadeInComplete, false)) {
+            Engine::Service<Engine::QualityChooser>().TryAgain();
             if (const auto action = std::exchange(onFadeInComplete, {})) action();
             if (const auto deferred = std::exchange(deferredFadeIn, {})) deferred->Resolve();
         }

@@ -10,6 +10,8 @@
 #include "game/menus/HomeButton.h"
 #include "game/menus/TopBar.h"
 
+#include <utility>
+
 using namespace Engine;
 
 namespace {
@@ -67,46 +69,60 @@ void MenuTransition::OnLateFrame() {
 Routine MenuTransition::Play() {
     inputSwitch = Service<EventSystem>().SwitchOff();
     const bool isBackAgain = from && from == to;  // somebody changed his mind within a frame
-    if (from && !isBackAgain) co_await Leave();
-    if (to && !isBackAgain) co_await Enter();
+    if (!isBackAgain) {
+        GameScreen::Tell(from, GameScreen::Moment::BeforeLeave);
+        if (to) co_await Enter();
+        if (from) co_await Close();
+    }
     Complete();
     object().RemoveNow();
 }
 
-Routine MenuTransition::Leave() {
-    GameScreen::Tell(from, GameScreen::Moment::BeforeLeave);
-    if (TopBar::isActive()) TopBar::instance()->Hide();
-    if (from && from->transitionEnabled()) co_await GameScreen::Play(from.get(), "Close");
-    if (!to) Complete();
-    GameScreen::Tell(from, GameScreen::Moment::Leave);
-    if (!from) co_return;
-    if (destroyFrom && from->destroyOnClose)
-        from->object().RemoveNow();
-    else
-        from->object().SetActive(false);
-}
-
 Routine MenuTransition::Enter() {
+    // It waits over the old one, but nothing is seen of it.
+    to->Jump("Close");
     to->object().SetActive(true);
+    to->object().SetSiblingIndex(to->object().parent()->children().size());
     GameScreen::Tell(to, GameScreen::Moment::BeforeEnter);
     if (auto* home = FindInScenes<HomeButton>(); home && to)
         home->SetIcon(to->parent ? HomeButton::Icon::Back : HomeButton::Icon::Home);
     co_await Until([this] { return !to || to->isDoneLoading(); });
     Complete();
-    if (to) LayOut(to->object().FindOrAdd<Rectangle>());
-    if (TopBar::isActive()) TopBar::instance()->Show();
-    const auto free = [this](float share) {
+    if (!to) co_return;
+    LayOut(to->object().FindOrAdd<Rectangle>());
+    if (TopBar::isActive()) to->showTopbar() ? TopBar::instance()->Show() : TopBar::instance()->Hide();
+    const auto cover = [this](float share) {
         constexpr float clear = 0.25f;  // of its opening, when nothing of it is transparent any more
         if (share < clear || isSeen) return;
+        Leave();
         isSeen = true;
         inputSwitch = nullptr;
     };
-    if (to && to->transitionEnabled())
-        co_await GameScreen::Play(to.get(), "Open", free);
-    else if (to)
+    if (to->transitionEnabled())
+        co_await GameScreen::Play(to.get(), "Open", cover);
+    else
         to->Jump("Open");
+    Leave();
     isSeen = false;
     GameScreen::Tell(to, GameScreen::Moment::Enter);
+}
+
+// No other menu takes its place.
+Routine MenuTransition::Close() {
+    if (TopBar::isActive()) TopBar::instance()->Hide();
+    if (from->transitionEnabled()) co_await GameScreen::Play(from.get(), "Close");
+    Complete();
+    Leave();
+}
+
+void MenuTransition::Leave() {
+    const Ref<Menu<>> left = std::exchange(from, nullptr);
+    GameScreen::Tell(left, GameScreen::Moment::Leave);
+    if (!left) return;
+    if (destroyFrom && left->destroyOnClose)
+        left->object().RemoveNow();
+    else
+        left->object().SetActive(false);
 }
 
 void MenuTransition::CutShort() {

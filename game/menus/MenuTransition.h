@@ -6,9 +6,10 @@
 
 #include <memory>
 
-/// A switch from one menu to another: the old one goes, the new one comes, and nothing can be pressed until
-/// that is seen. Only one plays at a time. It begins at the end of the frame; what is asked for until then
-/// becomes a part of it, and what is asked for later follows it, or cuts the rest of the opening short.
+/// A switch from one menu to another: the old one stays until the new one is ready and lies over it, and
+/// nothing can be pressed until that is seen. Only one plays at a time. It begins at the end of the frame;
+/// what is asked for until then becomes a part of it, and what is asked for later follows it, or cuts the
+/// rest of the opening short.
 class MenuTransition : public Engine::Component {
 public:
     Engine::Event<> onComplete;  ///< the next menu is ready and about to show
@@ -26,8 +27,9 @@ private:
     static MenuTransition& Make();
     void Take(Menu<>* newFrom, Menu<>* newTo, bool shouldDestroyFrom);
     Engine::Routine Play();
-    Engine::Routine Leave();
     Engine::Routine Enter();
+    Engine::Routine Close();
+    void Leave();
     void CutShort();
     void Complete();
 

@@ -103,9 +103,23 @@ void DailyGoal::SetStored(float done, float done2) {
     isCompleted |= storedProgress() >= 1;
 }
 
+void DailyGoal::Join(const DailyGoal& other) {
+    ZarvoNet::Shares theirs = other.shares;
+    theirs.AddWhatIsNew({other.stored, other.stored2});
+    shares.Join(theirs);
+    SetStored(other.stored, other.stored2);
+    const Type* rules = FindType(type);
+    const auto sum = shares.Sum();
+    if (sum.size() == 2 && rules && rules->span == Day && !rules->isAboutOtherGoals)
+        SetStored(static_cast<float>(sum[0]), static_cast<float>(sum[1]));
+    isCompleted |= other.isCompleted;
+    hasClaimedReward |= other.hasClaimedReward;
+}
+
 void DailyGoal::OnRead() {
     amount = std::max(amount, 1);
     amount2 = std::max(amount2, 0);
     SetStored(0);
+    if (shares.byDevice.empty()) shares.AddWhatIsOld({stored, stored2});
     shownCurrent = shownStored = storedProgress();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/data/Describe.h"
+#include "game/backend/Shares.h"
 #include "game/missions/MissionEvent.h"
 
 #include <string>
@@ -34,6 +35,7 @@ struct DailyGoal {
     bool isCompleted = false;
     bool hasClaimedReward = false;
     Engine::DateTime receivedTime;  ///< by the server's clock
+    ZarvoNet::Shares shares;        ///< of what is done
 
     // Not kept.
     float current = 0, current2 = 0;          ///< with what the race under way may still take back
@@ -50,9 +52,12 @@ struct DailyGoal {
     void SetStored(float done, float done2 = 0);
     /// After it was read.
     void OnRead();
+    void BeforeSave() { shares.AddWhatIsNew({stored, stored2}); }
+    /// Another device has done something for the same goal.
+    void Join(const DailyGoal& other);
 
     ENGINE_DESCRIBE(DailyGoal, (), id, type, amount, amount2, stored, stored2, isCompleted, hasClaimedReward,
-                    receivedTime)
+                    receivedTime, shares)
 
 private:
     void Count(const MissionEvent& event, const Type& rules);

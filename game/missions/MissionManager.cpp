@@ -130,7 +130,15 @@ bool IsOutdated(const DateTime& receivedTime, const DateTime& now) {
     return left < Engine::TimeSpan() || left > Engine::TimeSpan::Days(1);
 }
 
+// Another device may have claimed it.
+std::string ClaimOf(const DailyGoal& goal) {
+    return "daily_goal_" + goal.id + '_' +
+           GetUniversalDailyGoalExpireTime(goal.receivedTime).ToText("yyyyMMdd");
+}
+
 void RemoveExpiredDailyGoals(const DateTime& now) {
+    for (DailyGoal& goal : record().dailyGoals)
+        goal.hasClaimedReward |= Engine::Service<Wallet>().WasDone(ClaimOf(goal));
     if (!areGoalsExplained()) return;
     std::erase_if(record().dailyGoals, [&](const DailyGoal& goal) {
         const bool waitsForClaim = goal.isCompleted && !goal.hasClaimedReward;
@@ -264,13 +272,12 @@ std::optional<Reward> ClaimReward(std::string_view goalId) {
     goal->hasClaimedReward = true;
     Analytics::DailyGoalClaimed(goal->type, goal->amount, static_cast<int>(goal - goals.begin()) + 1);
     Wallet& wallet = Engine::Service<Wallet>();
-    const DateTime end = GetUniversalDailyGoalExpireTime(goal->receivedTime);
-    wallet.Once("daily_goal_" + goal->id + '_' + end.ToText("yyyyMMdd"),
-                [&] { wallet.EarnReward(*reward, blueprint->rewardId); });
+    const bool isFirst =
+        wallet.Once(ClaimOf(*goal), [&] { wallet.EarnReward(*reward, blueprint->rewardId); });
     wallet.Save();  // first: the wallet knows what it has paid
     Save();
     wallet.Synchronize();
-    return reward;
+    return isFirst ? reward : std::nullopt;
 }
 
 Engine::Event<const DailyGoal&>& onDailyGoalProgress() {

@@ -9,22 +9,28 @@ namespace ZarvoNet::Qrux::UserData {
 
 [[maybe_unused]] static const bool isUserData = UserDataManager::Add<Missions>();
 
-void Missions::Join(const IUserData& other) {
-    const auto& theirs = static_cast<const Missions&>(other);
-    for (const std::string& id : theirs.completedTrackChallenges)
-        if (std::ranges::find(completedTrackChallenges, id) == completedTrackChallenges.end())
-            completedTrackChallenges.push_back(id);
+void Missions::BeforeSave() {
+    for (DailyGoal& goal : dailyGoals) goal.BeforeSave();
+}
+
+void Missions::Join(const Missions& one, const Missions& other) {
     const auto endOf = [](const DailyGoal& goal) {
         return MissionManager::GetUniversalDailyGoalExpireTime(goal.receivedTime);
     };
-    for (DailyGoal& goal : dailyGoals)
-        for (const DailyGoal& their : theirs.dailyGoals) {
-            if (goal.id != their.id || endOf(goal) != endOf(their)) continue;
-            goal.stored = std::max(goal.stored, their.stored);
-            goal.stored2 = std::max(goal.stored2, their.stored2);
-            goal.isCompleted |= their.isCompleted;
-            goal.hasClaimedReward |= their.hasClaimedReward;
+    for (const Missions* side : {&one, &other}) {
+        for (const std::string& id : side->completedTrackChallenges)
+            if (std::ranges::find(completedTrackChallenges, id) == completedTrackChallenges.end())
+                completedTrackChallenges.push_back(id);
+        for (const DailyGoal& their : side->dailyGoals) {
+            const auto same = std::ranges::find_if(dailyGoals, [&](const DailyGoal& goal) {
+                return goal.id == their.id && endOf(goal) == endOf(their);
+            });
+            if (same != dailyGoals.end())
+                same->Join(their);
+            else if (their.isCompleted && !their.hasClaimedReward)
+                dailyGoals.push_back(their);
         }
+    }
 }
 
 }  // namespace ZarvoNet::Qrux::UserData

@@ -13,8 +13,9 @@ struct Missions : IUserData {
     std::vector<std::string> completedTrackChallenges;  ///< their ids
     Engine::DateTime receivedDailyMissionsTime;         ///< by the server's clock
 
-    /// What was done or claimed on either device stays so.
-    void Join(const IUserData& other) override;
+    void BeforeSave() override;
+    /// What was done on both devices adds up, and what was reached or claimed on either stays so.
+    void Join(const Missions& one, const Missions& other);
 
     ENGINE_DESCRIBE(Missions, (IUserData), dailyGoals, completedTrackChallenges, receivedDailyMissionsTime)
 };

@@ -34,8 +34,7 @@ void PlayLeaderboardMode::OnStartRace() {
     gameCore.level->levelData().meta->CountAttempt();
 }
 
-Routine PlayLeaderboardMode::DelayedFinishRace() {
-    co_await PlayMode::DelayedFinishRace();
+void PlayLeaderboardMode::StoreRun() {
     if (shouldAddHighscore())
         ZarvoNet::HighscoreManager::AddHighscore(
             {.highscore = {{currentPlayer()->raceTime}, gameCore.level->levelData().meta->id}},

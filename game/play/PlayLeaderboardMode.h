@@ -25,7 +25,7 @@ public:
 
     void AddRacers() override;
     void OnStartRace() override;
-    Engine::Routine DelayedFinishRace() override;
+    void StoreRun() override;
 
     ENGINE_DESCRIBE(PlayLeaderboardMode, (Engine::Component))
 

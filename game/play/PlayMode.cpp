@@ -38,7 +38,7 @@ void PlayMode::OnMoment(RaceNews::Moment moment) {
             if (isWatchingReplay())
                 endOfWatching = StartRoutine(EndWatching());
             else if (isOverAtFinish())
-                finishRaceRoutine = StartRoutine(DelayedFinishRace());
+                finishRaceRoutine = StartRoutine(FinishRace());
             break;
         case Restart:
             finishRaceRoutine.Stop();
@@ -60,19 +60,37 @@ void PlayMode::OnPauseWanted() {
     if (isWatchingReplay()) return FinishWatchReplay();
     if (pauseExitAction() == PauseExitAction::Exit) ExitToMenu();
     if (pauseExitAction() != PauseExitAction::Pause || pausePopup) return;
+    if (currentPlayer() && currentPlayer()->hasCrossedFinishLine) return;  // the result is on its way
     pausePopup = PausePopup::Open();
     pausePopup->Init(*this);
 }
 
 // --- The finish
 
-Routine PlayMode::DelayedFinishRace() {
-    TakeMedal();
-    co_await Until([this] { return isAtRest(); });
-    HUD::Hide();
-    gameCore.permissions.allowPlayerInput = false;
+Routine PlayMode::FinishRace() {
+    isUnbooked = isRunOpen = true;
+    co_await EndOfFrame();  // what he did up to the line counts, and is told in the course of the frame
+    Book();
+    co_await DelayedFinishRace();
+}
+
+void PlayMode::Book() {
+    if (std::exchange(isUnbooked, false)) BookFinish();
+}
+
+void PlayMode::CompleteRun() {
+    Book();
+    if (!std::exchange(isRunOpen, false)) return;
     if (auto& recording = currentPlayer()->recording)
         recording->FinalizeReplay(currentPlayer()->raceTime, true);
+    StoreRun();
+}
+
+Routine PlayMode::DelayedFinishRace() {
+    co_await Until([this] { return isAtRest(); });
+    CompleteRun();
+    HUD::Hide();
+    gameCore.permissions.allowPlayerInput = false;
     shownResult = RaceResult::Open(*this);
 }
 

@@ -7,8 +7,9 @@
 class PausePopup;
 class RaceResult;
 
-/// A race between two menus. The player can halt it; when he has come to rest behind the finish his recording
-/// is complete, and the result is shown; then he goes back to where he came from.
+/// A race between two menus. The player can halt it up to the finish. What that brings him is booked at once;
+/// when he has come to rest behind it his recording is complete, and the result is shown; then he goes back
+/// to where he came from.
 class PlayMode : public GameMode {
 public:
     /// What analytics know this race as.
@@ -17,8 +18,17 @@ public:
     virtual std::string menuTerm() const { return "Menus/Pause/MainMenu"; }
     /// The race stands still: the mode can add to what the player sees meanwhile.
     virtual void OnHalt(PausePopup& /*popup*/) {}
-    /// What follows the player's finish; a restart and the way out end it.
+
+    // --- The player's finish, in this order. The first two always come, however soon he begins anew, leaves
+    // or closes the game.
+
+    /// In the frame in which he crosses the line: takes what the race brings him into his records.
+    virtual void BookFinish() { TakeMedal(); }
+    /// His recording is complete.
+    virtual void StoreRun() {}
+    /// Waits until he is at rest, completes his run and shows what came of it.
     virtual Engine::Routine DelayedFinishRace();
+
     /// Begins the next race, where the result offers one.
     virtual std::function<void()> nextRace() const { return nullptr; }
 
@@ -42,20 +52,26 @@ public:
 
 protected:
     void OnMoment(RaceNews::Moment moment) final;
+    void KeepRun() final { CompleteRun(); }
     void OnPauseWanted() final;
     virtual bool hasRaceMusic() const { return true; }
     /// The player has stopped or had time enough for it, and no menu is on its way.
     bool isAtRest() const;
+    /// Completes the recording of a run that is through the finish, and has it stored.
+    void CompleteRun();
     /// A loading screen hides the race.
     static bool isCovered();
 
 private:
+    Engine::Routine FinishRace();
+    void Book();
     Engine::Routine BeginWatching();
     Engine::Routine EndWatching();
     void TakeMedal() const;
 
     Engine::RunningRoutine finishRaceRoutine, endOfWatching;
-    double restsFrom = 0;  ///< on Clock::time, when he does not stop before
+    bool isUnbooked = false, isRunOpen = false;  ///< of a run through the finish
+    double restsFrom = 0;                        ///< on Clock::time, when he does not stop before
     Engine::Ref<RaceResult> shownResult;
     Engine::Ref<PausePopup> pausePopup;
 };

@@ -67,7 +67,7 @@ void GameCore::Restart() {
     raceClock.Reset();
     for (Player* player : racers) player->Restart();
     level->startLine().Restart();
-    if (gameMode.raceButtons) gameMode.raceButtons->OnRestart();
+    gameMode.BeginRide();
 }
 
 void GameCore::FixedTick() {

@@ -16,6 +16,8 @@ class GameInput {
 public:
     /// Without them everything is allowed.
     const PlayerPermissions* permissions = nullptr;
+    /// The first press of the throttle has the bike drive by itself; each later one holds it back.
+    bool hasAutoThrottle = false;
 
     bool isInputOn() const { return !permissions || permissions->allowPlayerInput; }
     bool allowPlayerToThrottle() const { return !permissions || permissions->allowPlayerToThrottle; }
@@ -29,7 +31,10 @@ public:
     bool wantsToDrive() const { return isDrivingWanted; }
 
     void SetThrottle(bool isPressed) { pressed.throttle = Drive(isPressed); }
-    void SetGo(bool isPressed) { pressed.go = Drive(isPressed); }
+    void SetGo(bool isPressed) {
+        pressed.go = Drive(isPressed);
+        drivesByItself |= pressed.go;
+    }
     void SetBrake(bool isPressed) { pressed.brake = isPressed && isInputOn(); }
     void SetLeanLeft(bool isPressed) { pressed.leanLeft = isPressed && isInputOn(); }
     void SetLeanRight(bool isPressed) { pressed.leanRight = isPressed && isInputOn(); }
@@ -41,6 +46,8 @@ public:
         pressed = {};
         isDrivingWanted = false;
     }
+    /// The bike stands still again, at the gate or after a fall.
+    void OnRespawn() { drivesByItself = isStartHeld = false; }
     /// Adds what the player does on the keyboard and on controllers.
     void UpdateBoundInput(const PlayerInput& input);
 
@@ -50,7 +57,11 @@ private:
         return isPressed && allowPlayerToThrottle();
     }
 
+    void PressBoundThrottle(bool isPressed);
+
     PhysicsInput pressed;
+    bool drivesByItself = false;
+    bool isStartHeld = false;  ///< the press that made it do so lasts on
     bool isDrivingWanted = false;
     bool isRestartWanted = false;
     bool isPauseWanted = false;

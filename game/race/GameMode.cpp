@@ -17,6 +17,7 @@
 #include "game/race/BikeOverride.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
+#include "game/race/RaceButtonHandler.h"
 #include "game/race/RaceCamera.h"
 #include "game/race/RaceCounts.h"
 #include "game/services/GameABTests.h"
@@ -156,6 +157,7 @@ void GameMode::ShowOverlay() {
 
 void GameMode::Restart() {
     const bool isWatching = isWatchingReplay();
+    KeepRun();
     if (!isWatching) BeforeRestart();
     const float distanceTraveled = current ? current->distanceTraveled() : 0;
     if (current && !isWatching) {
@@ -171,6 +173,16 @@ void GameMode::Restart() {
         Tell(Moment::Restart);
     }
     BeReady();
+}
+
+void GameMode::BeginRide() {
+    gameInput.OnRespawn();
+    if (raceButtons) raceButtons->OnRestart();
+}
+
+void GameMode::SetAutoThrottle(bool isOn) {
+    gameInput.hasAutoThrottle = isOn;
+    if (!isOn && current && current->physics) current->physics->autoThrottling = false;
 }
 
 // --- The racers
@@ -348,11 +360,14 @@ void GameMode::OnHide() {
 }
 
 void GameMode::OnPause(bool isPaused) {
-    if (isPaused) RaceCounts::Save();
+    if (!isPaused) return;
+    KeepRun();
+    RaceCounts::Save();
 }
 
 void GameMode::OnRemove() {
     syncPause = nullptr;
+    KeepRun();
     OnMoment(Moment::Leave);
     OnLeaveRace();
     Tell(Moment::Leave);

@@ -105,6 +105,9 @@ public:
 
     /// Puts everybody back to the gate.
     void Restart();
+    /// The player's bike has been put somewhere and stands: his controls are those of a ride that begins.
+    void BeginRide();
+    void SetAutoThrottle(bool isOn);
     /// Removes the race with all that belongs to it.
     virtual void Unload() { object().RemoveNow(); }
 
@@ -163,9 +166,12 @@ public:
 protected:
     /// What lies over the race: the clock and the places, or what a spectator needs.
     virtual void ShowOverlay();
-    /// For a class that stands between this one and the modes: it hears of everything before they do, also
-    /// while the player watches.
+    // For a class that stands between this one and the modes.
+
+    /// It hears of everything before they do, also while the player watches.
     virtual void OnMoment(RaceNews::Moment /*moment*/) {}
+    /// Keeps what the player's run has brought: he begins anew or leaves, or the program may end.
+    virtual void KeepRun() {}
 
 private:
     Engine::Promise<> Prepare(Engine::Promise<> built);

@@ -58,6 +58,7 @@ void HUD::ShowGame(GameMode& mode) {
     Service<HUD>().ShowOnly(&game());
     game().Show(mode);
     game().ApplySettings(UserDataManager::Get<Settings>().data);
+    game().OnFrame();  // the next picture shows nothing of the race before
     UpdateTransparency();
 }
 

@@ -18,12 +18,31 @@
 #include "game/race/RaceButtonHandler.h"
 #include "game/race/RaceCamera.h"
 
+#include <algorithm>
+
 using namespace Engine;
 
 ENGINE_TYPE(HUDGame)
 
 void HUDGame::ApplySettings(const Settings& settings) {
     raceButtonHandler->Init(settings.controlsCurrentLayout, settings.generalAutoThrottle);
+    if (shownMode) shownMode->SetAutoThrottle(settings.generalAutoThrottle);
+    MakeRoomForRestart();
+}
+
+// Who has the button among place and clock finds those beside it.
+void HUDGame::MakeRoomForRestart() {
+    constexpr float left = 36, gap = 16, inMiddle = 8;  // units of the overlay
+    constexpr float roomBeforeMiddle = 88;
+    const float scale = restartButton->parent()->transform.localScale().x;
+    const Rectangle& button = *raceButtonHandler->restart;
+    const Vector2 place = button.position() * scale, half = button.size() * scale * 0.5f;
+    const bool isInTheWay = button.anchorMin == Vector2(0, 1) && place.x - half.x < left + strip->size().x &&
+                            place.y + half.y > strip->position().y - strip->size().y;
+    const float shift = isInTheWay ? place.x + half.x + gap - left : 0;
+    strip->SetPosition({left + shift, strip->position().y});
+    versus->challengePlate->SetPosition(
+        {inMiddle + std::max(shift - roomBeforeMiddle, 0.0f), versus->challengePlate->position().y});
 }
 
 void HUDGame::Show(GameMode& gameMode) {

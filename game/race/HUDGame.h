@@ -4,6 +4,9 @@
 
 #include <string>
 
+namespace Engine {
+class Rectangle;
+}
 namespace ZarvoNet::Qrux::UserData {
 struct Settings;
 }
@@ -21,6 +24,7 @@ class HUDGame : public HUDStrip {
 public:
     using Settings = ZarvoNet::Qrux::UserData::Settings;
 
+    Engine::Ref<Engine::Rectangle> strip;
     Engine::Ref<Engine::Text> midScreenText;
     Engine::Ref<Engine::SceneObject> restartButton, pauseButton;
     Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player has driven
@@ -63,11 +67,13 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(HUDGame, (HUDStrip), midScreenText, restartButton, pauseButton, drivingHelp, firstSteps,
-                    startHint, gripHint, finishHint, opponentArrows, extras, versus, raceButtonHandler,
-                    raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause, OnClickGameTools)
+    ENGINE_DESCRIBE(HUDGame, (HUDStrip), strip, midScreenText, restartButton, pauseButton, drivingHelp,
+                    firstSteps, startHint, gripHint, finishHint, opponentArrows, extras, versus,
+                    raceButtonHandler, raceButtons, debugInfo, fpsCounter, OnClickRestart, OnClickPause,
+                    OnClickGameTools)
 
 private:
+    void MakeRoomForRestart();
     void ShowPlaces();
     void PointAtOpponent();
     void HelpWithStart();

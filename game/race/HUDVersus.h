@@ -20,6 +20,7 @@ class Texture;
 class HUDVersus : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> challengeTime;
+    Engine::Ref<Engine::Rectangle> challengePlate;
     Engine::Ref<Engine::Rectangle> yourRow, opponentRow;  ///< yours stands above as long as nobody has a time
     Engine::Ref<Engine::Text> yourName, opponentName;
     Engine::Ref<Engine::Text> yourTime, opponentTime;
@@ -42,9 +43,9 @@ public:
 
     void OnShow() override;
 
-    ENGINE_DESCRIBE(HUDVersus, (Engine::Component), challengeTime, yourRow, opponentRow, yourName,
-                    opponentName, yourTime, opponentTime, introduction, introducedPicture, introducedName,
-                    aheadColour, behindColour)
+    ENGINE_DESCRIBE(HUDVersus, (Engine::Component), challengeTime, challengePlate, yourRow, opponentRow,
+                    yourName, opponentName, yourTime, opponentTime, introduction, introducedPicture,
+                    introducedName, aheadColour, behindColour)
 
 private:
     void UpdateTimes();

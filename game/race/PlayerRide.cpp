@@ -14,7 +14,6 @@
 #include "game/race/HUDDebugInfo.h"
 #include "game/race/Player.h"
 #include "game/race/PlayerAI.h"
-#include "game/race/RaceButtonHandler.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"
@@ -83,13 +82,15 @@ void PlayerRide::FixedTick() {
     player.DoLapLogic();
     oldVelocity = player.snapshot.bike.frame.velocity;
     HandleCrash();
-    CheckFinish();
+    const bool hasJustFinished = CheckFinish();
     physics.UpdateMaterial();
     UpdateSnapshot();
     if (player.recording && !player.recording->isFinalized)
         player.recording->Record(player.snapshot, player.gameCore->raceClock.pausableTime);
     physics.dontInterpolateThisFrame = false;
     if (*HUDDebugInfo::shouldShow) physics.DebugDraw();
+    // Who hears of it may close the recording at once, so this step is in it.
+    if (hasJustFinished) player.gameCore->gameMode.TellFinish(player);
 }
 
 // Nobody rolls far away from the start: the farther behind it, the more of the way back is taken from him.
@@ -122,37 +123,39 @@ void PlayerRide::HandleCrash() {
         timeSinceCrash += Clock::fixedStepFloat;
 }
 
-void PlayerRide::Respawn() {
-    const Level& level = *player.level;
-    const auto [x, margin] =
-        level.FindGoodRespawnPosition(PhysicsScale::ToMetres(physics.bike->crashPosition).x);
+void PlayerRide::PutBack(PlayerPhysics& physics, const Level& level, float fallX) {
+    const auto [x, margin] = level.FindGoodRespawnPosition(fallX);
     physics.Respawn(PhysicsScale::ToPhysics({x, level.GetCachedElevation(x) + margin + respawnHeight}));
+}
+
+void PlayerRide::Respawn() {
+    PutBack(physics, *player.level, PhysicsScale::ToMetres(physics.bike->crashPosition).x);
     player.timeSinceRespawn = timeSinceCrash = 0;
     player.SwitchRagdollsToPlaying();
     player.graphics->OnRestart();
-    RaceButtonHandler* buttons = player.gameCore->gameMode.raceButtons;
-    if (buttons && player.isPlayersOwn()) buttons->OnRestart();
+    if (player.isPlayersOwn()) player.gameCore->gameMode.BeginRide();
 }
 
-void PlayerRide::CheckFinish() {
-    if (player.hasCrossedFinishLine) return;
+// Whether he crosses the line in this step, riding or fallen.
+bool PlayerRide::CheckFinish() {
+    if (player.hasCrossedFinishLine) return false;
     player.raceTime = player.gameCore->raceClock.pausableTime;
     const GameMode::DebugSettings& debug = GameMode::debug();
     const float finish = player.isPlayersOwn() && debug.earlyFinishLinePosition > 0
                              ? static_cast<float>(debug.earlyFinishLinePosition)
                              : player.level->levelData().finishLinePosition();
     const float way = player.distanceTraveled() - distanceTraveledLastTick;
-    if (player.distanceTraveled() <= finish) return;
+    if (player.distanceTraveled() <= finish) return false;
 
     player.hasCrossedFinishLine = true;
     canRespawnAfterCrash = false;
     // He crossed the line between two steps.
     if (way > 0) player.raceTime -= (1 - (finish - distanceTraveledLastTick) / way) * Clock::fixedStepFloat;
     if (player.isPlayersOwn() && debug.winRaceTime > 0) player.raceTime = debug.winRaceTime;
-    player.gameCore->gameMode.TellFinish(player);
     if (player.isPlayersOwn()) player.gameCore->permissions.allowPlayerToThrottle = false;
     physics.engine->throttling = false;
     physics.brakes->rearBrakeAmount *= brakeAfterFinish;
+    return true;
 }
 
 void PlayerRide::UpdateSnapshot() {

@@ -17,11 +17,14 @@ public:
     void SetBike(const Equipment::Bike& bike) override;
     void UpdateLevel(const Level& level) override;
 
+    /// Puts a bike onto even ground at a place or behind it, where its rider can go on after a fall.
+    static void PutBack(PlayerPhysics& physics, const Level& level, float fallX);
+
 private:
     void BrakeBeforeStartLine() const;
     void HandleCrash();
     void Respawn();
-    void CheckFinish();
+    bool CheckFinish();
     void UpdateSnapshot();
 
     Player& player;

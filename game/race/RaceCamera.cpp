@@ -22,7 +22,11 @@ ENGINE_TYPE(RaceCamera)
 
 namespace {
 
-constexpr float fullSpeed = 20;  // m/s
+constexpr float fullSpeed = 20;    // m/s
+constexpr float farthestStep = 3;  // metres; who moves more between two steps was put somewhere else
+
+// Where rider and ground may be at most, as shares of half the height that is seen from its middle.
+constexpr float highestRider = 0.5f, lowestGround = 0.85f;
 
 }  // namespace
 
@@ -62,8 +66,10 @@ void RaceCamera::FixedTick() {
     const bool isReady = target && target->hasFinishedLoading;
     if (isReady && target->isStartGateOpen()) zoomOutTime += Engine::Clock::fixedStepFloat;
     const Vector2 point = isReady ? Vector2(target->centerOfMass()) : StartLine();
-    MeasureSpeed(point.x);
-    Follow(point);
+    const float way = point.x - std::exchange(lastX, point.x);
+    const bool isElsewhere = std::abs(way) > farthestStep;
+    MeasureSpeed(isElsewhere ? 0 : way);
+    Follow(point, isElsewhere);
     previous = view;
     const float zoomOut = zoomOutAnimation.Evaluate(zoomOutTime);
     const Vector3 away = Engine::Lerp(offsetZoomedIn, offset, zoomOut) * drawBack;
@@ -71,17 +77,19 @@ void RaceCamera::FixedTick() {
     // What stands in the middle stays there, however it is turned.
     view.position = Vector3(followed, 0) + away + Vector3(away.z * std::tan(glm::radians(ahead)), 0, 0);
     view.turn = turnZoomedIn * (1 - zoomOut) - ahead;
+    if (isElsewhere) previous = view;
 }
 
-void RaceCamera::MeasureSpeed(float x) {
+void RaceCamera::MeasureSpeed(float way) {
     constexpr float share = 0.05f;  // of the change, in each step
-    const float now = (x - std::exchange(lastX, x)) / Engine::Clock::fixedStepFloat;
+    const float now = way / Engine::Clock::fixedStepFloat;
     speed += (std::clamp(now, 0.0f, 1.5f * fullSpeed) - speed) * share;
 }
 
 void RaceCamera::Settle() {
     constexpr int enough = 120;  // steps
     for (int i = 0; i < enough; ++i) FixedTick();
+    OnFrame();
 }
 
 void RaceCamera::UpdateTarget() {
@@ -99,41 +107,45 @@ void RaceCamera::UpdateTarget() {
     }
 }
 
-void RaceCamera::Follow(const Vector2& point) {
+void RaceCamera::Follow(const Vector2& point, bool isElsewhere) {
     constexpr Vector2 followShare{0.15f, 0.3f};
     constexpr Vector2 slack{3, 1};  // metres that the camera may trail
     const Vector2 framed(point.x, FramedHeight(point));
-    followed += (framed - followed) * followShare;
+    followed += (framed - followed) * (isElsewhere ? Vector2(1) : followShare);
     followed = glm::clamp(followed, framed - slack, framed + slack);
 }
 
 void RaceCamera::DrawBack(float height) {
-    constexpr float usualHeight = 2.5f, highest = 9;         // metres
-    constexpr float farthestFlight = 1.8f, farthest = 1.4f;  // times the usual distance
+    constexpr float room = 1.5f;       // metres above the rider and below the ground
+    constexpr float farthest = 1.4f;   // times the usual distance
     constexpr float foresight = 1.3f;  // seconds of the way ahead, of which the camera trails a tenth
     constexpr float aspect = 16 / 9.0f;
     constexpr float share = 0.06f;  // of the way that is left, in each step
-    const float forFlight =
-        Engine::Lerp(1.0f, farthestFlight, Engine::InverseLerp(usualHeight, highest, height));
+    const float forFlight = (height + room) / (highestRider + lowestGround) / HalfViewAt(offset.z);
     const float turn = glm::radians(turnAhead * std::min(speed / fullSpeed, 1.0f));
     const float halfAngle = std::atan(HalfViewAt(1) * aspect);
     const float seenAhead = offset.x + std::abs(offset.z) * (std::tan(halfAngle + turn) - std::tan(turn));
     const float forSpeed = std::min(speed * foresight / seenAhead, farthest);  // riders must not get small
-    drawBack += (std::max(forFlight, forSpeed) - drawBack) * share;
+    drawBack += (std::max({1.0f, forFlight, forSpeed}) - drawBack) * share;
 }
 
 float RaceCamera::FramedHeight(const Vector2& point) {
     constexpr float heightShare = 0.6f;                // of the height above the ground that is followed
     constexpr float nearest = 4, farthestFlight = 10;  // metres to look ahead
-    constexpr float lowerMargin = 0.4f, upperMargin = 0.75f;  // shares of half the height that is seen
+    constexpr float upperMargin = 0.75f;               // share of half the height that is seen
     const float halfView = HalfViewAt(offset.z * drawBack);
     const float lowest = point.y - 2 * halfView;
     // The higher somebody flies, the farther on he lands.
     const float flight = std::clamp(point.y - GroundAround(point, lowest), 0.0f, farthestFlight);
     const float ground = GroundAround(point + Vector2(std::max(flight, nearest), 0), lowest);
     DrawBack(point.y - ground);
-    return std::clamp(ground + (point.y - ground) * heightShare, point.y - halfView * (1 - lowerMargin),
-                      point.y + halfView * (1 - upperMargin));
+    // The middle of the picture lies above what the camera follows.
+    const Vector3 forward = direction * Vector3(0, 0, 1);
+    const float middle = (offset.y - offset.z * forward.y / forward.z) * drawBack;
+    const float wanted =
+        std::min({ground + (point.y - ground) * heightShare, ground + halfView * lowestGround - middle,
+                  point.y + halfView * (1 - upperMargin)});
+    return std::max(wanted, point.y - halfView * highestRider - middle);
 }
 
 float RaceCamera::GroundAround(const Vector2& point, float lowest) const {

@@ -74,13 +74,14 @@ private:
     Engine::Vector2 StartLine() const;
     /// Half the height that is seen at a distance.
     float HalfViewAt(float distance) const;
-    void Follow(const Engine::Vector2& point);
+    /// At once when he was put somewhere else.
+    void Follow(const Engine::Vector2& point, bool isElsewhere);
     /// The height to look at, so that the point and the ground below it are both in view.
     float FramedHeight(const Engine::Vector2& point);
     /// The faster and the higher somebody is, the farther away the camera is, so that the way of his next
     /// second and his landing are in view.
     void DrawBack(float height);
-    void MeasureSpeed(float x);
+    void MeasureSpeed(float way);  ///< since the last step
     /// The mean height of the ground; what lies lower counts as the lowest.
     float GroundAround(const Engine::Vector2& point, float lowest) const;
 

@@ -2,6 +2,7 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/account/AccountCare.h"
 #include "game/account/LoginPopup.h"
 #include "game/account/login/FacebookLoginFlow.h"
 #include "game/backend/CountryDetector.h"
@@ -22,6 +23,7 @@
 #include "game/firststeps/Lessons.h"
 #include "game/foundation/BuildInfo.h"
 #include "game/foundation/DebugStopwatch.h"
+#include "game/foundation/FileUtil.h"
 #include "game/foundation/ScreenTimeoutUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
@@ -76,8 +78,13 @@ Promise<> EntryPoint::Start() {
         co_await Tell(Localisation::Text(notice), Localisation::Text("General/OK"));
     co_await Insist([this] { return InitializeGame(); }, "Errors/Start", "did_set_language",
                     "failed_to_initialize_game");
+    if (opensMenus && Utils::FileUtil::damagedRecordCount() > 0)
+        co_await Tell(
+            Localisation::Text("Errors/Damaged") + "\n\n" + GamePaths::userData().unsafePath().string(),
+            Localisation::Text("General/OK"));
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
     object().Add<Upkeep>();
+    object().Add<AccountCare>();
     if (showLoginPopup) {
         ShowLogin();
     } else if (opensMenus) {
@@ -133,7 +140,9 @@ Promise<> EntryPoint::LoadCredentials() {
     }
     std::string reason;
     try {
-        Service<ZarvoNet::GlobalSettings>().credential = co_await ZarvoNet::Credential::Load(*this);
+        const auto credential = co_await ZarvoNet::Credential::Load(*this);
+        if (credential.isNewAccount) ZarvoNet::LoginProvider::TakeProgressAlong(credential);
+        Service<ZarvoNet::GlobalSettings>().credential = credential;
         Analytics::StartupEvent("load_credentials_success");
         co_return;
     } catch (const Rejection& rejection) {

@@ -1,6 +1,7 @@
 #include "game/shell/Upkeep.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
@@ -10,7 +11,11 @@
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
+#include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/menus/GenericErrorPopup.h"
+#include "game/menus/LoadingScreen.h"
+#include "game/menus/Menu.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/ScreenFiles.h"
 #include "game/services/AddressableAssetManager.h"
@@ -32,12 +37,21 @@ void Upkeep::OnFrame() {
     }
     if (std::exchange(hasRested, false)) MakeRound();
     if (Service<Wallet>().isTimeToSynchronize()) Service<Wallet>().Synchronize();
+    TellWhenNothingIsSaved();
     constexpr double lookInterval = 600;  // seconds
     const double now = Application::Current().clock.unscaledTime;
     if (now < nextLook) return;
     nextLook = now + lookInterval;
     Utils::TimeUtil::UpdateTimeZoneInfo();
     Account::RefreshRights(Application::Current().helper());
+}
+
+void Upkeep::TellWhenNothingIsSaved() {
+    if (hasToldSo || !Utils::FileUtil::hasFailedSaves()) return;
+    if (!Menu<>::current() || Popup<>::current() || Service<LoadingScreen>().object().isActive()) return;
+    hasToldSo = true;
+    GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"),
+                                    Localisation::Text("Errors/DiskFull"));
 }
 
 // Most of it is done after the first time, and what has failed is tried again.

@@ -8,8 +8,9 @@ using namespace Engine;
 
 Promise<IconStudio::Icon> BikePartIconRenderer::RenderIcon(BikePart part, Size size) {
     const auto pixels = static_cast<int>(size);
-    const std::string name = part.id + part.baseDiffuseColor0.ToText() + part.baseDiffuseColor1.ToText() +
-                             part.decalDiffuse0 + std::to_string(pixels);
+    const std::string name = part.id + part.surfaces[0].baseColor.ToText() +
+                             part.surfaces[1].baseColor.ToText() + part.surfaces[0].decal +
+                             std::to_string(pixels);
     if (const auto icon = IconStudio::Find(name)) co_return icon;
     co_await IconStudio::Turn();
     SceneObject& set = IconStudio::Open("BikePartIconRenderer");

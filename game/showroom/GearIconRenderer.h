@@ -7,7 +7,7 @@
 /// Pictures of garments on a transparent ground.
 namespace GearIconRenderer {
 
-/// White where it takes the rider's colours. The picture is freed when nobody shows it any more.
+/// In the colours that it comes in. The picture is freed when nobody shows it any more.
 Engine::Promise<IconStudio::Icon> RenderIcon(RiderGearDecal decal);
 /// The same of a rider in a whole outfit, which is taken anew each time.
 Engine::Promise<IconStudio::Icon> RenderIcon(SkinVariation outfit);

@@ -60,7 +60,7 @@ Promise<> MenuBackground::Dress(Promise<> looks) {
 
 Promise<> MenuBackground::Show(std::vector<BikePart> parts) {
     visualEquipment.reset();
-    return dressing = bike->Compose(std::move(parts));
+    return Dress(bike->Compose(std::move(parts)));
 }
 
 void MenuBackground::ShowPodiumBackground() {

@@ -121,7 +121,8 @@ std::optional<BikePart> Thing::part() const {
     if (!wearer) return std::nullopt;
     BikePart shown = *wearer;
     shown.SetDecal(*item.decal);
-    shown.baseDiffuseColor0 = ItemColorManager::GetColor("asphalt", Colour(0.5f, 0.5f, 0.5f));
+    shown.dirtiness = 0;  // mud would hide it
+    shown.surfaces[0].baseColor = ItemColorManager::GetColor("asphalt", Colour(0.5f, 0.5f, 0.5f));
     return shown;
 }
 

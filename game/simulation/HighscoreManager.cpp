@@ -11,6 +11,7 @@
 #include "game/simulation/ReplayFinish.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 using Engine::Promise;
@@ -34,6 +35,17 @@ Path RecordPath(const std::string& boardId, bool isSynced) {
 Path ReplayPath(const std::string& boardId, bool isSynced) {
     return (isSynced ? GamePaths::cachedReplays() : GamePaths::persistentReplays())
         .WithFileName(Utils::PathUtil::FileNameOf(boardId) + ".replay");
+}
+
+// When a run reaches the finish. None for one that is missing, damaged or does not get there.
+std::optional<float> ReadFinishTime(const Path& path) {
+    try {
+        const Replay run(path.ReadData(), 0);
+        if (IsFinishTrue(run)) return run.header.finishTime;
+    } catch (const std::exception& error) {
+        Engine::Log::Warning("A run cannot be read: " + std::string(error.what()));
+    }
+    return {};
 }
 
 std::optional<LocalHighscore> ReadRecord(const Path& path) {
@@ -72,6 +84,7 @@ public:
     Promise<> Add(LocalHighscore score, std::string replay, Listener listener);
     std::optional<LocalHighscore> FindLocal(const std::string& boardId);
     void SyncNow();
+    void TellAllAgain();
 
     void OnFrame() override;
 
@@ -94,6 +107,7 @@ private:
     Promise<Outcome> Send(const LocalHighscore& score);
     void Finish(const Unsynced& upload, const Outcome& outcome);
     void Delay(const Unsynced& upload, const Engine::Failure& failure);
+    bool Correct(const std::string& boardId);
     double now() const { return Engine::Application::Current().clock.unscaledTime; }
 
     std::filesystem::path folder;  // of the account whose times these are
@@ -136,14 +150,33 @@ Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener liste
     score.lastUpdated = Utils::TimeUtil::serverTime().ticks;
     unsynced()[boardId] = {score, ++lastNumber};
     scoresToSync.push_back(boardId);
+    // The run comes first: without it the server would never take the time.
+    auto saved = Promise<>::Resolved();
+    if (!replay.empty()) saved = Utils::FileUtil::SaveFile(ReplayPath(boardId, false), std::move(replay));
     Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), score);
-    if (!replay.empty()) co_await Utils::FileUtil::SaveFile(ReplayPath(boardId, false), std::move(replay));
+    co_await saved;
 }
 
 void Uploader::SyncNow() {
     if (!Engine::Service<GlobalSettings>().isSyncingAllowed() || !scoresToSync.empty()) return;
     for (const auto& [boardId, waiting] : unsynced())
         if (now() >= waiting.nextTry) scoresToSync.push_back(boardId);
+}
+
+void Uploader::TellAllAgain() {
+    const auto synced = GamePaths::cachedHighscores().unsafePath();
+    if (!std::filesystem::exists(synced)) return;
+    for (const auto& file : std::filesystem::directory_iterator(synced)) {
+        const auto score = ReadRecord(Path::FromFilepath(file.path()));
+        if (!score) continue;
+        const std::string& boardId = score->highscore.levelId;
+        const Path run = ReplayPath(boardId, true);
+        if (unsynced().contains(boardId) || !run.Exists()) continue;
+        // First the run, without which nobody takes the time.
+        ReplayPath(boardId, false).WriteData(run.ReadData());
+        Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), *score);
+        unsynced()[boardId] = {*score, ++lastNumber};
+    }
 }
 
 void Uploader::OnFrame() {
@@ -182,8 +215,10 @@ Promise<Uploader::Outcome> Uploader::Send(const LocalHighscore& score) {
         if (answer.uploadUrl.empty()) deferred.Resolve({answer.bestTime, false});
         return !answer.uploadUrl.empty();
     };
-    const auto loadRun = [this, path = ReplayPath(score.highscore.levelId, false)] {
-        return Utils::FileUtil::LoadFile(*this, path).Then([](const std::string& run) {
+    const std::string& boardId = score.highscore.levelId;
+    const auto loadRun = [this, boardId] {
+        if (Correct(boardId)) return Promise<std::vector<ZNFile>>::Rejected("Its run has another time");
+        return Utils::FileUtil::LoadFile(*this, ReplayPath(boardId, false)).Then([](const std::string& run) {
             return std::vector<ZNFile>{{"blob", run}};
         });
     };
@@ -208,11 +243,36 @@ void Uploader::Finish(const Unsynced& upload, const Outcome& outcome) {
             synced.highscore.time = static_cast<float>(outcome.bestTime.value_or(0));
             synced.lastUpdated = Utils::TimeUtil::serverTime().ticks;
         }
-        if (synced.highscore.isValid()) Utils::FileUtil::SaveJsonFile(RecordPath(boardId, true), synced);
-        Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, false));
+        auto saved = Promise<>::Resolved();
+        if (synced.highscore.isValid())
+            saved = Utils::FileUtil::SaveJsonFile(RecordPath(boardId, true), synced);
+        saved.Finally(*this, [this, boardId, record = RecordPath(boardId, false)] {
+            if (!scores.contains(boardId)) Utils::FileUtil::SafeDeleteFile(record);
+        });
     }
     if (const auto listener = listeners.extract(boardId); listener && listener.mapped())
         listener.mapped()(outcome.bestTime);
+}
+
+// A time counts only with the run that proves it. The program may have ended when it had saved a new run and
+// not yet its time, or the run is damaged: then the run tells the time, and without one another time may take
+// its place. Returns whether anything was wrong.
+bool Uploader::Correct(const std::string& boardId) {
+    constexpr float tolerance = 0.01f;  // seconds
+    const auto found = scores.find(boardId);
+    if (found == scores.end()) return false;
+    LocalHighscore& score = found->second.score;
+    const std::optional<float> time = ReadFinishTime(ReplayPath(boardId, false));
+    if (time && std::abs(*time - score.highscore.time) <= tolerance) return false;
+    if (time) {
+        score.highscore.time = *time;
+        Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), score);
+    } else {
+        scores.erase(found);
+        Utils::FileUtil::SafeDeleteFile(ReplayPath(boardId, false));
+        Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, false));
+    }
+    return true;
 }
 
 void Uploader::Delay(const Unsynced& upload, const Engine::Failure& failure) {
@@ -275,6 +335,10 @@ bool HasUnsyncedScore(const std::string& boardId) {
 
 void SyncNow() {
     uploader().SyncNow();
+}
+
+void TellAllAgain() {
+    uploader().TellAllAgain();
 }
 
 Promise<LeaderboardRank> GetRank(const std::string& /*boardId*/, LeaderboardFilter filter) {

@@ -55,6 +55,8 @@ bool HasUnsyncedScore(const std::string& boardId);
 
 /// Offers all times to the server that it does not know.
 void SyncNow();
+/// The server has lost the times of the player, so those with a run go there again.
+void TellAllAgain();
 
 enum class LeaderboardFilter : int32_t { Global, Nation, Region, Friends };
 struct LeaderboardRank {

@@ -1,11 +1,15 @@
 #include "game/store/DisplayItemWidget.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
+
+using namespace Engine;
 
 ENGINE_TYPE(DisplayItemWidget)
 
-void DisplayItemWidget::Init(const Thing& newThing) {
+void DisplayItemWidget::Init(const Thing& newThing, int newCompensation) {
     thing = newThing;
+    compensation = newCompensation;
     picture->Show(thing);
     kindLabel->text = thing.kind();
     nameLabel->text = thing.name();
@@ -14,15 +18,17 @@ void DisplayItemWidget::Init(const Thing& newThing) {
         constexpr float room = 92;
         for (float* edge : {&top->offsetMin.y, &words->offsetMin.y, &words->offsetMax.y}) *edge -= room;
     }
-    const bool canEquip = thing.CanEquip();
-    equipButtonText->SetTerm(canEquip ? "Menus/Garage/Equip" : "Menus/Garage/Claim");
-    equippedText->SetTerm(canEquip ? "Menus/Garage/Equipped" : "Menus/Garage/Claimed");
+    duplicate->SetActive(compensation > 0);
+    duplicateLabel->text =
+        Localisation::Text("Menus/Bags/Duplicate", {{"MONEY", Thing{"soft_currency", compensation}.name()}});
+    equipButtonText->SetTerm(canEquip() ? "Menus/Garage/Equip" : "Menus/Garage/Claim");
+    equippedText->SetTerm(canEquip() ? "Menus/Garage/Equipped" : "Menus/Garage/Claimed");
 }
 
 void DisplayItemWidget::OnClickEquip() {
     if (wasTaken) return;
     wasTaken = true;
-    thing.Equip();
+    if (canEquip()) thing.Equip();
     equipButton->SetActive(false);
     equipped->SetActive(true);
 }

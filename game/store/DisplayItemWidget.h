@@ -15,16 +15,23 @@ public:
     Engine::Ref<StatComparison> statComparison;
     Engine::Ref<Engine::SceneObject> equipButton, equipped;
     Engine::Ref<Engine::LocalisedText> equipButtonText, equippedText;
+    Engine::Ref<Engine::SceneObject> duplicate;
+    Engine::Ref<Engine::Text> duplicateLabel;
 
-    void Init(const Thing& newThing);
+    /// Whoever had the thing before got this much soft currency in its place; 0 for something new.
+    void Init(const Thing& newThing, int newCompensation = 0);
+    /// Whether the button puts it on.
+    bool canEquip() const { return compensation == 0 && thing.CanEquip(); }
     /// Whether the button has been pressed.
     bool isTaken() const { return wasTaken; }
     void OnClickEquip();
 
     ENGINE_DESCRIBE(DisplayItemWidget, (Engine::Component), picture, kindLabel, nameLabel, top, words,
-                    statComparison, equipButton, equipped, equipButtonText, equippedText, OnClickEquip)
+                    statComparison, equipButton, equipped, equipButtonText, equippedText, duplicate,
+                    duplicateLabel, OnClickEquip)
 
 private:
     Thing thing;
+    int compensation = 0;
     bool wasTaken = false;
 };

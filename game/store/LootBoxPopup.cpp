@@ -55,11 +55,13 @@ void LootBoxPopup::Update() {
     if (secondsToDecide <= 0) LootBoxManager::DiscardTemporaryLootBox();
     const auto& waiting = info().temporaryLootBox;
     const auto& current = info().currentLootBox;
-    if (!waiting) return Close();
+    if (!waiting && !(hasCompletedBag && current)) return Close();
     newBox->Show(waiting);
     currentBox->Show(current);
+    closeButton->SetActive(!waiting);
     softLabel->text = FormatNumber(Service<Wallet>().softAmount());
     hardLabel->text = FormatNumber(Service<Wallet>().hardAmount());
+    if (!waiting) return;
     dismantleLabel->text =
         Localisation::Text("Menus/Bags/Dismantle", {{"TIME", Countdown(waiting->dismantleEffect)}});
     waitLabel->text =
@@ -92,13 +94,15 @@ void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale,
         .Change(bag, &Rectangle::shift, shift, 0.8, Ease::CubicInOut)
         .With()
         .Scale(bag.object(), scale, 0.8, Ease::BackIn)
-        .Call([this, &bag, then = std::move(then)] {
-            bag.shift = {0, 0};
-            bag.object().transform.SetLocalScale({1, 1, 1});
+        .Call([this, then = std::move(then)] {
             isAnimatingBoxes = false;
             then();
             if (!isAnimatingBoxes) Update();
         });
+}
+
+void LootBoxPopup::OnClickBack() {
+    if (!info().temporaryLootBox) Popup::OnClickBack();
 }
 
 // What the bag was good for is seen before the popup closes.
@@ -134,6 +138,7 @@ void LootBoxPopup::OnClickAssignNewBox() {
 void LootBoxPopup::OnClickDismantleNewBox() {
     MoveBag(*newBox, {600, -280}, 0, [this] {
         LootBoxManager::DismantleTemporaryBox();
+        hasCompletedBag = LootBoxManager::isCurrentBoxReadyToOpen();
         ShowShorterTime();
     });
 }

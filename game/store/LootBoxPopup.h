@@ -4,7 +4,7 @@
 #include "game/store/LootBoxSlot.h"
 
 /// Where the player decides what to do with a new gear bag. It stays until he has, or until the bag has
-/// waited for too long.
+/// waited for too long. When the new bag's time completes the other one, he can open that here.
 class LootBoxPopup : public Popup<LootBoxPopup> {
 public:
     Engine::Ref<LootBoxSlot> newBox, currentBox;
@@ -12,6 +12,7 @@ public:
     Engine::Ref<Engine::Text> hintLabel;  ///< what the ways cost and bring
     Engine::Ref<Engine::Text> waitLabel;  ///< how long the new bag still waits
     Engine::Ref<Engine::Button> assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton;
+    Engine::Ref<Engine::SceneObject> closeButton;  ///< once there is nothing left to decide
 
     /// Until the new bag is gone. They only pass while the player can decide.
     double secondsToDecide = 5 * 60;
@@ -29,12 +30,12 @@ public:
     void OnClickOpenCurrentBox();
     void OnClickDiscardNewBox();
     void OnClickDiscardCurrentBox();
-    void OnClickBack() override {}
+    void OnClickBack() override;
     void OnFrame() override;
 
     ENGINE_DESCRIBE(LootBoxPopup, (Popup), newBox, currentBox, softLabel, hardLabel, dismantleLabel,
                     dismantlesLeftLabel, hintLabel, waitLabel, assignNewBoxButton, dismantleNewBoxButton,
-                    openNewBoxButton, OnClickNewBoxInfo, OnClickCurrentBoxInfo, OnClickAssignNewBox,
+                    openNewBoxButton, closeButton, OnClickNewBoxInfo, OnClickCurrentBoxInfo, OnClickAssignNewBox,
                     OnClickDismantleNewBox, OnClickOpenNewBox, OnClickOpenCurrentBox, OnClickDiscardNewBox,
                     OnClickDiscardCurrentBox)
 
@@ -46,5 +47,6 @@ private:
     void ShowShorterTime();
 
     bool isAnimatingBoxes = false;
+    bool hasCompletedBag = false;  ///< the one that was on its way, by dismantling the new one
     double nextUpdate = 0;
 };

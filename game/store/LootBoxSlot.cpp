@@ -17,6 +17,8 @@ using namespace Engine;
 ENGINE_TYPE(LootBoxSlot)
 
 void LootBoxSlot::Show(const std::optional<LootBoxManager::LootBox>& box) {
+    bag->shift = {0, 0};
+    bag->object().transform.SetLocalScale({1, 1, 1});
     contents->SetActive(box.has_value());
     emptiness->SetActive(!box);
     if (!box) return;

@@ -12,16 +12,15 @@ void RewardsWidget::Initialize(const Reward& reward, ThroughMode mode) {
     UpdateWidget();
 }
 
-void RewardsWidget::InitializeLootBox(LootBoxManager::BoxRarity rarity) {
+void RewardsWidget::Initialize(const OfferContents& contents, const std::string& background,
+                               const std::string& overlay) {
     rewardItems.clear();
     UpdateWidget();
-    picture->ShowBag(rarity);
-}
-
-bool RewardsWidget::InitializeOffer(const std::string& background, const std::string& overlay) {
-    rewardItems.clear();
-    UpdateWidget();
-    return picture->ShowOffer(background, overlay);
+    if (picture->ShowOffer(background, overlay)) return;
+    if (contents.reward)
+        Initialize(*contents.reward);
+    else
+        picture->ShowBag(contents.bag);
 }
 
 void RewardsWidget::OnTapped() {

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Text.h"
 #include "game/showroom/ThingPicture.h"
+#include "game/store/OfferContents.h"
 
 #include <functional>
 
@@ -17,9 +18,8 @@ public:
     Engine::Ref<Engine::Text> itemNameText, pageCountText;  ///< either may be missing
 
     void Initialize(const Reward& reward, ThroughMode mode = ThroughMode::Cycle);
-    void InitializeLootBox(LootBoxManager::BoxRarity rarity);
-    /// Shows pictures in place of what an offer holds. False when there are none.
-    bool InitializeOffer(const std::string& background, const std::string& overlay);
+    /// Shows what an offer holds, or in its place the pictures that its table names.
+    void Initialize(const OfferContents& contents, const std::string& background, const std::string& overlay);
     void OnThrough(std::function<void()> action) { onTappedThrough = std::move(action); }
     void OnTapped();
 

@@ -103,7 +103,7 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
         widget->Initialize(offer);
         widget->onPurchaseComplete.Add(*this, [this, offer](const StoreManager::Purchase& purchase) {
             auto* popup = ShowStorePurchasePopup::Open();
-            popup->Init(Localisation::Text(offer.nameLocKey), purchase.reward);
+            popup->Init(Localisation::Text(offer.nameLocKey), purchase.reward, purchase.result);
             popup->onClose = [self = Ref(*this)] {
                 if (self) self->OnPurchased();
             };
@@ -117,6 +117,18 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
     panel->SetWidth(std::min(std::max(width, least.x) + frame.x, widest));
     storeOfferRoot->Find<LineLayout>()->paddingMin.x =
         gap + std::max(least.x - width, 0.0f) / 2;  // in the middle
+}
+
+// An offer that ends meanwhile goes.
+void ShowStoreOffersPopup::OnFrame() {
+    const auto isOver = [](const auto& widget) { return widget->isOver(); };
+    if (std::ranges::none_of(widgets, isOver)) return;
+    StoreManager::UpdateStoreOffers();
+    if (itemPrice) return ShowCurrencyOffers();
+    std::erase_if(widgets, isOver);
+    std::vector<StoreOffer> left;
+    for (const auto& widget : widgets) left.push_back(widget->offer());
+    left.empty() ? Close() : Add(left);
 }
 
 void ShowStoreOffersPopup::OnPurchased() {

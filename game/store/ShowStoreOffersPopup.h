@@ -20,6 +20,8 @@ public:
     /// As long as somebody keeps one of these, they wait.
     [[nodiscard]] static std::shared_ptr<const void> HoldNewOffers();
 
+    void OnFrame() override;
+
     ENGINE_DESCRIBE(ShowStoreOffersPopup, (Popup), title, description, storeOfferRoot, panel)
 
 private:

@@ -42,7 +42,8 @@ const RiderGearSet* FindSet(const std::vector<Thing>& things) {
 
 }  // namespace
 
-void ShowStorePurchasePopup::Init(const std::string& heading, const Reward& reward) {
+void ShowStorePurchasePopup::Init(const std::string& heading, const Reward& reward,
+                                  const RewardResult& result) {
     title->text = heading;
     auto things = Thing::Of(reward);
     std::ranges::stable_sort(things, {}, RankOf);
@@ -50,10 +51,13 @@ void ShowStorePurchasePopup::Init(const std::string& heading, const Reward& rewa
         displays.emplace_back(*Resources::Load<Template>("Store/Bought")
                                    ->Instantiate(contentParent.get())
                                    .Find<DisplayItemWidget>());
-        displays.back()->Init(thing);
+        const auto got = std::ranges::find(result.items, thing.id, &RewardResult::ItemResult::id);
+        displays.back()->Init(thing, got == result.items.end() ? 0 : got->duplicateSoftCurrency);
     }
     gearSet = FindSet(things);
     equipAllButton->SetActive(displays.size() > 1);
+    const bool hasWear = std::ranges::any_of(displays, [](const auto& display) { return display->canEquip(); });
+    equipAllText->SetTerm(hasWear ? "Menus/Garage/EquipAll" : "Menus/Garage/ClaimAll");
     // Few cards stand in the middle of the screen.
     auto& line = *contentParent->Find<LineLayout>();
     const float free = contentParent->parent()->Find<Rectangle>()->size().x - line.preferredSize().x;

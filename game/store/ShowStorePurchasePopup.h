@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/economy/RewardResult.h"
 #include "game/menus/Popup.h"
 #include "game/store/DisplayItemWidget.h"
 
@@ -11,14 +12,16 @@ class ShowStorePurchasePopup : public Popup<ShowStorePurchasePopup> {
 public:
     Engine::Ref<Engine::Text> title;
     Engine::Ref<Engine::SceneObject> contentParent, equipAllButton, sideArrows;
+    Engine::Ref<Engine::LocalisedText> equipAllText;
 
-    void Init(const std::string& heading, const Reward& reward);
+    /// `result` tells what of it he had before.
+    void Init(const std::string& heading, const Reward& reward, const RewardResult& result = {});
 
     void OnFrame() override;
     void OnClickEquipAll();
 
     ENGINE_DESCRIBE(ShowStorePurchasePopup, (Popup), title, contentParent, equipAllButton, sideArrows,
-                    OnClickEquipAll)
+                    equipAllText, OnClickEquipAll)
 
 private:
     std::vector<Engine::Ref<DisplayItemWidget>> displays;

@@ -191,7 +191,7 @@ void StoreMenu::Fill() {
 
 void StoreMenu::ShowRewardToPlayer(const StoreOffer& offer, const StoreManager::Purchase& purchase) {
     auto* popup = ShowStorePurchasePopup::Open();
-    popup->Init(Localisation::Text(offer.nameLocKey), purchase.reward);
+    popup->Init(Localisation::Text(offer.nameLocKey), purchase.reward, purchase.result);
     popup->onClose = [self = Ref(*this)] {
         if (!self) return;
         for (const auto& widget : self->widgets)

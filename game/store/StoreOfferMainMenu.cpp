@@ -2,7 +2,6 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
-#include "game/economy/CSVRewardManager.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/store/StoreMenu.h"
 
@@ -24,17 +23,13 @@ void StoreOfferMainMenu::Initialize(const StoreManager::StoreOffer& newOffer) {
     const auto choose = [](const std::string& own, const std::string& ofStore) {
         return own.empty() ? ofStore : own;
     };
-    if (rewardsWidget->InitializeOffer(choose(offer->mainMenuBackgroundOverride, offer->backgroundOverride),
-                                       choose(offer->mainMenuBackgroundOverlay, offer->backgroundOverlay)))
-        return;
-    if (const auto reward = CSVRewardManager::GetReward(offer->rewardKey))
-        rewardsWidget->Initialize(*reward);
-    else
-        rewardsWidget->InitializeLootBox(LootBoxManager::BoxRarity::Rare);
+    rewardsWidget->Initialize(OfferContents(*offer),
+                              choose(offer->mainMenuBackgroundOverride, offer->backgroundOverride),
+                              choose(offer->mainMenuBackgroundOverlay, offer->backgroundOverlay));
 }
 
 void StoreOfferMainMenu::WriteTexts() {
-    titleText->text = Localisation::Text(offer->nameLocKey);
+    titleText->text = OfferContents(*offer).title;
     ribbonText->text =
         Localisation::Text("Menus/Store/PercentageOff", {{"0", std::to_string(offer->percentageOff)}});
 }

@@ -61,40 +61,24 @@ void StoreOfferWidget::InitializeGraphicsOnly(const StoreManager::StoreOffer& ne
 }
 
 void StoreOfferWidget::ShowContents() {
-    titleText->text = Localisation::Text(storeOffer.nameLocKey);
+    contents = OfferContents(storeOffer);
+    titleText->text = contents.title;
+    rewardsWidget->Initialize(contents, storeOffer.backgroundOverride, storeOffer.backgroundOverlay);
+    viewButton->object().SetActive(contents.hasSeveral);  // that is worth a look
     badge->SetActive(false);
     kind->SetActive(false);
-    viewButton->object().SetActive(true);
-    const bool hasPicture =
-        rewardsWidget->InitializeOffer(storeOffer.backgroundOverride, storeOffer.backgroundOverlay);
-    const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
-    if (storeOffer.isFree() || !reward) {
-        const auto bag = storeOffer.offerType == OfferType::Freebie
-                             ? LootBoxManager::ReceiveNewSpecificLootBox(storeOffer.rewardKey)
-                             : std::nullopt;
-        if (!hasPicture)
-            rewardsWidget->InitializeLootBox(bag ? bag->rarityEnum : LootBoxManager::BoxRarity::Rare);
-        return;
-    }
-    if (!hasPicture) rewardsWidget->Initialize(*reward);
-    // What can be more than one thing is worth a look.
-    viewButton->object().SetActive(CSVRewardManager::GetAllRewards(storeOffer.rewardKey)->itemRewards.size() >
-                                   1);
-    const auto things = Thing::Of(*reward);
-    if (IsRandomReward()) {
-        if (!extraText && !storeOffer.extraTextKey.empty())
-            ShowBadge(Localisation::Text(storeOffer.extraTextKey), Style::ColourOf("ink"));
-    } else if (things.size() == 1) {
-        const Thing& thing = things.front();
-        if (thing.isItem()) titleText->text = thing.name();
-        ShowBadge(thing.isItem() ? thing.badge() : Price(reward->soft, reward->hard).ToStringWithSprites(),
-                  thing.ground());
-        if (const auto part = thing.part()) {
-            kindText->text = Localisation::Text("Parts/" + NameOf(part->type));
-            kind->SetActive(true);
-            if (storeOffer.offerSpace == 1) MoveFromStats();
-        }
-    }
+    if (contents.isRandom && !extraText && !storeOffer.extraTextKey.empty())
+        ShowBadge(Localisation::Text(storeOffer.extraTextKey), Style::ColourOf("ink"));
+    if (const auto thing = contents.onlyThing()) ShowKind(*thing);
+}
+
+void StoreOfferWidget::ShowKind(const Thing& thing) {
+    ShowBadge(thing.isItem() ? thing.badge() : thing.name(), thing.ground());
+    const auto part = thing.part();
+    if (!part) return;
+    kindText->text = Localisation::Text("Parts/" + NameOf(part->type));
+    kind->SetActive(true);
+    if (storeOffer.offerSpace == 1) MoveFromStats();
 }
 
 // On a small card they stand at the right of the picture.
@@ -112,17 +96,11 @@ void StoreOfferWidget::ShowBadge(std::string text, const Colour& ground) {
     badge->SetActive(true);
 }
 
-bool StoreOfferWidget::IsRandomReward() const {
-    const auto reward = CSVRewardManager::GetReward(storeOffer.rewardKey);
-    return reward && reward->itemRewards.size() !=
-                         CSVRewardManager::GetAllRewards(storeOffer.rewardKey)->itemRewards.size();
-}
-
 void StoreOfferWidget::UpdateStats() {
-    if (storeOffer.isFree() || isGraphicsOnly) return;
+    if (!contents.reward || isGraphicsOnly) return;
     std::vector<std::string> items;
-    if (const auto all = CSVRewardManager::GetAllRewards(storeOffer.rewardKey); all && !IsRandomReward())
-        for (const auto& [id, count] : all->itemRewards) items.push_back(id);
+    if (!contents.isRandom)
+        for (const auto& [id, count] : contents.reward->itemRewards) items.push_back(id);
     const bool hasRoom = extraText || items.size() == 1;
     if (!hasRoom) items.clear();
     statComparison->Init(items);
@@ -171,6 +149,12 @@ void StoreOfferWidget::UpdateState() {
     buttonText->text = storeOffer.isFree() && storeOffer.purchaseAmount > 0
                            ? Localisation::Text("Menus/Store/Claim")
                            : storeOffer.price.ToStringWithSprites();
+}
+
+bool StoreOfferWidget::isOver() const {
+    return Utils::TimeUtil::hasServerTime() &&
+           (!StoreManager::FindCurrentOffer(storeOffer) ||
+            !StoreManager::GetTimeLeft(storeOffer, StoreManager::Clocks::Now()));
 }
 
 void StoreOfferWidget::OnClickBuy() {

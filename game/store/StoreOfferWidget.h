@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "game/economy/StoreManager.h"
 #include "game/showroom/StatComparison.h"
+#include "game/store/OfferContents.h"
 #include "game/store/RewardsWidget.h"
 
 /// An offer as a card, with its price on a button.
@@ -27,6 +28,8 @@ public:
     /// Shows the offer as a picture of what it has given. Nothing can be bought.
     void InitializeGraphicsOnly(const StoreManager::StoreOffer& newOffer, const Reward& reward);
     const StoreManager::StoreOffer& offer() const { return storeOffer; }
+    /// Whether its time has come to an end while it was shown.
+    bool isOver() const;
     /// Compares what is offered with what is on the bike now.
     void UpdateStats();
 
@@ -40,15 +43,15 @@ public:
 
 private:
     void ShowContents();
+    void ShowKind(const Thing& thing);
     void ShowBadge(std::string text, const Engine::Colour& ground);
     void MoveFromStats() const;
     void MakeRoom() const;
-    /// Whether chance decides about what the player gets.
-    bool IsRandomReward() const;
     void UpdateState();
     void ReportPurchase() const;
 
     StoreManager::StoreOffer storeOffer;
+    OfferContents contents;
     bool isGraphicsOnly = false;
     double nextUpdate = 0;
 };

@@ -138,16 +138,16 @@ void MainMenuVersusButton::FollowMatch() {
     const auto played = match->Play();
     played.Done(*this, [this] { ShowOutcome(); });
     played.Fail(*this, [this](const Failure&) {
-        VersusOutcome::Drop();
+        VersusOutcome::Drop(*match);
         InitState();
     });
 }
 
 void MainMenuVersusButton::ShowOutcome() {
-    if (std::exchange(toldMatch, record().currentChallengeId) != record().currentChallengeId)
-        ShowTrophies(record().currentChallenge->trophiesWonOrLost);
-    if (VersusOutcome::Compare() < 0) return Show(State::Claim);
-    Analytics::VersusFinishRaceMainMenu(VersusOutcome::Book().report);
+    const Challenge& mine = match->challenge;
+    if (std::exchange(toldMatch, mine.id) != mine.id) ShowTrophies(mine.trophiesWonOrLost);
+    if (mine.CompareTo(match->opponentChallenge) < 0) return Show(State::Claim);
+    Analytics::VersusFinishRaceMainMenu(VersusOutcome::Book(*match).report);
     InitState();
 }
 
@@ -155,7 +155,7 @@ void MainMenuVersusButton::Claim() {
     if (!Utils::TimeUtil::hasServerTime())
         return GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Connect"),
                                                Localisation::Text("Errors/ConnectDetails"));
-    const VersusOutcome outcome = VersusOutcome::Book();
+    const VersusOutcome outcome = VersusOutcome::Book(*match);
     if (outcome.bag) LootBoxPopup::Open()->Init();
     InitState();
     Analytics::VersusFinishRaceMainMenu(outcome.report);

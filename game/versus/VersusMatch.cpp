@@ -1,15 +1,20 @@
 #include "game/versus/VersusMatch.h"
 
+#include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/records/Versus.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/PathUtil.h"
+#include "game/foundation/RandomExt.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <utility>
 
 using namespace Engine;
 using namespace ZarvoNet::API::Qrux::Versus;
+using namespace Utils::FileUtil;
 using ZarvoNet::AskWithin;
 using ZarvoNet::Outcome;
 using ZarvoNet::Qrux::UserData::Stats;
@@ -32,6 +37,11 @@ Stats& stats() {
 void KeepRaceCount(int count) {
     stats().versusMatchesPlayed = count;
     UserDataManager::Get<Stats>().Save();
+}
+
+Utils::Path UnsentRunPath(const Challenge& challenge) {
+    return GamePaths::persistentReplays().WithFileName(Utils::PathUtil::FileNameOf("versus " + challenge.id) +
+                                                       ".replay");
 }
 
 // Other kinds of matches answer the same.
@@ -61,6 +71,8 @@ VersusMatch& VersusMatch::FromRecord(SceneObject& object) {
     match->opponentChallenge = record.currentOpponentChallenge.value_or(Challenge());
     match->clock.seconds = match->challenge.challengeSeconds;
     match->clock.Start((Utils::TimeUtil::serverTime() - record.timerStartedDate).totalSeconds());
+    match->isRiddenElsewhere =
+        !record.ridingDevice.empty() && record.ridingDevice != RandomExt::DeviceIdentifier();
     return *match;
 }
 
@@ -72,6 +84,7 @@ std::optional<double> VersusMatch::opponentSecondsLeft() const {
 Promise<> VersusMatch::Play() {
     FollowOpponent();
     if (sendsRuns()) SendRuns();
+    if (isAway && isRiddenElsewhere) WaitForOtherDevice();
     co_await Until([this] { return isOver(); });
     co_await Decide();
     const std::string lastBlobKey = opponentChallenge.blobKey;
@@ -87,7 +100,21 @@ bool VersusMatch::hasWon() const {
 
 // All runs are ridden and sent.
 bool VersusMatch::isOver() const {
-    return hasGivenUp || (timeLeft() <= 0 && !isRiding && unsentRun.empty() && !isSending);
+    const bool isRidden = isRiding || (isAway && isRiddenElsewhere);
+    return hasGivenUp || (timeLeft() <= 0 && !isRidden && unsentRun.empty() && !isSending);
+}
+
+// It may have been switched off.
+Promise<> VersusMatch::WaitForOtherDevice() {
+    while (isRiddenElsewhere) {
+        co_await UnscaledSeconds(nextPoll);
+        const auto poll = AskWithin<PollChallenge>(*this, patience, {.challengeId = challenge.id});
+        const auto polled = co_await poll;
+        if (polled) challenge = polled->challenge;
+        TellRecord();
+        isRiddenElsewhere =
+            !polled.isRefused() && !challenge.isCompleted() && clock.used() < clock.seconds + longestLastRun;
+    }
 }
 
 Promise<> VersusMatch::Decide() {
@@ -134,12 +161,28 @@ void VersusMatch::TakeRun(const Replay& run) {
     challenge.secondsUsed = static_cast<float>(clock.used());
     if (!isBetter) return;
     if (run.header.didFinish) challenge.finishTime = time;
-    if (sendsRuns()) unsentRun = run.Serialize();
+    if (sendsRuns()) {
+        unsentRun = run.Serialize();
+        SaveFile(UnsentRunPath(challenge), unsentRun);
+    }
     TellRecord();
+    UserDataManager::Get<Versus>().Save();
+}
+
+// The player may have left before his last run was sent.
+Promise<> VersusMatch::FindUnsentRun() {
+    const auto file = LoadFile(*this, UnsentRunPath(challenge));
+    const std::vector looked{file};
+    isSending = true;
+    co_await AllSettled(looked);
+    isSending = false;
+    if (file.isResolved() && unsentRun.empty()) unsentRun = file.value();
 }
 
 // A better run that comes meanwhile is sent next; one that could not be sent has to make way for it.
 Promise<> VersusMatch::SendRuns() {
+    const auto found = FindUnsentRun();
+    co_await found;
     int refusals = 0;
     while (!isDecided) {
         co_await Until([this] { return !unsentRun.empty() || isDecided; });
@@ -155,6 +198,7 @@ Promise<> VersusMatch::SendRuns() {
             co_await UnscaledSeconds(retryPause);
         }
         isSending = false;
+        if (unsentRun.empty()) SafeDeleteFile(UnsentRunPath(challenge));
     }
 }
 

@@ -18,6 +18,9 @@ public:
     using Run = std::shared_ptr<Replay>;
     using Result = ZarvoNet::API::Qrux::Versus::FinishChallenge::Response;
 
+    /// Seconds after the time of the match up to which the server takes a run.
+    static constexpr double longestLastRun = 90;
+
     /// The match in the player's record, with the time that is left. It lives on the object.
     static VersusMatch& FromRecord(Engine::SceneObject& object);
 
@@ -30,6 +33,9 @@ public:
     /// He looks on from the menus: nobody needs the opponent's runs, and as soon as he has won he may know
     /// it.
     bool isAway = false;
+    /// He rides on another device of his. Who only looks on here leaves the end of the match to that one, as
+    /// long as its last run can take.
+    bool isRiddenElsewhere = false;
     bool hasGivenUp = false;  ///< he does not want to go on; that costs trophies
     bool isConnected = true;  ///< the last question for the result was answered
     /// The opponent does not want to go on: whoever reaches the finish now has won.
@@ -63,12 +69,14 @@ protected:
 
 private:
     Engine::Promise<> SendRuns();
+    Engine::Promise<> FindUnsentRun();
     Engine::Promise<ZarvoNet::Outcome<Engine::Nothing>> Send(std::string run);
+    Engine::Promise<> WaitForOtherDevice();
     bool hasWon() const;
     bool isOver() const;
     Engine::Promise<> Decide();
 
-    std::string unsentRun;
+    std::string unsentRun;  ///< is in a file, too, for whoever goes on with the match
     bool isSending = false;
     std::optional<double> opponentDeadline;  ///< on the clock's real time
 };

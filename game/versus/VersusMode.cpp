@@ -10,6 +10,7 @@
 #include "game/economy/records/Career.h"
 #include "game/economy/records/Versus.h"
 #include "game/foundation/RaceTimeUtil.h"
+#include "game/foundation/RandomExt.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
@@ -127,7 +128,8 @@ void VersusMode::StartClock() const {
 void VersusMode::Begin(VersusMatch& begun) {
     match = begun;
     match->startLinePosition = gameCore.level->levelData().startLinePosition();
-    if (!match->isResumed) StartClock();
+    record().ridingDevice = RandomExt::DeviceIdentifier();
+    match->isResumed ? UserDataManager::Get<Versus>().Save() : StartClock();
     VersusDeleter::Abort();
     Service<AdsManager>().autoRequest = false;
     PlayMatch();
@@ -168,11 +170,11 @@ Promise<> VersusMode::PlayMatch() {
         return endRaceMenu && Menu<>::current() == endRaceMenu.get() && !MenuTransition::isTransitioning();
     });
     if (played.isResolved()) {
-        const VersusOutcome outcome = VersusOutcome::Book();
+        const VersusOutcome outcome = VersusOutcome::Book(*match);
         Analytics::VersusFinishRace(outcome.report);
         endRaceMenu->ShowResult(outcome);
     } else {
-        VersusOutcome::Drop();
+        VersusOutcome::Drop(*match);
         endRaceMenu->ShowResult({});
         GenericErrorPopup::Open()->Init(played.failure());
     }
@@ -223,6 +225,29 @@ void VersusMode::OnRaceFrame() {
     if (isResting) return;
     hud.SetRestartButtonEnabled(canRestart() && !currentPlayer()->hasCrossedFinishLine);
     if (hasCountedDown && !gameCore.hasRaceStarted && timeLeft() <= 0) EndRun();
+    if (HasIdledAway() && !std::exchange(hasToldThatTimeIsOver, true)) StartRoutine(TellThatTimeIsOver());
+}
+
+// A run that has begun in time counts. Who does not ride it, or not to the end, would wait for ever.
+bool VersusMode::HasIdledAway() {
+    constexpr double patience = 3;  // seconds
+    const Player& player = *currentPlayer();
+    const bool isOver = match->clock.left() <= 0 && gameCore.hasRaceStarted && !gameCore.isPaused &&
+                        !player.hasCrossedFinishLine;
+    const bool isStanding = isOver && player.hasStopped() && !player.isRagdolling;
+    secondsStanding = isStanding ? secondsStanding + Application::Current().clock.frameTime : 0;
+    return isOver && (secondsStanding > patience ||
+                      match->clock.used() > match->clock.seconds + VersusMatch::longestLastRun);
+}
+
+Routine VersusMode::TellThatTimeIsOver() {
+    constexpr float seconds = 2;
+    HUD::game().ShowMidScreenText(Localisation::Text("Race/Versus/TimeOver"), seconds, 1);
+    co_await Seconds(seconds);
+    hasToldThatTimeIsOver = HasIdledAway();  // he may ride on after all
+    if (!hasToldThatTimeIsOver || isResting) co_return;
+    KeepUnfinishedRun();
+    EndRun();
 }
 
 // A new run of his waits until both stand at the gate.
@@ -255,7 +280,7 @@ void VersusMode::OnStartRace() {
 }
 
 // What he has ridden so far counts, as long as no run has reached the finish.
-void VersusMode::BeforeRestart() {
+void VersusMode::KeepUnfinishedRun() {
     auto& run = currentPlayer()->recording;
     if (!match || currentPlayer()->hasCrossedFinishLine || !gameCore.hasRaceStarted || run->frameCount() == 0)
         return;
@@ -276,12 +301,15 @@ Routine VersusMode::DelayedFinishRace() {
     const double end = clock.time + longestWait;
     HUD::game().versus->SetYourBestTime(static_cast<double>(currentPlayer()->raceTime));
     co_await Until([&] { return currentPlayer()->hasStopped() || clock.time >= end; });
-    Replay& run = *currentPlayer()->recording;
-    run.FinalizeReplay(currentPlayer()->raceTime, true);
+    CompleteRun();
+    EndRun();
+}
+
+void VersusMode::StoreRun() {
+    const Replay& run = *currentPlayer()->recording;
     if (!bestRun || run.header.finishTime < bestRun->header.finishTime)
         bestRun = std::make_shared<Replay>(run);
     match->TakeRun(run);
-    EndRun();
 }
 
 void VersusMode::EndRun() {

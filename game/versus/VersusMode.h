@@ -55,8 +55,10 @@ public:
     void AddRacers() override;
     void OnReady() override;
     void OnStartRace() override;
-    void BeforeRestart() override;
+    void BeforeRestart() override { KeepUnfinishedRun(); }
     void OnRestart(float distanceTraveled) override;
+    void BookFinish() override {}
+    void StoreRun() override;
     Engine::Routine DelayedFinishRace() override;
     void ExitToMenu() override;
     void OnRaceFrame() override;
@@ -75,6 +77,9 @@ private:
 
     void ShowOpponent();
     Engine::Routine TellThatOpponentLeft();
+    bool HasIdledAway();
+    Engine::Routine TellThatTimeIsOver();
+    void KeepUnfinishedRun();
     void EndRun();
     /// The clock begins anew when the player may ride.
     bool isTimeGiven() const;
@@ -87,4 +92,6 @@ private:
     std::optional<double> shownOpponentTime;
     bool hasCountedDown = false;
     bool hasToldThatOpponentLeft = false;
+    bool hasToldThatTimeIsOver = false;
+    double secondsStanding = 0;  ///< on the track, after the time
 };

@@ -1,14 +1,20 @@
 #include "game/versus/VersusOutcome.h"
 
 #include "engine/data/Enum.h"
+#include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Draw.h"
 #include "game/economy/LootBoxManager.h"
+#include "game/economy/Wallet.h"
+#include "game/economy/records/LootBoxInfo.h"
 #include "game/economy/records/Versus.h"
 #include "game/missions/MissionManager.h"
 #include "game/versus/VersusDeleter.h"
+#include "game/versus/VersusMatch.h"
 
+using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::LootBoxInfo;
 using ZarvoNet::Qrux::UserData::Stats;
 using ZarvoNet::Qrux::UserData::Versus;
 
@@ -18,9 +24,10 @@ Versus& record() {
     return UserDataManager::Get<Versus>().data;
 }
 
-Analytics::VersusResult MakeReport(const Challenge& mine, const Challenge& theirs) {
+Analytics::VersusResult MakeReport(const VersusMatch& match) {
+    const Challenge &mine = match.challenge, &theirs = match.opponentChallenge;
     return {.raceCount = UserDataManager::Get<Stats>().data.versusMatchesPlayed,
-            .isBot = record().isRacingBot,
+            .isBot = dynamic_cast<const BotMatch*>(&match) != nullptr,
             .trophies = mine.trophiesBeforeChallenge,
             .playerRank = mine.tierAfterChallenge,
             .trophyDifference = mine.trophiesBeforeChallenge - theirs.trophiesBeforeChallenge,
@@ -36,39 +43,43 @@ void TakeTrophies(const Challenge& mine) {
     record().tier = mine.tierAfterChallenge;
 }
 
-}  // namespace
-
-int VersusOutcome::Compare() {
-    return record()
-        .currentChallenge.value_or(Challenge())
-        .CompareTo(record().currentOpponentChallenge.value_or(Challenge()));
+// One match brings one bag, and is one win, also when it ends on two devices of the player.
+std::optional<LootBoxManager::LootBox> TakeBag(const std::string& match) {
+    auto bag = Draw::AlwaysFor(
+        match, [] { return LootBoxManager::ReceiveNewVersusLootBox(LootBoxManager::GetLootboxTier()); });
+    if (!bag) return bag;
+    bag->id = match;
+    if (Engine::Service<Wallet>().WasDone(LootBoxInfo::EndOf(*bag))) return std::nullopt;
+    LootBoxManager::ReceiveTemporaryLootBox(*bag);
+    return bag;
 }
 
-VersusOutcome VersusOutcome::Book() {
-    VersusOutcome outcome{.comparison = Compare()};
-    outcome.report = MakeReport(record().currentChallenge.value_or(Challenge()),
-                                record().currentOpponentChallenge.value_or(Challenge()));
-    TakeTrophies(record().currentChallenge.value_or(Challenge()));
+void CountWin(const std::string& match) {
+    Wallet& wallet = Engine::Service<Wallet>();
+    if (!match.empty() && !wallet.Once("versus_win_" + match, [] {})) return;
+    MissionManager::OnWinVersusRace();
+    wallet.Save();
+}
+
+}  // namespace
+
+VersusOutcome VersusOutcome::Book(const VersusMatch& match) {
+    VersusOutcome outcome{.comparison = match.challenge.CompareTo(match.opponentChallenge)};
+    outcome.report = MakeReport(match);
+    TakeTrophies(match.challenge);
     if (outcome.hasWon()) {
-        // One match brings one bag, also when it ends on two devices of the player.
-        const std::string match = record().currentChallengeId;
-        outcome.bag = Draw::AlwaysFor(
-            match, [] { return LootBoxManager::ReceiveNewVersusLootBox(LootBoxManager::GetLootboxTier()); });
-        if (outcome.bag) {
-            outcome.bag->id = match;
-            LootBoxManager::ReceiveTemporaryLootBox(*outcome.bag);
-            outcome.report.rewardRarity = Engine::NameOf(outcome.bag->rarityEnum);
-        }
-        MissionManager::OnWinVersusRace();
+        outcome.bag = TakeBag(match.challenge.id);
+        if (outcome.bag) outcome.report.rewardRarity = Engine::NameOf(outcome.bag->rarityEnum);
+        CountWin(match.challenge.id);
     }
-    Drop();
+    Drop(match);
     return outcome;
 }
 
-void VersusOutcome::Drop() {
-    if (record().isRacingBot)
-        VersusDeleter::DeleteBotChallenge(record().currentChallengeId);
+void VersusOutcome::Drop(const VersusMatch& match) {
+    if (dynamic_cast<const BotMatch*>(&match))
+        VersusDeleter::DeleteBotChallenge(match.challenge.id);
     else
-        VersusDeleter::DeleteChallenge(record().currentChallengeId, record().currentOpponentChallengeId);
-    Versus::ClearChallenge();
+        VersusDeleter::DeleteChallenge(match.challenge.id, match.opponentChallenge.id);
+    if (record().currentChallengeId == match.challenge.id) Versus::ClearChallenge();
 }

@@ -5,6 +5,8 @@
 
 #include <optional>
 
+class VersusMatch;
+
 /// What a decided match means for the player, wherever he learns of it.
 struct VersusOutcome {
     int comparison = 0;                          ///< negative when he has won, 0 for a draw
@@ -13,11 +15,9 @@ struct VersusOutcome {
 
     bool hasWon() const { return comparison < 0; }
 
-    /// The outcome of the match in the player's record as it stands. One rule for all screens.
-    static int Compare();
-    /// Books it: the bag is stored before the record forgets the match, so that it is neither lost nor won
-    /// twice. Then the server may forget it too.
-    static VersusOutcome Book();
+    /// Books a match: the bag is stored before the record forgets it, so that it is neither lost nor won
+    /// twice. Then the server may forget it too. Another device of the player may have booked it before.
+    static VersusOutcome Book(const VersusMatch& match);
     /// The match is over without a result, as the server does not know it.
-    static void Drop();
+    static void Drop(const VersusMatch& match);
 };

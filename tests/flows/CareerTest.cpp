@@ -27,6 +27,7 @@
 #include "game/race/Player.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
+#include "game/simulation/HighscoreManager.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
@@ -150,6 +151,28 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
     ClickInTurn(
         {"Podium/Continue", "Rewards/Cards/Parts/Bought/Equip", "Rewards/Continue", "Result/Restart"});
     EXPECT_NE(bike.GetPart(BikePartType::Engine)->id, engine);
+}
+
+// Nothing halts the race behind the finish, and whoever leaves there, by whatever way, has won all the same.
+TEST_F(CareerFlow, AWinCountsFromTheFinishOn) {
+    OpenMap();
+    const Wallet& wallet = Service<Wallet>();
+    const int64_t before = wallet.softAmount();
+    Hand::Click("Tracks/Race");
+    WaitForGate();
+    Keys::Press(Key::Up);
+    while (!Race()->currentPlayer()->hasCrossedFinishLine) application.RunFrame();
+    EXPECT_GT(wallet.softAmount(), before);
+    EXPECT_TRUE(UserDataManager::Get<Career>().data.GetTrackProgress(1, 0)->won);
+
+    Keys::Press(Key::Escape);
+    application.RunFor(0.2);
+    Keys::Release(Key::Escape);
+    EXPECT_FALSE(Popup<>::current());
+    EXPECT_FALSE(CurrentMenu<EndRaceMenu>());
+    EXPECT_FALSE(ZarvoNet::HighscoreManager::HasLocalHighscore("zone1-01"));
+    application.SetPaused(true);  // as when the window closes
+    EXPECT_TRUE(ZarvoNet::HighscoreManager::HasLocalHighscore("zone1-01"));
 }
 
 // He leaves his run half-way, and then he looks at it up to its end. Neither counts for anything.

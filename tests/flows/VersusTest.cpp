@@ -200,6 +200,21 @@ TEST(VersusFlow, WhoeverStandsAtTheGateUntilTheEndCanLeaveTheNextSearch) {
     EXPECT_FALSE(FindInScenes<GameMode>());
 }
 
+TEST(VersusFlow, WhoeverStandsOnTheTrackWhenTheTimeIsOverComesToTheResult) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    game.SearchForTheFirstTime();
+    RunUntil([] { return Game::race(); }, 20);
+    Keys::Press(Key::Up);
+    RunUntil([] { return Game::race()->gameCore.hasRaceStarted; });
+    Keys::Release(Key::Up);
+    Keys::Press(Key::Down);
+    RunUntil([] { return Game::result(); }, 130);
+    Keys::Release(Key::Down);
+    EXPECT_EQ(Game::race()->match->clock.left(), 0);
+    RunUntil([] { return Game::result()->newRaceButton->object().isActive(); }, 100);
+}
+
 // Whatever the server answers, and whether it does: there is a race, or the player is back and knows why.
 // QRUX_MATCHES sets how many searches there are.
 TEST(VersusFlow, EverySearchEndsHoweverBadTheConnectionIs) {

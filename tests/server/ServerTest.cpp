@@ -382,7 +382,7 @@ TEST_F(ServerTest, AWalletNeverLosesWhatEitherSideKnows) {
     EXPECT_GT(other.modificationDate, first.modificationDate);
 
     const auto same = anna.Ask<SynchronizeWallet>(
-        {.soft = other.soft, .modificationDate = other.modificationDate, .totalItemCount = 2});
+        {.modificationDate = other.modificationDate, .totalItemCount = 2, .serverRun = other.serverRun});
     EXPECT_EQ(same.modificationDate, other.modificationDate);
     EXPECT_TRUE(same.items.empty());
 }

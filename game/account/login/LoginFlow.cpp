@@ -52,10 +52,14 @@ Promise<> LoginProvider::LoggedIn(Component&, Credential credential, bool isNewA
     co_await credential.Save();
     if (isNewAccount) {
         if (UnsyncedTrackStats::isDirty()) co_await UnsyncedTrackStats::Save();
-        MoveFolder(GamePaths::notLoggedInSavePath(), GamePaths::GetUserSavePath(credential.userId), "save");
-        MoveFolder(GamePaths::notLoggedInTempPath(), GamePaths::GetUserTempPath(credential.userId), "temp");
+        TakeProgressAlong(credential);
     }
     Engine::Service<GlobalSettings>().credential = std::move(credential);
+}
+
+void LoginProvider::TakeProgressAlong(const Credential& newAccount) {
+    MoveFolder(GamePaths::notLoggedInSavePath(), GamePaths::GetUserSavePath(newAccount.userId), "save");
+    MoveFolder(GamePaths::notLoggedInTempPath(), GamePaths::GetUserTempPath(newAccount.userId), "temp");
 }
 
 Promise<LoginResult> LoginProvider::RunLogin(Question mayReplace) {

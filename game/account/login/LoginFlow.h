@@ -43,6 +43,10 @@ public:
     /// becomes part of a new account. Rejected when the account cannot be kept: he is then not signed in.
     static Engine::Promise<> LoggedIn(Engine::Component& listener, Credential credential, bool isNewAccount);
 
+    /// Makes what the player did before he had an account part of the new one. The start of the game calls it
+    /// again, as the last run may have ended in the middle of it.
+    static void TakeProgressAlong(const Credential& newAccount);
+
     /// Asked before an account that the player had before takes the place of what this device knows. When the
     /// answer is no, he has changed his mind.
     using Question = std::function<Engine::Promise<bool>(const Credential& account)>;

@@ -37,14 +37,15 @@ struct EnterRaceEvent : Servlet<EnterRaceEvent> {
     };
 };
 
-/// Uses up one session on a track, at every call.
+/// Uses up one session on a track, once for each name.
 struct StartEventRace : Servlet<StartEventRace> {
     static constexpr std::string_view servletPath = "qrux/events/starteventrace";
     struct Request {
         int64_t eventId = 0;
-        int trackIndex = 0;  ///< in the event's list
+        int trackIndex = 0;   ///< in the event's list
+        std::string session;  ///< its name, the same when the player asks again; every call counts without
 
-        ENGINE_DESCRIBE(Request, (), eventId, trackIndex)
+        ENGINE_DESCRIBE(Request, (), eventId, trackIndex, session)
     };
     struct Response : ResponseBase {
         RaceEvent::UserStats userStats;

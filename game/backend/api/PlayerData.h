@@ -34,6 +34,8 @@ struct SetUserData : Servlet<SetUserData> {
 /// Gives the fields of the player's records that have reached the server since a moment.
 struct GetUserDataUpdates : Servlet<GetUserDataUpdates> {
     static constexpr std::string_view servletPath = "qrux/getuserdataupdates";
+    /// The field that tells when the player has deleted all others.
+    static constexpr std::string_view deletion = "deletion";
     struct Field {
         std::string value;      ///< as JSON
         int64_t timestamp = 0;  ///< when the player changed it
@@ -73,6 +75,8 @@ struct GetUserData : Servlet<GetUserData> {
 /// server last answered it.
 struct SynchronizeWallet : Servlet<SynchronizeWallet> {
     static constexpr std::string_view servletPath = "qrux/synchronizewallet";
+    static constexpr int mostDoneOnce = 1000;                ///< deeds that devices remember
+    static constexpr std::string_view emptying = "emptied";  ///< the deed of a player who deletes his wallet
     /// What was ever earned, spent and bought.
     struct Currency {
         int64_t earned = 0;
@@ -97,8 +101,12 @@ struct SynchronizeWallet : Servlet<SynchronizeWallet> {
     };
     /// Changes that count once, however often and from however many devices they reach the server.
     struct Deed {
+        /// What the name of a game's run begins with.
+        static constexpr std::string_view runMark = "run-";
+
         std::string name;    ///< of the game's run that made them, or of something that happens only once
-        int64_t number = 1;  ///< grows from one deed to the next of the same name
+        int64_t number = 1;  ///< grows from one deed to the next of the same run
+        bool happensOnce() const { return !name.starts_with(runMark); }
         Currency soft;
         Currency hard;
         Currency rockets;
@@ -106,20 +114,24 @@ struct SynchronizeWallet : Servlet<SynchronizeWallet> {
 
         ENGINE_DESCRIBE(Deed, (), name, number, soft, hard, rockets, items)
     };
-    /// The server raises its counters to those given, which are without the deeds, and then counts these.
+    /// The server counts the deeds. What the device knows besides is the server's own; only when the server
+    /// was started anew since it last answered, the device tells all of it. The database may have been put
+    /// back to an earlier day, and then the counters are raised to those given, which are without the deeds.
     struct Request {
         Currency soft;
         Currency hard;
         Currency rockets;
-        std::vector<Item> items;  ///< those that changed since the last time
+        std::vector<Item> items;  ///< those that changed since the last time, or all
         std::optional<std::string> itemsCursor;
-        int walletVersion = 1;
+        int walletVersion = 2;
         int64_t modificationDate = 0;  ///< as the last answer gave it
         int totalItemCount = 0;        ///< of the whole wallet
         std::vector<Deed> deeds;       ///< the oldest first
+        std::string serverRun;         ///< as the last answer gave it; empty along with all that there is
+        std::vector<std::string> doneOnce;  ///< deeds that the counters hold; only along with all
 
         ENGINE_DESCRIBE(Request, (), soft, hard, rockets, items, itemsCursor, walletVersion, modificationDate,
-                        totalItemCount, deeds)
+                        totalItemCount, deeds, serverRun, doneOnce)
     };
     struct Response : ResponseBase {
         Currency soft;
@@ -129,10 +141,14 @@ struct SynchronizeWallet : Servlet<SynchronizeWallet> {
         std::optional<std::string> itemsCursor;  ///< there are more items; none after the last ones
         int64_t modificationDate = 0;
         bool hasCountedDeeds = false;  ///< the counters are with all deeds of the request
-        bool lacksItems = false;       ///< the server has lost some: all should be sent again
+        bool lacksItems = false;       ///< all should be sent again; nothing else of the answer counts then
+        std::string serverRun;         ///< changes with each start of the server
+        std::vector<std::string> doneOnce;  ///< deeds of all devices that happen only once, the latest last
+        bool wasEmptied = false;   ///< the player has deleted what the device knew: only the answer holds
+        bool hasLostData = false;  ///< the device knew more than the server, which may lack other things, too
 
         ENGINE_DESCRIBE(Response, (ResponseBase), soft, hard, rockets, items, itemsCursor, modificationDate,
-                        hasCountedDeeds, lacksItems)
+                        hasCountedDeeds, lacksItems, serverRun, doneOnce, wasEmptied, hasLostData)
     };
 };
 

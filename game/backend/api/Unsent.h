@@ -22,13 +22,13 @@ struct LoginTwitter : Servlet<LoginTwitter> {
 
 namespace Qrux {
 
-/// Empties the wallet that the server keeps for the player. A device that has one of its own brings it back.
+/// Empties the player's wallet, also on his devices. He begins anew with what everybody gets.
 struct DeleteWallet : Servlet<DeleteWallet> {
     static constexpr std::string_view servletPath = "qrux/deletewallet";
 };
 
-/// Deletes all that the player has done in the game, his tracks too. The account stays, with its name and
-/// picture, and his devices may bring back what they have.
+/// Deletes all that the player has done in the game, his tracks too, also on his devices. The account stays,
+/// with its name and picture.
 struct DeleteAllGameData : Servlet<DeleteAllGameData> {
     static constexpr std::string_view servletPath = "qrux/deleteallgamedata";
 };

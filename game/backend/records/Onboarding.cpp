@@ -7,11 +7,12 @@ namespace ZarvoNet::Qrux::UserData {
 
 [[maybe_unused]] static const bool isUserData = UserDataManager::Add<Onboarding>();
 
-void Onboarding::Join(const IUserData& other) {
-    const auto& theirs = static_cast<const Onboarding&>(other);
-    TakeLarger(career, theirs.career);
-    TakeLarger(versus, theirs.versus);
-    TakeLarger(events, theirs.events);
+void Onboarding::Join(const Onboarding& one, const Onboarding& other) {
+    for (const Onboarding* side : {&one, &other}) {
+        TakeLarger(career, side->career);
+        TakeLarger(versus, side->versus);
+        TakeLarger(events, side->events);
+    }
 }
 
 }  // namespace ZarvoNet::Qrux::UserData

@@ -63,7 +63,7 @@ struct Onboarding : IUserData {
     /// The tutorials begin anew. The caller saves the record.
     void RestartOnboarding() { *this = {}; }
     /// Nobody is taught twice.
-    void Join(const IUserData& other) override;
+    void Join(const Onboarding& one, const Onboarding& other);
 
     ENGINE_DESCRIBE(Onboarding, (IUserData), career, versus, events)
 };

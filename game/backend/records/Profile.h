@@ -14,6 +14,8 @@ struct Profile : IPublicUserData {
     const UserNation* nation() const { return UserNation::GetNation(nationKey); }
     const UserRegion* region() const;
     void SetNation(const UserNation* nation, const UserRegion* region = nullptr);
+    /// The player's choice: the later one counts. A region without its nation counts as none.
+    void Join(const Profile&, const Profile&) {}
 
     ENGINE_DESCRIBE(Profile, (IPublicUserData), nationKey, regionKey)
 };

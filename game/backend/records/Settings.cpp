@@ -18,6 +18,14 @@ void Settings::BeforeSave() {
     controlsLayouts[Engine::DeviceModel()] = controlsCurrentLayout;
 }
 
+void Settings::Join(const Settings& one, const Settings& other) {
+    for (const Settings* side : {&one, &other}) {
+        for (const auto& [device, layout] : side->controlsLayouts)
+            if (!controlsLayouts.contains(device)) controlsLayouts[device] = layout;
+        m_hasSeenTutorialFlags |= side->m_hasSeenTutorialFlags;
+    }
+}
+
 void Settings::UpdateGraphicsQuality() {
     if (graphicsQuality < BatterySave || graphicsQuality > Best) return;
     graphicsBikeQuality = graphicsQuality == Best ? 0 : graphicsQuality == Medium ? 2 : 3;

@@ -44,6 +44,8 @@ struct Settings : IUserData {
 
     void OnLoad() override;
     void BeforeSave() override;
+    /// The player's choice: the later one counts. Each device keeps its own layout.
+    void Join(const Settings& one, const Settings& other);
 
     ENGINE_DESCRIBE(Settings, (IUserData), generalLanguage, generalAutoThrottle, generalDisableSound,
                     transparentHud, graphicsQuality, graphicsBikeQuality, graphicsParticleQuality,

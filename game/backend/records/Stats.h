@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/backend/IUserData.h"
+#include "game/backend/Shares.h"
 
 #include <cstdint>
 
@@ -23,16 +24,19 @@ struct Stats : IPublicUserData {
     int storeLootBoxesRecieved = 0;
     bool hasChosenProfilePicture = false;
     bool isCheating = false;  ///< he has altered race results with developer settings
+    Shares shares;            ///< of what adds up on all devices
 
     void OnLoad() override;
+    void BeforeSave() override;
 
     bool isVersusTutorialCompleted() const { return versusMatchesPlayed > 0; }
-    void Join(const IUserData& other) override;
+    /// What was counted on both devices adds up. Of the last race the later one tells.
+    void Join(const Stats& one, const Stats& other);
 
     ENGINE_DESCRIBE(Stats, (IPublicUserData), totalAttempts, tracksPlayed, backflips, frontflips, crashes,
                     timePlayed, distanceTraveled, averageFps, attemptsOnCurrentLevel, versusMatchesPlayed,
                     eventRacesFinished, versusLootBoxesRecieved, storeLootBoxesRecieved,
-                    hasChosenProfilePicture, isCheating)
+                    hasChosenProfilePicture, isCheating, shares)
 };
 
 }  // namespace ZarvoNet::Qrux::UserData

@@ -53,21 +53,20 @@ void Career::OnLoad() {
     }
 }
 
-void Career::Join(const IUserData& other) {
-    const auto& theirs = static_cast<const Career&>(other).zones;
-    for (size_t zone = 0; zone < std::min(zones.size(), theirs.size()); ++zone) {
-        auto& tracks = zones[zone].trackProgressByIndex;
-        const auto& theirTracks = theirs[zone].trackProgressByIndex;
-        for (size_t i = 0; i < std::min(tracks.size(), theirTracks.size()); ++i) {
-            TrackProgress& track = tracks[i];
-            const TrackProgress& their = theirTracks[i];
-            if (their.bestPlacement >= 0 &&
-                (track.bestPlacement < 0 || their.bestPlacement < track.bestPlacement))
-                track.bestPlacement = their.bestPlacement;
-            track.isUnlocked |= their.isUnlocked;
-            track.won |= their.won;
+void Career::Join(const Career& one, const Career& other) {
+    const auto join = [](TrackProgress& track, const TrackProgress& their) {
+        if (their.bestPlacement >= 0 &&
+            (track.bestPlacement < 0 || their.bestPlacement < track.bestPlacement))
+            track.bestPlacement = their.bestPlacement;
+        track.isUnlocked |= their.isUnlocked;
+        track.won |= their.won;
+    };
+    for (const Career* side : {&one, &other})
+        for (size_t zone = 0; zone < std::min(zones.size(), side->zones.size()); ++zone) {
+            auto& tracks = zones[zone].trackProgressByIndex;
+            const auto& theirs = side->zones[zone].trackProgressByIndex;
+            for (size_t i = 0; i < std::min(tracks.size(), theirs.size()); ++i) join(tracks[i], theirs[i]);
         }
-    }
 }
 
 int Career::GetTrackPlacement(int zoneNumber, int trackIndex) const {

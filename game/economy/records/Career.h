@@ -72,7 +72,7 @@ struct Career : IPublicUserData {
 
     void OnLoad() override;
     /// What was won on either device stays won, and the better place stays.
-    void Join(const IUserData& other) override;
+    void Join(const Career& one, const Career& other);
 
     ENGINE_DESCRIBE(Career, (IPublicUserData), zones)
 };

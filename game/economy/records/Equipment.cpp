@@ -68,7 +68,17 @@ RiderGearDecal Equipment::Rider::GetDefaultDecal(RiderGearType type) {
 }
 
 void Equipment::Rider::SetRiderGearDecal(RiderGearType type, std::string_view decalId) {
-    if (RiderGearManager::GetRiderGearDecal(decalId)) riderGearDecal[type] = decalId;
+    const RiderGearDecal* decal = RiderGearManager::GetRiderGearDecal(decalId);
+    if (!decal) return;
+    // It comes in its own colours, unless the player has chosen others for that place.
+    const auto before = RiderGearManager::GetOwnColors(type, GetRiderGearDecal(type));
+    const auto now = RiderGearManager::GetOwnColors(type, decal);
+    const auto change = [type](Garments& colors, const std::string& old, const std::string& own) {
+        if (colors.contains(type) && colors[type] == old) colors[type] = own;
+    };
+    change(riderGearColor0, before.color0, now.color0);
+    change(riderGearColor1, before.color1, now.color1);
+    riderGearDecal[type] = decalId;
 }
 
 void Equipment::Rider::SetFromRiderGearSet(const RiderGearSet& set) {

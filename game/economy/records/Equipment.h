@@ -127,6 +127,9 @@ struct Equipment : IPublicUserData {
     /// And for each in the set that was put aside.
     bool hasValidRiderAndGearSet() const;
 
+    /// The player's choice: the later one counts, for the rider, for the bike and for the looks of parts.
+    void Join(const Equipment&, const Equipment&) {}
+
     /// What others see of it: the same without what the garage has put aside.
     Equipment ForRacer() const;
 

@@ -32,6 +32,9 @@ struct PlayerProgression : IPublicUserData {
 
     /// No level lies beyond the last one, whatever a file or the server says.
     void OnLoad() override;
+    /// The later one counts. The wallet adds up the experience of all devices, and sets the level by it.
+    static constexpr bool changesAsOne = true;
+    void Join(const PlayerProgression&, const PlayerProgression&) {}
 
     /// The caller saves the record.
     ProgressionResult AddXp(int64_t xp);

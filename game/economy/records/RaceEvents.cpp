@@ -11,9 +11,10 @@ namespace ZarvoNet::Qrux::UserData {
 
 [[maybe_unused]] static const bool isUserData = UserDataManager::Add<RaceEvents>();
 
-void RaceEvents::Join(const IUserData& other) {
-    for (const auto& [event, claim] : static_cast<const RaceEvents&>(other).claimedEventPrizes)
-        if (!HasClaimedPrizes(event)) claimedEventPrizes[event] = claim;
+void RaceEvents::Join(const RaceEvents& one, const RaceEvents& other) {
+    for (const RaceEvents* side : {&one, &other})
+        for (const auto& [event, claim] : side->claimedEventPrizes)
+            if (!HasClaimedPrizes(event)) claimedEventPrizes[event] = claim;
 }
 
 Reward RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {

@@ -24,7 +24,8 @@ struct RaceEvents : IUserData {
     Engine::OrderedMap<int64_t, ClaimedEventPrize> claimedEventPrizes;  ///< by the event's id
 
     bool HasClaimedPrizes(int64_t raceEventId) const { return claimedEventPrizes.contains(raceEventId); }
-    void Join(const IUserData& other) override;
+    /// What either device has fetched is fetched. The wallet pays it once.
+    void Join(const RaceEvents& one, const RaceEvents& other);
 
     /// Gives the player the prizes for a rank, with money in place of what he has already, and keeps a note
     /// of it in his own record. Returns what he got. The caller asks HasClaimedPrizes first.

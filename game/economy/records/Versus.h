@@ -21,6 +21,7 @@ struct Versus : IUserData {
     std::string currentOpponentUsername;
     bool isRacingBot = false;
     Engine::DateTime timerStartedDate;
+    std::string ridingDevice;  ///< on which the player rides the match, or rode it last
     int trophies = 0;
     int tier = 0;
     std::vector<std::string> lastPlayedTracks;  ///< at most 5, the latest first
@@ -29,6 +30,10 @@ struct Versus : IUserData {
     std::optional<Challenge> currentChallenge;
     std::optional<Challenge> currentOpponentChallenge;
     std::optional<BotChallenge> currentBotChallenge;
+
+    /// The later match counts, as a whole. The server knows the trophies.
+    static constexpr bool changesAsOne = true;
+    void Join(const Versus&, const Versus&) {}
 
     /// Whether the sides that the ids name are here.
     bool isCurrentChallengeUpdated() const;
@@ -53,7 +58,7 @@ struct Versus : IUserData {
 
     ENGINE_DESCRIBE(Versus, (IUserData), currentChallengeId, currentOpponentChallengeId,
                     currentBotChallengeId, currentOpponentUserId, currentLevelId, currentOpponentUsername,
-                    isRacingBot, timerStartedDate, trophies, tier, lastPlayedTracks)
+                    isRacingBot, timerStartedDate, ridingDevice, trophies, tier, lastPlayedTracks)
 };
 
 }  // namespace ZarvoNet::Qrux::UserData

@@ -27,3 +27,13 @@ TEST(SceneTest, WhoeverIsCalledForEachObjectMayAddAndRemoveAny) {
     });
     EXPECT_EQ(calls, 3);
 }
+
+// Who fills a list anew removes its rows first: for one picture both would be seen.
+TEST(SceneTest, ChildrenAreGoneAsSoonAsTheyAreRemoved) {
+    const Application application;
+    SceneObject& list = SceneObject::Create("list");
+    const Ref<SceneObject> row = SceneObject::Create("row", &list);
+    list.RemoveChildren();
+    EXPECT_FALSE(row);
+    EXPECT_TRUE(list.children().empty());
+}

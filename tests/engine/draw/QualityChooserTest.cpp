@@ -18,7 +18,7 @@ size_t StepAfter(QualityChooser& chooser, int pictures, double length) {
 
 }  // namespace
 
-TEST(QualityChooser, GoesDownBeforePicturesAreLateAndNeverUp) {
+TEST(QualityChooser, GoesDownBeforePicturesAreLateAndNotUpByItself) {
     QualityChooser chooser;
     EXPECT_EQ(StepAfter(chooser, 100, 8), 0u);
     EXPECT_EQ(StepAfter(chooser, 3, 900), 0u) << "a race that begins";
@@ -26,6 +26,22 @@ TEST(QualityChooser, GoesDownBeforePicturesAreLateAndNeverUp) {
     EXPECT_EQ(StepAfter(chooser, 9, 14), 1u) << "in time, but only just";
     EXPECT_EQ(StepAfter(chooser, 100, 1), 1u);
     EXPECT_EQ(StepAfter(chooser, 9, 300), QualityChooser::steps.size() - 1);
+}
+
+TEST(QualityChooser, TriesAgainWhereNobodySeesItButNotForEver) {
+    QualityChooser chooser;
+    StepAfter(chooser, 9, 40);
+    chooser.TryAgain();
+    EXPECT_EQ(StepAfter(chooser, 100, 8), 0u) << "something else had kept the machine busy";
+    chooser.TryAgain();
+
+    int tries = 0;
+    for (int race = 0; race < 30; ++race) {
+        StepAfter(chooser, 9, 40);
+        chooser.TryAgain();
+        tries += chooser.isFinest();
+    }
+    EXPECT_EQ(tries, 4) << "a slow machine stays slow";
 }
 
 TEST(QualityChooser, GoesNoFartherDownThanItMust) {

@@ -23,11 +23,13 @@ struct Garage : IPublicUserData {
     std::vector<std::string> bikes;
     std::string favourite = "none";
     int level = 1;
+    void Join(const Garage&, const Garage&) {}
     ENGINE_DESCRIBE(Garage, (IPublicUserData), bikes, favourite, level)
 };
 
 struct Diary : IUserData {
     std::string text;
+    void Join(const Diary&, const Diary&) {}
     ENGINE_DESCRIBE(Diary, (IUserData), text)
 };
 

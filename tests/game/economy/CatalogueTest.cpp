@@ -12,8 +12,6 @@
 
 using Engine::Colour;
 
-static const std::string headings = "Title\nHeadings\n";
-
 TEST(Catalogues, OfTheGameAreWhole) {
     const Engine::Application application;
     ASSERT_EQ(LoadTables(ItemColorManager::Load), "");
@@ -37,19 +35,18 @@ TEST(Catalogues, OfTheGameAreWhole) {
 
 TEST(Catalogues, FillInWhatAPartLeavesOut) {
     const SmallTables tables;
-    tables.Write("Bike Upgrades - Engine",
-                 headings +
-                     ",,Uncommon,,,,,,first,x_t3_mesh0_lod0,,,,,ff,,,,,,,,,,,,,,yes,\n"
-                     "4,,Rare Epic,1,2,3,4,5,second\n"
-                     ",,,,,,,,third\n");
+    tables.Fill("Bike Upgrades - Engine",
+                ",,Uncommon,,,,,,first,x_t3_mesh0_lod0,,,,,ff,,,,,,,,,,,,,,yes,\n"
+                "4,,Rare Epic,1,2,3,4,5,second\n"
+                ",,,,,,,,third\n");
     ASSERT_EQ(LoadTables(BikePartManager::Load), "");
     const auto& parts = BikePartManager::allParts();
     ASSERT_EQ(parts.size(), 3u);
     EXPECT_EQ(parts[0].tier, 1);
     EXPECT_EQ(parts[0].rarity, BikePartRarity::Common);
-    EXPECT_EQ(parts[0].mesh0, "x_t3_mesh0");
-    EXPECT_EQ(parts[0].baseDiffuseColor0.ToText(), "#0000FF");
-    EXPECT_EQ(parts[0].baseDiffuseColor1, Colour::black);
+    EXPECT_EQ(parts[0].meshes[0], "x_t3_mesh0");
+    EXPECT_EQ(parts[0].surfaces[0].baseColor.ToText(), "#0000FF");
+    EXPECT_EQ(parts[0].surfaces[1].baseColor, Colour::black);
     EXPECT_TRUE(parts[0].holeshotDevice);
     EXPECT_EQ(parts[1].rarity, BikePartRarity::Rare);
     EXPECT_EQ(parts[1].handling, 5);
@@ -67,8 +64,8 @@ TEST(Catalogues, SayWhereATableIsWrong) {
              {"", "0,,Wheel,,a\n0,,frame,,b\n", decal + "4, cell 3: \"frame\" is not a bike part"},
          }) {
         const SmallTables tables;
-        tables.Write("Bike Upgrades - Engine", headings + engines);
-        tables.Write("Bike - Decals", headings + decals);
+        tables.Fill("Bike Upgrades - Engine", engines);
+        tables.Fill("Bike - Decals", decals);
         EXPECT_EQ(LoadTables(BikePartManager::Load), place);
         EXPECT_TRUE(BikePartManager::allParts().empty());
     }
@@ -76,8 +73,8 @@ TEST(Catalogues, SayWhereATableIsWrong) {
 
 TEST(BikePart, ShowsWhatItsOwnerChose) {
     const SmallTables tables;
-    tables.Write("Bike Upgrades - Engine", headings + "1,,,,,,,,engine,,,,,,ff0000,00ff00\n");
-    tables.Write("Bike - Decals", headings + "0,,Engine,,flames,front,rear\n");
+    tables.Fill("Bike Upgrades - Engine", "1,,,,,,,,engine,,,,,,ff0000,00ff00\n");
+    tables.Fill("Bike - Decals", "0,,Engine,,flames,front,rear\n");
     tables.Fill("Bike - Colors", "1,,blue,0000ff\n");
     ASSERT_EQ(LoadTables(BikePartManager::Load), "");
     ASSERT_EQ(LoadTables(ItemColorManager::Load), "");
@@ -87,10 +84,10 @@ TEST(BikePart, ShowsWhatItsOwnerChose) {
     equipment.overrideBikePartColor0["engine"] = "a colour of another version";
     equipment.overrideBikePartDecal["engine"] = "flames";
     const BikePart look = part.LookIn(equipment);
-    EXPECT_EQ(look.baseDiffuseColor0.ToText(), "#FF0000");
-    EXPECT_EQ(look.baseDiffuseColor1.ToText(), "#0000FF");
-    EXPECT_EQ(look.decalDiffuse1, "rear");
-    EXPECT_EQ(part.baseDiffuseColor1.ToText(), "#00FF00");
+    EXPECT_EQ(look.surfaces[0].baseColor.ToText(), "#FF0000");
+    EXPECT_EQ(look.surfaces[1].baseColor.ToText(), "#0000FF");
+    EXPECT_EQ(look.surfaces[1].decal, "rear");
+    EXPECT_EQ(part.surfaces[1].baseColor.ToText(), "#00FF00");
 }
 
 TEST(BikePart, BorrowsTheLooksOfTheFirstOneOfItsType) {
@@ -99,13 +96,15 @@ TEST(BikePart, BorrowsTheLooksOfTheFirstOneOfItsType) {
     Engine::ReplaceFile(folder / "textures/BikeParts/engine_t1_basediffuse0.png",
                         Engine::Image(4, 2).ToPng());
     Engine::Component& listener = Engine::Application::Current().helper();
-    const auto load = [&](const BikePart& part) {
+    const auto load = [&](BikePartType type, const std::string& name) {
+        BikePart part{.type = type};
+        part.surfaces[0].baseDiffuse = name;
         const auto texture = part.LoadBaseDiffuseTexture(listener, 0);
         Engine::Application::Current().RunFrame();
         return texture.value();
     };
-    EXPECT_TRUE(load({.type = BikePartType::Engine, .baseDiffuse0 = "of another version"}));
-    EXPECT_TRUE(load({.type = BikePartType::Engine, .baseDiffuse0 = "engine_t1_basediffuse0"}));
-    EXPECT_FALSE(load({.type = BikePartType::Ecu, .baseDiffuse0 = "of another version"}));
-    EXPECT_FALSE(load({.type = BikePartType::Engine}));
+    EXPECT_TRUE(load(BikePartType::Engine, "of another version"));
+    EXPECT_TRUE(load(BikePartType::Engine, "engine_t1_basediffuse0"));
+    EXPECT_FALSE(load(BikePartType::Ecu, "of another version"));
+    EXPECT_FALSE(load(BikePartType::Engine, ""));
 }

@@ -116,18 +116,32 @@ TEST_F(LootBoxManagerTest, ABagHoldsTheSameOnAllDevices) {
     EXPECT_EQ(bag.GetReward()->ToString(), contents);
 }
 
-TEST_F(LootBoxManagerTest, ABagStaysWhenAnotherDeviceOpensTheOneBefore) {
-    const LootBox before{.id = "before"}, next{.id = "next"};
-    LootBoxInfo phone{}, tablet{};
-    phone.currentLootBox = next;
-    phone.goneLootBoxes = {"before"};
-    tablet.currentLootBox = before;
-    for (const auto& [winner, other] : {std::pair(phone, tablet), {tablet, phone}}) {
-        LootBoxInfo joined = winner;
-        joined.Join(other);
-        ASSERT_TRUE(joined.currentLootBox);
-        EXPECT_EQ(joined.currentLootBox->id, "next");
-        EXPECT_FALSE(joined.temporaryLootBox);
+TEST_F(LootBoxManagerTest, BagsOfTwoDevicesAllStayAndOpenOneAfterTheOther) {
+    const Engine::DateTime noon = Engine::DateTime::FromDate(2026, 6, 1) + TimeSpan::Hours(12);
+    const LootBox ready{.id = "ready", .endTime = noon},
+        opening{.id = "opening", .endTime = noon + TimeSpan::Hours(4)},
+        older{.id = "older", .receiveTime = noon},
+        newer{.id = "newer", .receiveTime = noon + TimeSpan::Hours(1)};
+    LootBoxInfo phone, tablet;
+    std::tie(phone.currentLootBox, phone.temporaryLootBox) = std::tie(ready, older);
+    std::tie(tablet.currentLootBox, tablet.temporaryLootBox) = std::tie(opening, newer);
+    for (const auto& [later, earlier] : {std::pair(phone, tablet), {tablet, phone}}) {
+        info() = later;
+        info().Join(later, earlier);
+        for (const LootBox* bag : {&ready, &opening}) {
+            ASSERT_TRUE(info().currentLootBox);
+            EXPECT_EQ(info().currentLootBox->id, bag->id);
+            EXPECT_EQ(info().currentLootBox->endTime, bag->endTime);
+            DiscardCurrentLootBox();
+        }
+        for (const LootBox* bag : {&newer, &older}) {
+            ASSERT_TRUE(info().temporaryLootBox);
+            EXPECT_EQ(info().temporaryLootBox->id, bag->id);
+            DiscardTemporaryLootBox();
+        }
+        info().Join(later, earlier);  // the other device has not heard of it yet
+        EXPECT_FALSE(info().currentLootBox || info().temporaryLootBox);
+        wallet().doneOnce.clear();
     }
 }
 

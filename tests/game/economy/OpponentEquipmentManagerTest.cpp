@@ -23,8 +23,8 @@ TEST(OpponentEquipmentManager, DressesEveryBoss) {
 
 TEST(OpponentEquipmentManager, TakesTheNextBestWhereTheTablesNameNothing) {
     const SmallTables tables;
-    tables.Write("Bike Upgrades - Engine",
-                 "\n\n1,,Epic,,,,,,a\n3,,Common,,,,,,b\n3,,Rare,,,,,,c\n3,,Rare,,,,,,d\n");
+    tables.Fill("Bike Upgrades - Engine",
+                "1,,Epic,,,,,,a\n3,,Common,,,,,,b\n3,,Rare,,,,,,c\n3,,Rare,,,,,,d\n");
     tables.Fill("Boss Equipment", "1,Boss,nowhere,3\n2,Boss,nowhere,7\n");
     for (const auto load : {BikePartManager::Load, RiderGearManager::Load, OpponentEquipmentManager::Load})
         ASSERT_EQ(LoadTables(load), "");

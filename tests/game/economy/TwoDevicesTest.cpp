@@ -3,16 +3,25 @@
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/records/Onboarding.h"
+#include "game/backend/records/Profile.h"
+#include "game/backend/records/Settings.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Catalogues.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Reward.h"
+#include "game/economy/StoreManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
+#include "game/economy/records/Equipment.h"
 #include "game/economy/records/LootBoxInfo.h"
 #include "game/economy/records/PlayerProgression.h"
+#include "game/economy/records/RaceEvents.h"
+#include "game/economy/records/StoreInfo.h"
+#include "game/economy/records/Versus.h"
 #include "game/foundation/FileUtil.h"
 #include "game/levels/DraftManager.h"
+#include "game/missions/Missions.h"
 #include "server/Form.h"
 #include "server/HttpServer.h"
 #include "server/Operations.h"
@@ -22,6 +31,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <cstdlib>
 #include <mutex>
 #include <random>
 #include <set>
@@ -29,10 +39,7 @@
 #include <gtest/gtest.h>
 
 using ZarvoNet::Qrux::Wallet;
-using ZarvoNet::Qrux::UserData::Career;
-using ZarvoNet::Qrux::UserData::LootBoxInfo;
-using ZarvoNet::Qrux::UserData::PlayerProgression;
-using ZarvoNet::Qrux::UserData::Stats;
+using namespace ZarvoNet::Qrux::UserData;
 
 namespace {
 
@@ -100,18 +107,50 @@ protected:
         int64_t made = 0;  // by anybody
         int64_t kept = 0;  // by a file, for certain
     };
+    // What happened once or more often, and how much of it a file has for certain.
+    template <class T>
+    struct Events {
+        std::multiset<T> all, kept;
+        std::vector<T> inThisRun;
+
+        void Add(const T& event) {
+            all.insert(event);
+            inThisRun.push_back(event);
+        }
+        void Keep() {
+            for (const T& event : std::exchange(inThisRun, {})) kept.insert(event);
+        }
+    };
     struct Device {
         const TemporaryFolder folder;
-        Stats keptStats;
     };
     using Track = std::pair<int, int>;
 
     static Wallet& wallet() { return Engine::Service<Wallet>(); }
-    static Stats& stats() { return UserDataManager::Get<Stats>().data; }
-    static Career& career() { return UserDataManager::Get<Career>().data; }
-    static LootBoxInfo& bags() { return UserDataManager::Get<LootBoxInfo>().data; }
+    template <class T>
+    static T& Record() {
+        return UserDataManager::Get<T>().data;
+    }
+    static Stats& stats() { return Record<Stats>(); }
+    static Career& career() { return Record<Career>(); }
+    static LootBoxInfo& bags() { return Record<LootBoxInfo>(); }
     static DraftManager& drafts() { return Engine::Service<DraftManager>(); }
-    static PlayerProgression& progression() { return UserDataManager::Get<PlayerProgression>().data; }
+    static PlayerProgression& progression() { return Record<PlayerProgression>(); }
+    /// Calls a function with a value of each type of record.
+    template <class Function>
+    static void ForEachRecord(Function function) {
+        std::apply([&](const auto&... type) { (function(type), ...); },
+                   std::tuple<Career, Equipment, LootBoxInfo, Missions, Onboarding, PlayerProgression,
+                              Profile, RaceEvents, Settings, Stats, StoreInfo, Versus>());
+    }
+    static std::string AllRecords() {
+        std::string all;
+        ForEachRecord([&]<class T>(const T&) {
+            all +=
+                Engine::TypeName(typeid(T)) + Engine::Json::Write(Record<T>(), Engine::Json::Dialect::File);
+        });
+        return all;
+    }
     static Counters counters() {
         Counters all{{"soft", wallet().soft}, {"hard", wallet().hard}};
         for (const auto& [id, item] : wallet().items) all[id] = item;
@@ -132,8 +171,7 @@ protected:
     void Start(Device& next) {
         device = &next;
         madeNow.clear();
-        wonNow.clear();
-        openedNow.clear();
+        ForEachKind([](auto& events) { events.inThisRun.clear(); });
         const Engine::DateTime later = Now() + Engine::TimeSpan::Seconds(3);
         application.reset();
         application.emplace(Engine::Application::Options{.dataFolder = next.folder.path});
@@ -148,11 +186,6 @@ protected:
         Await(loaded);
         UserDataManager::UploadUserData();
         drafts();
-        CheckWhatWasKept(next);
-    }
-
-    static void CheckWhatWasKept(const Device& device) {
-        for (const auto field : fields) EXPECT_TRUE(stats().*field != 0 || device.keptStats.*field == 0);
     }
 
     void SynchroniseWallet() {
@@ -180,32 +213,144 @@ protected:
         change[kind]();
     }
 
+    // What the player has paid and got. Where he does something on both devices, one of them counts.
+    struct Standing {
+        int64_t spent = 0, given = 0, experience = 0;
+    };
+    static Standing standing() {
+        const Wallet::Currency& money = wallet().hard;
+        return {money.spent, money.earned + money.bought, wallet().NumItems(Wallet::experienceItem)};
+    }
+    // Does something that is paid once under a name; false when it could not be done.
+    template <class Act>
+    bool Pay(const std::string& name, Act act) {
+        const Standing before = standing();
+        if (!act()) return false;
+        const Standing after = standing();
+        const bool isFirst = !payments.contains(name);
+        auto& [least, most] = payments[name];
+        for (const auto number : {&Standing::spent, &Standing::given, &Standing::experience}) {
+            const int64_t change = after.*number - before.*number;
+            least.*number = isFirst ? change : std::min(least.*number, change);
+            most.*number = std::max(most.*number, change);
+        }
+        paid.Add(name);
+        return true;
+    }
+
     // Each track pays once, whichever device wins it.
     void Win() {
         const Track track{1 + Draw(Career::lastZone), Draw(Career::tracksPerZone)};
-        const bool isFirst = !career().GetTrackProgress(track.first, track.second)->won;
-        career().UpdateProgress(track.second, track.first, Draw(3), true);
-        wonNow.push_back(track);
-        wins.insert(track);
-        if (isFirst)
-            wallet().Once("track" + std::to_string(track.first * 100 + track.second), [] {
-                wallet().EarnExperience(prize);
-                progression().AddXp(prize);
+        wins.Add(track);
+        const std::string name = "track" + std::to_string(track.first * 100 + track.second);
+        Pay(name, [&] {
+            return wallet().Once(name, [] {
+                wallet().EarnExperience(7);
+                wallet().EarnHard(3);
+                progression().AddXp(7);
             });
+        });
+        career().UpdateProgress(track.second, track.first, Draw(3), true);
     }
 
     // Each match brings one bag, of which both devices may hear, and it pays for one opening.
-    static void WinBag(int match) {
+    void WinBag(int match) {
         auto bag = *LootBoxManager::ReceiveNewSpecificLootBox("bag_common_t1");
         bag.id = "match" + std::to_string(match);
-        if (!bags().IsGone(bag)) LootBoxManager::ReceiveTemporaryLootBox(bag);
+        if (wallet().WasDone(LootBoxInfo::EndOf(bag))) return;
+        LootBoxManager::ReceiveTemporaryLootBox(bag);
+        wonBags.Add(bag.id);
     }
-    void OpenBag() {
-        LootBoxManager::UpdateBoxes();
-        const auto bag = bags().temporaryLootBox;
-        if (!bag || !LootBoxManager::OpenTemporaryBox()) return;
-        opened[bag->id] = {bag->instantOpenCost, bag->GetReward()->xp};
-        openedNow.push_back(bag->id);
+    void UseBag() {
+        using namespace LootBoxManager;
+        UpdateBoxes();
+        const auto current = bags().currentLootBox, waiting = bags().temporaryLootBox;
+        const auto open = [&](const std::optional<LootBox>& bag, auto openIt) {
+            if (bag && Pay(bag->id, openIt)) endedBags.Add(bag->id);
+        };
+        switch (Draw(6)) {
+            case 0:
+                return open(waiting, OpenTemporaryBox);
+            case 1:
+                return open(current, OpenCurrentBox);
+            case 2:
+                if (waiting && bags().currentLootBox && bags().GetDismantlesLeft() > 0)
+                    endedBags.Add(waiting->id);
+                return DismantleTemporaryBox();
+            case 3:
+                if (waiting) endedBags.Add(waiting->id);
+                return DiscardTemporaryLootBox();
+            default:
+                if (!current) AssignTemporaryLootBox();
+        }
+    }
+
+    // What the store gives away or sells once counts once, whichever device takes it.
+    void Shop() {
+        StoreManager::UpdateStoreOffers({.level = 5}, StoreManager::Clocks::Now());
+        for (const StoreManager::StoreOffer& offer : std::vector(Record<StoreInfo>().currentStoreOffers)) {
+            if (!offer.isLimited() || offer.offerType == StoreManager::OfferType::FreeBox || Draw(4) > 0)
+                continue;
+            Pay(offer.nextTaking(), [&] { return StoreManager::TakeOffer(offer).has_value(); });
+        }
+    }
+
+    // Things that are in records alone.
+    void ChangeRecords(int number) {
+        const std::string name = std::to_string(number);
+        switch (Draw(7)) {
+            case 0:
+                Record<Missions>().completedTrackChallenges.push_back(name);
+                return challenges.Add(name);
+            case 1:
+                Record<RaceEvents>().claimedEventPrizes[number] = {.rank = number};
+                return claims.Add(number);
+            case 2:
+                Record<Missions>().dailyGoals.at(0).SetStored(Record<Missions>().dailyGoals.at(0).stored + 1);
+                return goalSteps.Add(0);
+            case 3:
+                Record<Profile>().nationKey = Draw(2) ? "SE" : "NO";
+                return;
+            case 4:
+                Record<Settings>().audioRaceMusicVolume = static_cast<float>(Draw(100)) / 100;
+                return;
+            case 5:
+                Record<Equipment>().bike.bikePartsIds[BikePartType::Engine] = "engine" + name;
+                return;
+            default:
+                // The sides and the track of a match belong together.
+                if (Draw(3) == 0) return Versus::ClearChallenge();
+                Versus::SetChallenge({.challenge = Challenge{.id = "my" + name},
+                                      .opponentChallenge = Challenge{.id = "their" + name},
+                                      .levelId = Draw(2) ? "track" : "other track",
+                                      .opponentUsername = name});
+        }
+    }
+    void CheckRecords() const {
+        const Missions& missions = Record<Missions>();
+        const std::set<std::string> completed(missions.completedTrackChallenges.begin(),
+                                              missions.completedTrackChallenges.end());
+        EXPECT_EQ(completed.size(), missions.completedTrackChallenges.size());
+        for (const std::string& id : challenges.kept) EXPECT_TRUE(completed.contains(id)) << id;
+        for (const int id : claims.kept) EXPECT_TRUE(Record<RaceEvents>().HasClaimedPrizes(id)) << id;
+        EXPECT_GE(missions.dailyGoals.at(0).stored, static_cast<float>(goalSteps.kept.size()));
+        EXPECT_LE(missions.dailyGoals.at(0).stored, static_cast<float>(goalSteps.all.size()));
+        for (size_t i = 0; i < std::size(fields); ++i) {
+            EXPECT_GE(stats().*fields[i], static_cast<int64_t>(counted.kept.count(i))) << i;
+            EXPECT_LE(stats().*fields[i], static_cast<int64_t>(counted.all.count(i))) << i;
+        }
+        if (const Versus& match = Record<Versus>(); !match.currentChallengeId.empty()) {
+            EXPECT_EQ(match.currentChallengeId, "my" + match.currentOpponentUsername);
+            EXPECT_EQ(match.currentOpponentChallengeId, "their" + match.currentOpponentUsername);
+            EXPECT_FALSE(match.currentLevelId.empty());
+        }
+        std::set<std::string> here;
+        for (const auto* bag : {&bags().currentLootBox, &bags().temporaryLootBox})
+            if (*bag) here.insert((*bag)->id);
+        for (const auto& bag : bags().furtherLootBoxes) here.insert(bag.id);
+        for (const std::string& id : wonBags.kept)
+            EXPECT_TRUE(here.contains(id) || endedBags.all.contains(id)) << id;
+        for (const std::string& id : endedBags.kept) EXPECT_FALSE(here.contains(id)) << id;
     }
 
     // Every version of a track has a number, which its seed tells, and knows the one that it was made from.
@@ -259,29 +404,23 @@ protected:
             const int64_t sum = kind == 0 ? item.earned : kind == 1 ? item.bought : item.spent;
             EXPECT_EQ((sum - changes.kept) & ~(changes.made - changes.kept), 0) << name << ' ' << kind;
         }
-        for (const auto& [zone, track] : keptWins) EXPECT_TRUE(career().GetTrackProgress(zone, track)->won);
-        int64_t leastXp = prize * static_cast<int64_t>(keptWins.size()), leastCost = 0;
-        int64_t mostXp = prize * static_cast<int64_t>(wins.size()), mostCost = 0;
-        for (const auto& [id, bag] : opened) {
-            mostCost += bag.first;
-            mostXp += bag.second;
-            if (!keptOpened.contains(id)) continue;
-            leastCost += bag.first;
-            leastXp += bag.second;
+        for (const auto& [zone, track] : wins.kept) EXPECT_TRUE(career().GetTrackProgress(zone, track)->won);
+        const Standing now = standing();
+        for (const auto number : {&Standing::spent, &Standing::given, &Standing::experience}) {
+            int64_t least = number == &Standing::given ? startMoney : 0, most = least;
+            for (const auto& [name, bounds] : payments) {
+                most += bounds.second.*number;
+                if (paid.kept.contains(name)) least += bounds.first.*number;
+            }
+            EXPECT_GE(now.*number, least);
+            EXPECT_LE(now.*number, most);
         }
-        EXPECT_GE(wallet().hard.spent, leastCost);
-        EXPECT_LE(wallet().hard.spent, mostCost);
-        const int64_t experience = wallet().NumItems(Wallet::experienceItem);
-        EXPECT_GE(experience, leastXp);
-        EXPECT_LE(experience, mostXp);
-        EXPECT_EQ(progression().totalXp(), experience);
+        EXPECT_EQ(progression().totalXp(), now.experience);
     }
 
     static void Save() {
         wallet().Save();
-        UserDataManager::Get<Stats>().Save();
-        UserDataManager::Get<Career>().Save();
-        UserDataManager::Get<PlayerProgression>().Save();
+        ForEachRecord([]<class T>(const T&) { UserDataManager::Get<T>().Save(); });
     }
 
     void Step(int number) {
@@ -292,14 +431,21 @@ protected:
         } else if (what < 30) {
             WinBag(number / 20);
         } else if (what < 32) {
-            OpenBag();
+            UseBag();
         } else if (what < 34) {
             DrawTrack();
         } else if (what < 36) {
             Win();
             Save();
-        } else if (what < 60) {
-            stats().*fields[Draw(std::size(fields))] = number;
+        } else if (what < 58) {
+            const auto field = static_cast<size_t>(Draw(std::size(fields)));
+            ++(stats().*fields[field]);
+            counted.Add(field);
+        } else if (what < 62) {
+            ChangeRecords(number);
+        } else if (what < 63) {
+            Shop();
+            if (Draw(5) == 0) application->clock.Advance(5 * 60 * 60);
         } else if (what < 67) {
             Save();
         } else if (what < 82) {
@@ -310,9 +456,7 @@ protected:
             Save();
             Utils::FileUtil::FinishSaves();
             for (const auto& [changes, amount] : std::exchange(madeNow, {})) changes->kept += amount;
-            keptWins.insert(wonNow.begin(), wonNow.end());
-            keptOpened.insert(openedNow.begin(), openedNow.end());
-            device->keptStats = stats();
+            ForEachKind([](auto& events) { events.Keep(); });
         } else if (what < 94) {
             server.mood = static_cast<FrailServer::Mood>(Draw(4));
         } else if (what < 97) {
@@ -325,20 +469,30 @@ protected:
     static constexpr int64_t Stats::*fields[] = {&Stats::totalAttempts, &Stats::tracksPlayed,
                                                  &Stats::backflips, &Stats::crashes};
 
-    static constexpr int prize = 7;
+    static constexpr int64_t startMoney = 100'000;
+
+    template <class Function>
+    void ForEachKind(Function function) {
+        function(wins);
+        function(counted);
+        function(goalSteps);
+        function(claims);
+        for (auto* events : {&challenges, &wonBags, &endedBags, &paid}) function(*events);
+    }
 
     std::map<std::pair<std::string, int>, Changes> made;
-    std::set<Track> wins, keptWins;
-    std::map<std::string, std::pair<int, int>> opened;  // what a bag costs, and its experience
-    std::set<std::string> keptOpened;
+    Events<Track> wins;
+    Events<size_t> counted;  // by the field
+    Events<int> goalSteps, claims;
+    Events<std::string> challenges, wonBags, endedBags, paid;
+    std::map<std::string, std::pair<Standing, Standing>>
+        payments;                  // the least and the most that each changed
     std::vector<int> versions{0};  // from which each one was made
     std::set<int> keptVersions;
     // In this run of the game.
     std::vector<std::pair<Changes*, int64_t>> madeNow;
-    std::vector<Track> wonNow;
-    std::vector<std::string> openedNow;
 
-    std::mt19937 random{1};
+    std::mt19937 random;
     FrailServer server;
     const TestClient player = TestClient(server.address()).SignIn();
     std::array<Device, 2> devices;
@@ -348,11 +502,19 @@ protected:
 
 }  // namespace
 
-TEST_F(TwoDevicesTest, LoseNothingDoubleNothingAndEndAlike) {
+// QRUX_SEEDS sets how many evenings are played, and QRUX_SEED the first one.
+class TwoDevicesEvening : public TwoDevicesTest, public testing::WithParamInterface<int> {};
+
+TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
+    random.seed(static_cast<unsigned>(GetParam()));
     Start(devices[0]);
     wallet().EarnExperience(0);
-    wallet().EarnHard(100'000);
+    wallet().EarnHard(startMoney);
+    Record<Missions>().dailyGoals = {
+        {.id = "goal", .type = "Career Wins", .amount = 1'000'000, .receivedTime = Now()}};
+    Save();
     SynchroniseWallet();
+    application->RunFor(0.1);
     Start(devices[1]);
     for (int i = 1; i <= 10'000 && !HasFailure(); ++i) {
         Step(i);
@@ -361,25 +523,36 @@ TEST_F(TwoDevicesTest, LoseNothingDoubleNothingAndEndAlike) {
 
     server.mood = FrailServer::Mood::Answers;
     server.CatchUp();
-    std::array<Counters, 2> counted;
-    std::array<std::string, 2> won;
+    std::array<Counters, 2> counters;
+    std::array<std::string, 2> records;
     std::array<std::multiset<int>, 2> drawn;
-    std::array<std::array<int64_t, std::size(fields)>, 2> told;
-    for (const size_t i : {0, 1, 0, 1}) {  // each tells, then each hears
+    for (const size_t i : {0, 1, 0, 1, 0, 1}) {  // each tells, then each hears
         Start(devices[i]);
         server.SetTime(Now());
         SynchroniseWallet();
+        LootBoxManager::UpdateBoxes();
         application->RunFor(0.1);
         drawn[i] = CompareTracks();
-        counted[i] = counters();
-        won[i] = Engine::Json::Write(career(), Engine::Json::Dialect::Wire);
-        for (size_t field = 0; field < std::size(fields); ++field) told[i][field] = stats().*fields[field];
+        counters[i] = TwoDevicesTest::counters();
+        records[i] = AllRecords();
     }
-    for (const Device& one : devices) CheckWhatWasKept(one);
     CheckTotals();
+    CheckRecords();
     CheckTracks(drawn[0]);
     EXPECT_EQ(drawn[0], drawn[1]);
-    EXPECT_EQ(won[0], won[1]);
-    EXPECT_TRUE(counted[0] == counted[1]);
-    EXPECT_EQ(told[0], told[1]);
+    EXPECT_EQ(records[0], records[1]);
+    EXPECT_TRUE(counters[0] == counters[1]);
 }
+
+namespace {
+
+int Setting(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+}
+
+}  // namespace
+
+INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevicesEvening,
+                         testing::Range(Setting("QRUX_SEED", 1),
+                                        Setting("QRUX_SEED", 1) + Setting("QRUX_SEEDS", 1)));

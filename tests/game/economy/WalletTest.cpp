@@ -1,6 +1,8 @@
 #include "engine/core/Files.h"
 #include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Unsent.h"
+#include "game/economy/Catalogues.h"
 #include "game/economy/Prizes.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Equipment.h"
@@ -25,6 +27,22 @@ protected:
         EXPECT_EQ(LoadTables(Wallet::Load), "");
     }
     static Wallet& wallet() { return Engine::Service<Wallet>(); }
+    template <class Function>
+    void play(const TemporaryFolder& device, Function act) {
+        Start(device);
+        act();
+        wallet().Save();
+        application->RunFor(0.1);
+    }
+    const std::function<void()> synchronise = [this] {
+        EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved());
+    };
+    void ReplaceDatabase(const std::filesystem::path& other) {
+        StopServer();
+        std::filesystem::remove_all(serverFolder.path);
+        std::filesystem::copy(other, serverFolder.path, std::filesystem::copy_options::recursive);
+        StartServer();
+    }
 
     TestClient player = SignUp();
 };
@@ -134,13 +152,13 @@ TEST_F(SharedWalletTest, BringsBothDevicesTogether) {
 }
 
 TEST_F(SharedWalletTest, CountsWhatBothDevicesDidApart) {
-    const auto play = [this](const TemporaryFolder& device, auto act) {
-        Start(device);
-        act();
-        wallet().Save();
-        application->RunFor(0.1);
+    const auto giveGift = [] {
+        wallet().Once("gift", [] {
+            wallet().EarnHard(60);
+            wallet().Once("part of it", [] { wallet().EarnHard(10); });
+            wallet().EarnHard(40);
+        });
     };
-    const auto synchronise = [this] { EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved()); };
     play(phone, [&] {
         wallet().EarnSoft(720);
         synchronise();
@@ -149,18 +167,18 @@ TEST_F(SharedWalletTest, CountsWhatBothDevicesDidApart) {
         synchronise();
         wallet().SpendSoft(400);
         wallet().EarnHard(4);
-        wallet().Once("gift", [] { wallet().EarnHard(100); });
+        giveGift();
     });
     play(phone, [&] {
         wallet().SpendSoft(200);
         wallet().EarnHard(5);
-        wallet().Once("gift", [] { wallet().EarnHard(100); });
+        giveGift();
         synchronise();
     });
     for (const TemporaryFolder* device : {&tablet, &phone}) {
         play(*device, synchronise);
         EXPECT_EQ(wallet().softAmount(), 120);
-        EXPECT_EQ(wallet().hardAmount(), 109);
+        EXPECT_EQ(wallet().hardAmount(), 119);
     }
 }
 
@@ -180,4 +198,60 @@ TEST_F(SharedWalletTest, SendsAgainWhatDidNotArrive) {
     Start(tablet);
     EXPECT_TRUE(Settle(wallet().Synchronize()).isResolved());
     EXPECT_TRUE(wallet().OwnsItem("engine"));
+}
+
+TEST_F(SharedWalletTest, ADatabaseOfYesterdayOrAnEmptyOneLosesNothingAndGivesNothingTwice) {
+    const auto begin = [] { wallet().Once("start", [] { wallet().EarnHard(50); }); };
+    play(phone, [&] {
+        begin();
+        synchronise();
+    });
+    const TemporaryFolder yesterday, nothing, watch;
+    StopServer();
+    std::filesystem::copy(serverFolder.path, yesterday.path, std::filesystem::copy_options::recursive);
+    StartServer();
+    const auto earn = [&](const TemporaryFolder& device, int64_t money) {
+        play(device, [&] {
+            synchronise();
+            wallet().EarnSoft(money);
+            synchronise();
+        });
+    };
+    earn(phone, 300);
+    earn(tablet, 1000);
+    ReplaceDatabase(yesterday.path);
+    earn(phone, 500);
+    for (const auto* device : {&tablet, &phone}) {
+        earn(*device, 0);
+        EXPECT_EQ(wallet().softAmount(), 1800);
+    }
+
+    ReplaceDatabase(nothing.path);
+    play(watch, [&] {
+        begin();
+        synchronise();
+    });
+    for (const auto* device : {&tablet, &phone, &watch}) earn(*device, 10);
+    EXPECT_EQ(wallet().softAmount(), 1830);
+    EXPECT_EQ(wallet().hardAmount(), 50);
+}
+
+TEST_F(SharedWalletTest, WhoDeletesHisWalletBeginsAnewOnAllDevices) {
+    const auto take = [&] {
+        EXPECT_EQ(LoadTables(Catalogues::Load), "");
+        wallet().TakeStartEquipment();
+        synchronise();
+    };
+    play(phone, take);
+    play(tablet, [&] {
+        take();
+        wallet().EarnSoft(1000);
+        synchronise();
+    });
+    player.Ask<ZarvoNet::API::Qrux::DeleteWallet>();
+    for (const auto* device : {&phone, &tablet, &phone}) {
+        play(*device, take);
+        EXPECT_TRUE(wallet().OwnsZone(1));
+        EXPECT_EQ(wallet().softAmount(), 200);
+    }
 }

@@ -68,7 +68,7 @@ TEST_F(FilesTest, SavesReachTheFileInOrderAndAtTheLatestWhenTheProgramEnds) {
     EXPECT_TRUE(NamesIn(GamePaths::tempPath()).empty());
 }
 
-TEST_F(FilesTest, AFailedSaveIsTriedThreeTimesAndLeavesTheOldFileAndNoOther) {
+TEST_F(FilesTest, WhatCannotBeSavedStaysInMemoryUntilThereIsRoom) {
     const Path file = GamePaths::savePath().WithFileName("blocked");
     std::filesystem::create_directories(file.unsafePath() / "in the way");
     const Promise<> save = FileUtil::SaveFile(file, "data");
@@ -78,6 +78,31 @@ TEST_F(FilesTest, AFailedSaveIsTriedThreeTimesAndLeavesTheOldFileAndNoOther) {
     EXPECT_EQ(save.failure().message,
               "File save failed after 3 attempts. Path: " + file.unsafePath().string());
     EXPECT_TRUE(NamesIn(GamePaths::tempPath()).empty());
+    EXPECT_TRUE(FileUtil::hasFailedSaves());
+    EXPECT_EQ(file.ReadData(), "data");
+
+    const Path moved = file.WithFileName("moved");
+    FileUtil::MoveFailedSaves(file.unsafePath(), moved.unsafePath());
+    application->RunFor(6);
+    EXPECT_FALSE(FileUtil::hasFailedSaves());
+    EXPECT_EQ(Engine::ReadFile(moved.unsafePath()), "data");
+}
+
+TEST_F(FilesTest, ADamagedRecordGivesWayToTheVersionBefore) {
+    const Path file = GamePaths::userData().WithFileName("record.qrux");
+    const auto load = [&] {
+        const Promise<Record> loaded = FileUtil::LoadRecord<Record>(helper(), file);
+        application->RunFor(0.1);
+        return loaded;
+    };
+    for (const int score : {1, 2, 3}) FileUtil::SaveRecord(file, Record{"name", score});
+    EXPECT_EQ(load().value().score, 3);
+    file.WriteData("{\"name\": ");
+    EXPECT_EQ(load().value().score, 2);
+    EXPECT_EQ(FileUtil::damagedRecordCount(), 1);
+    FileUtil::SaveRecord(file, Record{"name", 4});
+    EXPECT_EQ(load().value().score, 4);
+    EXPECT_EQ(NamesIn(file.AsDir()).size(), 3u);  // both versions, and the damaged one
 }
 
 TEST_F(FilesTest, LoadingRejectsWithATextWhatIsMissingOrOfAnotherShape) {

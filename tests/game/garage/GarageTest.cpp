@@ -1,6 +1,7 @@
 #include "engine/core/Scene.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/BikePartManager.h"
+#include "game/economy/ItemColorManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/garage/GarageMenu.h"
 #include "game/garage/InventoryRiderTab.h"
@@ -78,6 +79,26 @@ TEST_F(Garage, ColoursBelongToThePart) {
     Click("Bike/SubTabs/Design");
     Engine::FindInScenes<InventoryBikeTab>()->OnClickBikeColor0(2);  // the way back
     EXPECT_TRUE(equipment().overrideBikePartColor0.empty());
+}
+
+// Colours that a garment came in are no items, so the list has a way back to them.
+TEST_F(Garage, AGarmentCanHaveItsOwnColoursBack) {
+    Enter();
+    Click("Pages/Rider");
+    auto& tab = *Engine::FindInScenes<InventoryRiderTab>();
+    const Equipment::Rider before = equipment().rider;
+    const auto colours = ItemColorManager::allColors().Owned();
+    const auto wayBack = static_cast<int>(colours.size());
+    EXPECT_EQ(tab.colors0->selectedItemIndex(), wayBack);
+    tab.OnClickColor0(0);
+    EXPECT_FALSE(equipment().rider == before);
+    tab.OnClickColor0(wayBack);
+    EXPECT_TRUE(equipment().rider == before);
+
+    tab.OnClickColor1(0);
+    Thing{"gear_krokodyn_helmet"}.Equip();
+    EXPECT_EQ(equipment().rider.riderGearColor0.at(RiderGearType::Helmet), "frozen_peas");
+    EXPECT_EQ(equipment().rider.riderGearColor1.at(RiderGearType::Helmet), colours.front()->id);
 }
 
 TEST_F(Garage, TheRiderKeepsBothOfHisLooks) {

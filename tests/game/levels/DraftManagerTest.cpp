@@ -266,14 +266,15 @@ TEST_F(DraftManagerTest, WhatTheServerRefusesHoldsNothingElseUp) {
     EXPECT_EQ(NamesOnServer(other), Names{"Ridge"});
 }
 
-TEST_F(DraftManagerTest, ADamagedListIsSetAside) {
+TEST_F(DraftManagerTest, ADamagedListIsSetAsideAndTheOneBeforeTakesItsPlace) {
     Open(phone, player);
-    Make("Dune", 1);
+    Settle(Edit(Make("Dune", 1), 2));
     const Utils::Path file = GamePaths::levelDraftManifest();
     file.WriteData("{\"a\":");
+    StopServer();
     Open(phone, player);
-    EXPECT_TRUE(drafts().manifest().empty());
-    Make("Ridge", 2);
+    EXPECT_EQ(SeedOf(only()), 2);
+    Make("Ridge", 3);
     int damaged = 0;
     for (const auto& entry : std::filesystem::directory_iterator(file.dir))
         if (entry.path().filename().string().starts_with("manifest broken"))

@@ -49,6 +49,26 @@ TEST_F(GameInputTest, RidesByKeysAndControllers) {
     EXPECT_FALSE(race.input.controls().throttle);
 }
 
+TEST_F(GameInputTest, TheFirstPressOfTheAutomaticThrottleDrivesAndTheNextHoldsBack) {
+    race.input.hasAutoThrottle = true;
+    RunFrames(1);
+    const auto press = [&](bool isFirst) {
+        Keys::Press(Key::Up);
+        RunFrames(1);
+        EXPECT_EQ(race.input.controls().go, isFirst);
+        RunFrames(5);
+        EXPECT_EQ(race.input.controls().throttle, !isFirst) << "held back";
+        EXPECT_FALSE(race.input.controls().go);
+        Keys::Release(Key::Up);
+        RunFrames(1);
+        EXPECT_FALSE(race.input.controls().throttle);
+    };
+    press(true);
+    press(false);
+    race.input.OnRespawn();
+    press(true);
+}
+
 TEST_F(GameInputTest, DropsWhatIsForbidden) {
     PlayerPermissions permissions{.allowPlayerToThrottle = false};
     GameInput input;

@@ -22,6 +22,9 @@
 #include "game/play/RaceResult.h"
 #include "game/play/TrackRace.h"
 #include "game/race/HUD.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/PlayerPhysics.h"
+#include "game/simulation/ReplayFinish.h"
 #include "tests/game/race/RaceTest.h"
 
 #include <set>
@@ -128,6 +131,29 @@ TEST_F(GameModeTest, TheResultFollowsSoonAfterTheFinish) {
     EXPECT_FALSE(FindInScenes<RaceResult>());
     EXPECT_TRUE(HUD::isShowingGame());
     EXPECT_FALSE(player.recording->isFinalized);
+}
+
+TEST_F(GameModeTest, WhoFallsOntoTheFinishLineHasFinished) {
+    for (const float length : {30.0f, 47.0f, 66.0f}) {
+        LevelData level(std::make_shared<LevelMeta>());
+        level.trackData = TrackGenerator::Build({{.length = length}}, 1);
+        ShortRace& mode = Start<ShortRace>(level);
+        Player& player = *mode.currentPlayer();
+        const auto isOneStepAway = [&] {
+            const float way = player.snapshot.bike.frame.velocity.x * Clock::fixedStepFloat;
+            return player.distanceTraveled() + way > mode.gameCore.level->levelData().finishLinePosition();
+        };
+        Keys::Press(Key::Up);
+        for (int i = 0; i < 1800 && !isOneStepAway(); ++i) application.RunFrame();
+        ASSERT_FALSE(player.hasCrossedFinishLine);
+        player.physics->bike->Crash();
+        application.RunFor(1);
+        Keys::Release(Key::Up);
+        EXPECT_TRUE(player.isRagdolling);
+        EXPECT_TRUE(player.recording->isFinalized);
+        EXPECT_TRUE(IsFinishTrue(*player.recording)) << length;
+        mode.object().RemoveNow();
+    }
 }
 
 TEST_F(GameModeTest, WaitsWhileThePlayerChangesHisClothes) {

@@ -1,7 +1,10 @@
 #include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/foundation/FileUtil.h"
 #include "game/levels/LevelFinder.h"
+#include "game/menus/GenericErrorPopup.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/play/TrackRace.h"
 #include "game/shell/Upkeep.h"
@@ -14,6 +17,20 @@ namespace {
 class UpkeepTest : public EconomyTest {};
 
 }  // namespace
+
+TEST_F(UpkeepTest, TellsOnceThatNothingCanBeSaved) {
+    const Utils::Path file = GamePaths::savePath().WithFileName("blocked");
+    std::filesystem::create_directories(file.unsafePath() / "in the way");
+    SceneObject::Create("Upkeep").Add<Upkeep>();
+    DailyGoalsMenu::Open();
+    for (const bool isTold : {true, false}) {
+        Utils::FileUtil::SaveFile(file, "data");
+        application->RunFor(5);
+        EXPECT_EQ(dynamic_cast<GenericErrorPopup*>(Popup<>::current()) != nullptr, isTold);
+        if (isTold) Popup<>::current()->Close();
+        application->RunFor(1);
+    }
+}
 
 TEST_F(UpkeepTest, GoesOnBehindEveryScreenAndRestsInRaces) {
     int exchanges = 0;

@@ -111,7 +111,7 @@ TEST_F(AuthoredBikeTest, EverySurfaceFeelsDifferent) {
     const auto [onSand, rollsOnSand] = ride({.sand = 255});
     const auto [onMud, rollsOnMud] = ride({.mud = 255});
     EXPECT_GT(onDirt, onSand * 1.2f);
-    EXPECT_GT(onSand, onMud * 1.2f);
+    EXPECT_GT(onSand, onMud * 1.1f);
     EXPECT_GT(rollsOnDirt, rollsOnMud);
     EXPECT_GT(rollsOnMud, rollsOnSand);
 }

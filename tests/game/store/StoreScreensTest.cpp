@@ -94,6 +94,48 @@ TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
     EXPECT_EQ(bought, 1);
 }
 
+TEST_F(StoreScreens, WhatThePlayerHadBeforeComesBackAsMoney) {
+    Reward reward;
+    reward.AddItem("engine_t2_epic", 1);
+    for (const bool hadIt : {false, true}) {
+        ShowStorePurchasePopup::Open()->Init("", reward, wallet().BuyReward(reward, {}, "test"));
+        application->RunFor(1);
+        auto& card = *Engine::FindInScenes<DisplayItemWidget>();
+        EXPECT_EQ(card.duplicate->isActive(), hadIt);
+        EXPECT_EQ(card.duplicateLabel->text.find("400") != std::string::npos, hadIt);
+        Click("ShowStorePurchasePopup/Close");
+        EXPECT_EQ(Popup<>::current(), nullptr);
+    }
+}
+
+TEST_F(StoreScreens, AnOfferThatEndsLeavesItsPopup) {
+    const auto rewards = [&] {
+        std::set<std::string> keys;
+        application->RunFor(1);
+        Engine::ForEachInScenes<StoreOfferWidget>(
+            [&](const StoreOfferWidget& widget) { keys.insert(widget.offer().rewardKey); });
+        return keys;
+    };
+    StoreManager::UpdateStoreOffers();
+    StoreManager::TakePopupOffers();
+    const auto offers = StoreMenu::GetSortedOffers();
+    const auto daily = std::ranges::find(offers, StoreManager::OfferType::Daily, &StoreManager::StoreOffer::offerType);
+    ASSERT_NE(daily, offers.end());
+    ShowStoreOffersPopup::Open()->InitNewOffer({*daily});
+    EXPECT_EQ(rewards(), std::set{daily->rewardKey});
+    Wait(Engine::TimeSpan::Hours(24));
+    EXPECT_TRUE(rewards().empty());
+    EXPECT_EQ(Popup<>::current(), nullptr);
+
+    ShowStoreOffersPopup::Open()->InitGetCurrencyOffer({0, 100000});  // there is free octane every day
+    const auto today = rewards();
+    EXPECT_FALSE(today.empty());
+    Wait(Engine::TimeSpan::Hours(24));
+    const auto tomorrow = rewards();
+    EXPECT_FALSE(tomorrow.empty());
+    EXPECT_NE(tomorrow, today);
+}
+
 TEST_F(StoreScreens, AnOfferCanBeAMerePicture) {
     StoreManager::UpdateStoreOffers();
     StoreManager::TakePopupOffers();

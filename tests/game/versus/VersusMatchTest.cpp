@@ -6,6 +6,7 @@
 #include "game/economy/records/Versus.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/versus/VersusMatch.h"
+#include "server/Riders.h"
 #include "tests/server/ServerInside.h"
 #include "tests/server/TestClient.h"
 
@@ -121,6 +122,38 @@ TEST_F(VersusMatchTest, NobodyWaitsForWhoHasGivenUp) {
     server.Pass(4);
     ASSERT_TRUE(played.isResolved());
     EXPECT_EQ(match->challenge.trophiesWonOrLost, 10);
+}
+
+TEST_F(VersusMatchTest, TheDeviceOnWhichThePlayerRidesEndsTheMatch) {
+    const Challenge theirs = Begin();
+    Ride(other, theirs.id, 30);
+    match->isAway = match->isRiddenElsewhere = true;
+    const auto played = match->Play();
+    server.Pass(130, 0.25);
+    other.Ask<FinishChallenge>({theirs.id, match->challenge.id});
+    EXPECT_TRUE(played.isPending());
+    Ride(self, match->challenge.id, 29);  // began in time
+    self.Ask<FinishChallenge>({match->challenge.id, theirs.id});
+    server.Pass(8, 0.25);
+    ASSERT_TRUE(played.isResolved());
+    EXPECT_EQ(match->challenge.trophiesWonOrLost, 10);
+
+    Begin();
+    match->isAway = match->isRiddenElsewhere = true;  // and switched off
+    const auto forgotten = match->Play();
+    server.Pass(250, 0.25);
+    EXPECT_TRUE(forgotten.isResolved());
+}
+
+TEST_F(VersusMatchTest, AllDevicesOfAPlayerSeeTheResultAgainstABot) {
+    BackEnd::Riders::Invite(server.storage);
+    const int64_t bot = self.Ask<MatchmakeBotChallenge>().botId;
+    const std::string id = self.Ask<StartBotChallenge>({.botId = bot}).challenge.id;
+    for (int device = 0; device < 2; ++device) {
+        EXPECT_EQ(self.Ask<FinishBotChallenge>({id, bot}).myChallenge.status, Challenge::Status::Rewarded);
+        EXPECT_TRUE(self.Ask<DeleteBotChallenge>({id}).isDeleted);
+    }
+    EXPECT_NE(self.Ask<StartBotChallenge>({.botId = bot}).challenge.id, id);
 }
 
 // Requests get lost, answers come late, twice, broken or never. QRUX_MATCHES sets how many matches there are.

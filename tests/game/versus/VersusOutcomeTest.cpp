@@ -1,5 +1,6 @@
 #include "game/backend/UserDataManager.h"
 #include "game/economy/records/Versus.h"
+#include "game/versus/VersusMatch.h"
 #include "game/versus/VersusOutcome.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -19,7 +20,8 @@ TEST_F(VersusOutcomeTest, TheNextMatchBeginsWithTheTrophiesOfThisOne) {
                                                  .trophiesWonOrLost = 10,
                                                  .tierAfterChallenge = 2},
                           .opponentChallenge = Challenge{.id = "theirs", .finishTime = 61}});
-    const VersusOutcome outcome = VersusOutcome::Book();
+    const VersusOutcome outcome =
+        VersusOutcome::Book(VersusMatch::FromRecord(Engine::SceneObject::Create("Match")));
     EXPECT_TRUE(outcome.hasWon() && outcome.bag);
     EXPECT_EQ(outcome.report.trophies, 55);
     EXPECT_EQ(record.trophies, 65);

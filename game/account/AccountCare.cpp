@@ -1,0 +1,91 @@
+#include "game/account/AccountCare.h"
+
+#include "engine/core/Application.h"
+#include "engine/data/Service.h"
+#include "game/account/LoginPopup.h"
+#include "game/backend/AccountNews.h"
+#include "game/backend/GamePaths.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/economy/Wallet.h"
+#include "game/foundation/FileUtil.h"
+#include "game/foundation/News.h"
+#include "game/levels/DraftManager.h"
+#include "game/menus/AlertPopup.h"
+#include "game/menus/Menu.h"
+#include "game/menus/MenuTransition.h"
+#include "game/simulation/HighscoreManager.h"
+
+using namespace Engine;
+using ZarvoNet::GlobalSettings;
+using ZarvoNet::Qrux::Wallet;
+
+namespace {
+
+void TellAllAgain() {
+    UserDataManager::TellAllAgain();
+    Service<DraftManager>().TellAllAgain();
+    ZarvoNet::HighscoreManager::TellAllAgain();
+}
+
+// From there a new account takes over what is its player's. Whatever else lies there he gave up when he
+// signed in.
+void CopyToNobody(const Utils::Path& account, const Utils::Path& nobody) {
+    if (!account.Exists()) return;
+    Utils::FileUtil::SafeDeleteDirectory(nobody, true);
+    std::error_code error;
+    std::filesystem::copy(account.dir, nobody.dir, std::filesystem::copy_options::recursive, error);
+    if (error) Log::Error("What the account has cannot be copied: " + error.message());
+}
+
+}  // namespace
+
+void AccountCare::OnCreate() {
+    News<AccountRefused>().Add(*this, [this](const AccountRefused&) { isRefused = true; });
+    News<ServerLostData>().Add(*this, [](const ServerLostData&) {
+        TellAllAgain();
+        UserDataManager::UploadUserData();
+    });
+}
+
+void AccountCare::OnFrame() {
+    const bool isFree = Menu<>::current() && Menu<>::current()->isMainMenu() && !Popup<>::current() &&
+                        !MenuTransition::isTransitioning() && Service<GlobalSettings>().isSyncingAllowed();
+    if (isRefused && isFree && Application::Current().clock.unscaledTime >= nextOffer) OfferNewAccount();
+}
+
+Promise<> AccountCare::OfferNewAccount() {
+    constexpr double pause = 120;  // seconds
+    const auto asked =
+        AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Login/UnknownTitle", "Menus/Login/Unknown");
+    const AlertPopup::Button answer = co_await asked;
+    nextOffer = Application::Current().clock.unscaledTime + pause;
+    if (answer == AlertPopup::Button::Yes) SignInAnew();
+}
+
+void AccountCare::SignInAnew() {
+    auto& credential = Service<GlobalSettings>().credential;
+    const auto before = credential;
+    Utils::FileUtil::FinishSaves();
+    CopyToNobody(GamePaths::userSavePath(), GamePaths::notLoggedInSavePath());
+    CopyToNobody(GamePaths::userTempPath(), GamePaths::notLoggedInTempPath());
+    credential.reset();
+    TellAllAgain();
+    Service<Wallet>().TellAllAgain();
+
+    LoginPopup& login = LoginPopup::Open()->Init(false);
+    login.usernameBefore = before->username;
+    login.onLoggedIn = [this](bool) {
+        isRefused = false;
+        Service<Wallet>().Synchronize();
+        LoginPopup::ReloadMainMenu();
+    };
+    // He has changed his mind.
+    login.onClose = [before] {
+        auto& now = Service<GlobalSettings>().credential;
+        if (now) return;
+        Utils::FileUtil::SafeDeleteDirectory(GamePaths::notLoggedInSavePath(), true);
+        Utils::FileUtil::SafeDeleteDirectory(GamePaths::notLoggedInTempPath(), true);
+        now = before;
+    };
+}

@@ -1,0 +1,116 @@
+#include "engine/core/Scene.h"
+#include "engine/data/Service.h"
+#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/api/Highscores.h"
+#include "game/backend/records/Stats.h"
+#include "game/economy/Wallet.h"
+#include "game/hub/MainMenu.h"
+#include "game/menus/AlertPopup.h"
+#include "game/services/GameABTests.h"
+#include "game/shell/EntryPoint.h"
+#include "game/simulation/HighscoreManager.h"
+#include "server/GameData.h"
+#include "server/Server.h"
+#include "tests/TemporaryFolder.h"
+#include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
+#include "tests/server/TestClient.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using namespace ZarvoNet;
+using API::Qrux::GetLeaderboard;
+using Qrux::Wallet;
+using Qrux::UserData::Stats;
+
+namespace {
+
+bool isAtHome() {
+    return dynamic_cast<MainMenu*>(Menu<>::current());
+}
+
+// The game with a player who knows it, on a server.
+struct Game {
+    Game(const TemporaryFolder& device, const BackEnd::Server& server)
+        : application({.dataFolder = device.path}) {
+        application.preferences.SetInt("AgreedToTOS", 1);
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
+        Service<GlobalSettings>().serverUrl = server.url();
+        SceneObject::Create("EntryPoint").Add<EntryPoint>();
+        RunUntil(isAtHome, 30);
+    }
+    /// Closes the offers that come meanwhile.
+    void WaitFor(const std::function<bool()>& isSo) {
+        RunUntil(
+            [&] {
+                if (isSo()) return true;
+                if (Popup<>::current() && !dynamic_cast<AlertPopup*>(Popup<>::current()))
+                    Popup<>::current()->Close();
+                return false;
+            },
+            30);
+    }
+
+    Application application;
+};
+
+}  // namespace
+
+TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
+    const TemporaryFolder device, ownFolder, otherFolder;
+    const BackEnd::Server own({.dataFolder = ownFolder.path}),
+        other({.dataFolder = otherFolder.path, .address = "0.0.0.0"});
+    const std::string level = BackEnd::GameData::Levels().front();
+    const TestClient account = TestClient(own.url()).SignIn();
+    int64_t money = 0;
+    {
+        Game game(device, own);
+        auto& credential = Service<GlobalSettings>().credential;
+        credential = {
+            .userId = account.userId, .username = "Anna", .password = account.password, .isNewAccount = true};
+        credential->Save();
+        Service<Wallet>().EarnSoft(777);
+        Service<Wallet>().Save();
+        UserDataManager::Get<Stats>().data.backflips = 7;
+        UserDataManager::Get<Stats>().Save();
+        const Replay run = MakeRun(41);
+        HighscoreManager::AddHighscore({.highscore = {{41}, level}}, &run);
+        game.WaitFor([&] { return !HighscoreManager::HasUnsyncedScore(level); });
+        Service<Wallet>().Synchronize();
+        game.application.RunFor(1);
+        money = Service<Wallet>().softAmount();
+        game.application.Quit();
+        game.application.RunFrame();
+    }
+    Game game(device, other);
+    const auto& credential = Service<GlobalSettings>().credential;
+    const auto wait = [&] { game.WaitFor([] { return FindInScenes<AlertPopup>(); }); };
+    wait();
+    Hand::Click("Panel/Yes");
+    game.application.RunFor(1);
+    Hand::Click("Frame/Close");  // he changes his mind, and is asked again later
+    game.application.RunFor(1);
+    ASSERT_TRUE(credential);
+    EXPECT_EQ(credential->userId, account.userId);
+    game.application.clock.Advance(200);
+    wait();
+    Hand::Click("Panel/Yes");
+    game.application.RunFor(1);
+    Hand::Click("Login/Guest");
+    RunUntil([&] { return credential && credential->userId != account.userId && isAtHome(); }, 20);
+    game.application.RunFor(10);
+    EXPECT_EQ(credential->username, "Anna");
+    EXPECT_EQ(Service<Wallet>().softAmount(), money);
+
+    TestClient here(other.url());
+    here.userId = credential->userId;
+    here.password = credential->password;
+    const std::string flips = "Stats+backflips";
+    EXPECT_EQ(here.Ask<API::Qrux::GetUserData>({{flips}, {}}).fields.at(flips), "7");
+    EXPECT_EQ(here.Ask<API::Qrux::SynchronizeWallet>().soft.amount(), money);
+    const auto board = here.Ask<GetLeaderboard>({level}).highscores;
+    ASSERT_FALSE(board.empty());
+    EXPECT_EQ(board.front().time, 41);
+}
