@@ -5,6 +5,7 @@
 #include "server/Calendar.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
+#include "server/UploadedRun.h"
 
 #include <algorithm>
 #include <charconv>
@@ -96,7 +97,20 @@ void UpdateOverallTime(Call& call, const std::string& boardId) {
         .SetSum(call.userId, name.event->GetAllTrackBoardIds());
 }
 
-void StoreScore(Call& call, const SetHighscore::Request& request, SetHighscore::Response& answer) {
+// The level whose times a board has.
+std::string LevelOf(std::string_view boardId) {
+    if (boardId.starts_with("slow|") || boardId.starts_with("event"))
+        boardId.remove_prefix(std::min(boardId.find('|'), boardId.size() - 1) + 1);
+    return std::string(boardId.substr(0, boardId.find('|')));
+}
+
+UploadedRun TakeRun(Storage& storage, const SetHighscore::Request& request, std::vector<ZNFile>& files) {
+    const std::string level = request.boardIds.empty() ? "" : LevelOf(request.boardIds.front());
+    return UploadedRun::Take(storage, {.levelId = level, .time = request.time}, files);
+}
+
+void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun&,
+                SetHighscore::Response& answer) {
     if (request.boardIds.empty() || !(request.time > 0 && request.time <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no time for a board");
     CheckBoards(call, request.boardIds, request.time);
@@ -190,9 +204,7 @@ void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeader
 }  // namespace
 
 void AddHighscoreOperations(Operations& operations) {
-    operations.Change<SetHighscore>(For::Players, StoreScore, [](const auto& request, auto& files) {
-        Operations::PackRun(files, request.time);
-    });
+    operations.Change<SetHighscore>(For::Players, StoreScore, TakeRun);
     operations.Read<GetHighscoreBlob>(For::Everybody, GiveRun);
     operations.Read<GetHighscoresByTime>(For::Everybody, FindOpponents);
     operations.Read<GetLeaderboard>(For::Everybody, ListBoard);
