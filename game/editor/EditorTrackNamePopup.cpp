@@ -3,6 +3,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "game/editor/TrackNameValidator.h"
+#include "game/levels/TrackName.h"
 
 using namespace Engine;
 
@@ -20,7 +21,7 @@ Promise<std::string> EditorTrackNamePopup::GetTrackName(const std::string& defau
 
 void EditorTrackNamePopup::OnClickSave() {
     if (use != Use::Publish || !submitButton->isInteractable) return Accept();
-    TrackNameValidator::WarnIfDuplicateName(*this, TrackNameValidator::Trim(trackName->text()))
+    TrackNameValidator::WarnIfDuplicateName(*this, TrackName::Trim(trackName->text()))
         .Done(*this, [this] { Accept(); })
         .Fail([](const Failure& failure) { Log::Warning("The name was not taken: " + failure.message); });
 }

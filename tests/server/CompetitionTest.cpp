@@ -47,7 +47,9 @@ protected:
     // Sends a run, and says whether the server has taken it.
     bool Ride(const TestClient& player, const std::string& challengeId, std::optional<double> time) {
         const UpdateChallenge::Request request{.challengeId = challengeId, .time = time, .distance = 100};
-        return player.Upload<UpdateChallenge>(request, MakeRun(time.value_or(1)).Serialize()).improvedScore;
+        const std::string levelId = Ask<PollChallenge>(player, {challengeId}).challenge.levelId;
+        const Replay run = MakeRun(time.value_or(60), levelId);
+        return player.Upload<UpdateChallenge>(request, run.Serialize()).improvedScore;
     }
     int64_t Now() { return Ask<ZarvoNet::API::GetServerTime>(TestClient(operations)).serverTime; }
     auto Search(const TestClient& player) {

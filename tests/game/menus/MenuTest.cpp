@@ -65,6 +65,8 @@ TEST_F(Menus, OneFollowsTheOther) {
     application.RunFor(1);
     EXPECT_EQ(TestMenu::story, "enter ");
     EXPECT_TRUE(Service<EventSystem>().isOff());
+    EXPECT_TRUE(main->object().isActive()) << "stays until the next one is ready";
+    EXPECT_EQ(main->canvasGroup->alpha, 1);
     child->isLoaded = true;
     Finish();
     EXPECT_EQ(TestMenu::story, "enter ready entered ");
