@@ -306,7 +306,7 @@ void FollowMatch(Game& game) {
         const auto played = match.Play();
         for (int i = 0; i < 40 && played.isPending(); ++i) game.server.Pass(10, 0.25);
         EXPECT_FALSE(played.isPending());
-        played.isResolved() ? static_cast<void>(VersusOutcome::Book()) : VersusOutcome::Drop();
+        played.isResolved() ? static_cast<void>(VersusOutcome::Book(match)) : VersusOutcome::Drop(match);
         match.object().RemoveNow();
     }
     const std::string& player = Service<GlobalSettings>().credential->userId;
