@@ -59,7 +59,7 @@ BoardName ReadName(Call& call, std::string_view id) {
 }
 
 // A run of an event belongs to a session, but for those of a jam.
-void CheckEvent(Call& call, const RaceEvent& event, std::string_view level, double time) {
+void CheckEvent(Call& call, const RaceEvent& event, std::string_view level, double seconds) {
     const auto track = std::ranges::find(event.tracks, level);
     if (track == event.tracks.end() || !Calendar::TakesTimes(event, call.now))
         throw Refusal(ResponseStatus::FAILED, "This event takes no such time");
@@ -67,12 +67,12 @@ void CheckEvent(Call& call, const RaceEvent& event, std::string_view level, doub
     const auto session = call.database.Find<int64_t>(
         "SELECT began FROM eventRaces WHERE userId = ? AND eventId = ? AND track = ?", call.userId, event.id,
         track - event.tracks.begin());
-    if (!call.HasHadTime(time, session.value_or(call.now)))
+    if (!call.HasHadTime(seconds, session.value_or(call.now)))
         throw Refusal(ResponseStatus::FAILED, "No session of yours there has lasted that long");
 }
 
 // A run counts on the board of its track, and on those of a nation there and of a region of that.
-void CheckBoards(Call& call, const std::vector<std::string>& ids, double time) {
+void CheckBoards(Call& call, const std::vector<std::string>& ids, double seconds) {
     static const auto places = ReadPlaces();
     Call::CheckCount(ids.size(), "boards", 3);
     const auto [track, longest] = std::ranges::minmax(ids, {}, &std::string::size);
@@ -83,7 +83,7 @@ void CheckBoards(Call& call, const std::vector<std::string>& ids, double time) {
     if (!place.empty() && !places.contains(place))
         throw Refusal(ResponseStatus::FAILED, "There is no such nation or region");
     const BoardName name = ReadName(call, track);
-    if (name.event) return CheckEvent(call, *name.event, name.level, time);
+    if (name.event) return CheckEvent(call, *name.event, name.level, seconds);
     if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", name.level))
         throw Refusal(ResponseStatus::FAILED, "There is no such track");
 }
@@ -109,11 +109,11 @@ UploadedRun TakeRun(Storage& storage, const SetHighscore::Request& request, std:
     return UploadedRun::Take(storage, {.levelId = level, .time = request.time}, files);
 }
 
-void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun&,
+void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun& run,
                 SetHighscore::Response& answer) {
     if (request.boardIds.empty() || !(request.time > 0 && request.time <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no time for a board");
-    CheckBoards(call, request.boardIds, request.time);
+    CheckBoards(call, request.boardIds, std::max(request.time, run.seconds));
 
     // A player who has moved to another nation has no time on its board yet, but better ones elsewhere.
     std::vector<Board> wanted;

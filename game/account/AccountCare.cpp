@@ -51,7 +51,7 @@ void AccountCare::OnCreate() {
 void AccountCare::OnFrame() {
     const bool isFree = Menu<>::current() && Menu<>::current()->isMainMenu() && !Popup<>::current() &&
                         !MenuTransition::isTransitioning() && Service<GlobalSettings>().isSyncingAllowed();
-    if (isRefused && isFree && Application::Current().clock.unscaledTime >= nextOffer) OfferNewAccount();
+    if (isRefused && isFree && Application::Current().clock.realTime() >= nextOffer) OfferNewAccount();
 }
 
 Promise<> AccountCare::OfferNewAccount() {
@@ -59,7 +59,7 @@ Promise<> AccountCare::OfferNewAccount() {
     const auto asked =
         AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Login/UnknownTitle", "Menus/Login/Unknown");
     const AlertPopup::Button answer = co_await asked;
-    nextOffer = Application::Current().clock.unscaledTime + pause;
+    nextOffer = Application::Current().clock.realTime() + pause;
     if (answer == AlertPopup::Button::Yes) SignInAnew();
 }
 

@@ -16,5 +16,5 @@ private:
     void SignInAnew();
 
     bool isRefused = false;
-    double nextOffer = 0;  ///< on Clock::unscaledTime
+    double nextOffer = 0;  ///< on Clock::realTime
 };

@@ -21,6 +21,7 @@ Promise<std::string> DuplicateTrackPopup::Ask(const std::string& defaultValue) {
 
 void DuplicateTrackPopup::OnValueChanged() {
     submitButton->isInteractable = TrackName::IsLongEnough(trackName->text());
+    tooShort->SetActive(TrackName::IsTooShort(trackName->text()));
 }
 
 void DuplicateTrackPopup::Accept() {

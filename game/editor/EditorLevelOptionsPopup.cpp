@@ -43,6 +43,7 @@ void EditorLevelOptionsPopup::BeforeLeave() {
 void EditorLevelOptionsPopup::OnLevelNameChanged() {
     const std::string& name = levelNameInputField->text();
     if (TrackName::IsLongEnough(name)) Service<Editor>().draftMeta->name = TrackName::Trim(name);
+    tooShort->SetActive(TrackName::IsTooShort(name));
 }
 
 void EditorLevelOptionsPopup::ChangeLaps(int change) {

@@ -17,8 +17,7 @@ Promise<> TrackNameValidator::WarnIfDuplicateName(Component& listener, std::stri
         });
     request.Fail(listener, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
     if ((co_await request).available) co_return;
-    const auto answer = co_await AlertPopup::ShowNonLocalized(
-        AlertPopup::Type::YesNo, "Name is already taken",
-        "A published track with this name already exists.\n\nDo you want to continue anyway?");
+    const auto answer =
+        co_await AlertPopup::Show(AlertPopup::Type::YesNo, "Editor/NameTakenTitle", "Editor/NameTaken");
     if (answer != AlertPopup::Button::Yes) throw Rejection("Cancelled by user");
 }

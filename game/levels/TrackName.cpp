@@ -30,6 +30,10 @@ bool TrackName::IsLongEnough(std::string_view trackName) {
     return seen.size() >= minLength;
 }
 
+bool TrackName::IsTooShort(std::string_view trackName) {
+    return !Trim(trackName).empty() && !IsLongEnough(trackName);
+}
+
 bool TrackName::IsPossible(std::string_view trackName) {
     return IsLongEnough(trackName) && Trim(trackName) == trackName &&
            std::ranges::all_of(ToCharacters(trackName),

@@ -16,6 +16,8 @@ char32_t Validate(char32_t character);
 std::string Trim(std::string_view trackName);
 /// Whether enough of a name is seen when it is trimmed.
 bool IsLongEnough(std::string_view trackName);
+/// Whether somebody has begun to write a name that is not.
+bool IsTooShort(std::string_view trackName);
 
 /// Whether a player can have given a track this name.
 bool IsPossible(std::string_view trackName);

@@ -3,6 +3,7 @@
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
+#include "game/backend/api/PlayerData.h"
 #include "game/backend/api/Tournament.h"
 #include "game/backend/api/Tracks.h"
 #include "game/backend/api/Versus.h"
@@ -268,6 +269,35 @@ TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
     Pass(24 * 3600);
     EXPECT_EQ(enter().at(1), 2 * sessions);
     EXPECT_TRUE(race(1));
+}
+
+TEST_F(CompetitionTest, WhatWasWonInACupWaitsUntilItIsClaimed) {
+    const TestClient anna = SignIn(), bo = SignIn();
+    const auto cups = [&](const TestClient& player) {
+        auto events = Ask<GetRaceEvents>(player).raceEvents;
+        std::erase_if(events, [](const RaceEvent& event) { return event.isJamEvent(); });
+        return events;
+    };
+    const auto open = cups(anna);
+    const auto cup = std::ranges::find_if(
+        open, [&](const RaceEvent& event) { return BackEnd::Calendar::IsUnderWay(event, Now()); });
+    ASSERT_NE(cup, open.end());
+    for (const TestClient& player : {anna, bo}) Ask<EnterRaceEvent>(player, {.eventId = cup->id});
+    anna.Upload<SetHighscore>({.boardIds = cup->GetAllTrackBoardIds(),
+                               .overallIds = {{cup->GetOverallBoardId()}},
+                               .overallSumIds = cup->GetAllTrackBoardIds(),
+                               .time = 1},
+                              MakeRun(1).Serialize());
+    Pass(60 * 24 * 3600.0);
+    const auto isListed = [&](const TestClient& player) {
+        return std::ranges::count(cups(player), cup->id, &RaceEvent::id);
+    };
+    EXPECT_EQ(isListed(anna), 1);
+    EXPECT_EQ(isListed(bo), 0) << "who has won nothing";
+    Ask<SetUserData>(anna, {.fields = {{.id = "RaceEvents+claimedEventPrizes",
+                                        .value = "{\"" + std::to_string(cup->id) + "\":{\"rank\":1}}",
+                                        .timestamp = Now()}}});
+    EXPECT_EQ(isListed(anna), 0);
 }
 
 // Each pair of players counts once, whoever reports first and however often.

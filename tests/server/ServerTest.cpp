@@ -169,7 +169,7 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         // Values
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "-1}", {{"blob", file}})},
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "\"NaN\"}", {{"blob", file}})},
-        {WRONG_PARAMETERS, anna.Send<SetHighscore>({.boardIds = {level, "junk"}, .time = 60})},
+        {FAILED, anna.Send<SetHighscore>({.boardIds = {level, "junk"}, .time = 60})},
         {FAILED, anna.Send<SetHighscore>({.boardIds = {level + "|XX"}, .time = 60})},
         {FAILED, anna.Send<SetHighscore>({.boardIds = {"event1|overall"}, .time = 60})},  // long over
         {WRONG_PARAMETERS,

@@ -500,9 +500,14 @@ protected:
     std::optional<Engine::Application> application;
 };
 
+int Setting(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+}
+
 }  // namespace
 
-// QRUX_SEEDS sets how many evenings are played, and QRUX_SEED the first one.
+// QRUX_SEEDS sets how many evenings are played, QRUX_SEED the first one, and QRUX_STEPS how long they are.
 class TwoDevicesEvening : public TwoDevicesTest, public testing::WithParamInterface<int> {};
 
 TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
@@ -516,7 +521,8 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
     SynchroniseWallet();
     application->RunFor(0.1);
     Start(devices[1]);
-    for (int i = 1; i <= 10'000 && !HasFailure(); ++i) {
+    const int steps = Setting("QRUX_STEPS", 10'000);
+    for (int i = 1; i <= steps && !HasFailure(); ++i) {
         Step(i);
         if (i % 1000 == 0) server.DieAndComeBack();
     }
@@ -543,15 +549,6 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
     EXPECT_EQ(records[0], records[1]);
     EXPECT_TRUE(counters[0] == counters[1]);
 }
-
-namespace {
-
-int Setting(const char* name, int usual) {
-    const char* value = std::getenv(name);
-    return value ? std::atoi(value) : usual;
-}
-
-}  // namespace
 
 INSTANTIATE_TEST_SUITE_P(Seeds, TwoDevicesEvening,
                          testing::Range(Setting("QRUX_SEED", 1),
