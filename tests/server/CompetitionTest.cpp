@@ -286,8 +286,8 @@ TEST_F(CompetitionTest, WhatWasWonInACupWaitsUntilItIsClaimed) {
     for (size_t track = 0; track < cup->tracks.size(); ++track) {
         Ask<StartEventRace>(anna, {cup->id, static_cast<int>(track)});
         Pass(61);
-        anna.Upload<SetHighscore>({.boardIds = {cup->GetTrackBoardId(track)}, .time = 60},
-                                  MakeRun(60).Serialize());
+        anna.Upload<SetHighscore>({.boardIds = {cup->GetTrackBoardId(track)}, .time = 40},
+                                  MakeRun(40, cup->tracks[track]).Serialize());
     }
     Pass(60 * 24 * 3600.0);
     const auto isListed = [&](const TestClient& player) {
