@@ -209,7 +209,7 @@ void ClaimGoal(Game& game) {
     if (goals.empty()) MissionManager::RefreshDailyGoals();
     goals.front().isCompleted = true;
     game.application.RunFor(1);
-    MissionManager::ClaimReward(goals.front().id);
+    MissionManager::ClaimReward(goals.front().key());
     EXPECT_TRUE(goals.front().hasClaimedReward);
 }
 
