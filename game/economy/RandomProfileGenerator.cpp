@@ -42,7 +42,7 @@ constexpr std::array firstNames{
 
 constexpr std::array lastNames{
     "Kim",       "Bridges",  "Eriksen",  "Reed",     "Lewis",    "Nguyen",  "Day",      "Hughes",
-    "Perez",     "Quist",    "Ferrari",  "Sato",     "Cooper",   "Bell",    "Baxter",   "Le roux",
+    "Perez",     "Quist",    "Ferrari",  "Sato",     "Cooper",   "Bell",    "Baxter",   "Le Roux",
     "Grant",     "Heath",    "Frost",    "Pierce",   "Ekström",  "Johnson", "Burke",    "Davis",
     "Clark",     "Rivera",   "Alvarez",  "Gruber",   "Eaton",    "Hoffman", "Farmer",   "Hansen",
     "Jansson",   "Flores",   "Chen",     "Palmer",   "Baldwin",  "Keller",  "Costa",    "Griffin",
@@ -61,9 +61,9 @@ constexpr std::array lastNames{
     "Gibson",    "Lind",     "Meyer",    "Diaz",     "Gupta",    "Cohen",   "Rhodes",   "Owens",
     "Ellis",     "Bosch",    "Forsberg", "Ochoa",    "Steele",   "Mills",   "Castillo", "Haas",
     "Mendez",    "Dahl",     "Andersen", "Marsh",    "Clay",     "Porter",  "Engel",    "Graves",
-    "Van buren", "Carter",   "Bolton",   "Frank",    "Lambert",  "Lake",    "Knight",   "Lane",
+    "Van Buren", "Carter",   "Bolton",   "Frank",    "Lambert",  "Lake",    "Knight",   "Lane",
     "Brook",     "Burns",    "Kowalski", "Sundberg", "Ortega",   "Greene",  "Edwards",  "Perry",
-    "Van dijk",  "Hart",     "Stone",    "Dalton",   "Black",    "Archer",  "Park",     "Hale",
+    "Van Dijk",  "Hart",     "Stone",    "Dalton",   "Black",    "Archer",  "Park",     "Hale",
     "Boyd",      "Miles",    "Chavez",   "Myers",    "Abbott",   "Brandt",
 };
 

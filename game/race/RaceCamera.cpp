@@ -172,11 +172,12 @@ void RaceCamera::OnFrame() {
     Vector3 place = Engine::Lerp(previous.position, view.position, share);
     const float turn = Engine::Lerp(previous.turn, view.turn, share);
     object().transform.SetRotation(Engine::AngleAxis(-turn, {0, 1, 0}) * direction);
-    // A window that is higher than wide shows less of the way ahead, but all of the racer.
+    // A narrow window shows less of the way ahead, but all of the racer.
     constexpr float room = 1.4f;  // metres around him
     const auto& camera = *object().Find<Engine::Camera>();
-    const float ahead = view.position.x - followed.x - std::abs(place.z) * std::tan(glm::radians(turn));
-    place.x -= std::max(ahead - (HalfViewAt(place.z) * camera.aspect() - room), 0.0f);
+    const float distance = std::abs(place.z - (target ? target->centerOfMass().z : 0));
+    const float ahead = view.position.x - followed.x - distance * std::tan(glm::radians(turn));
+    place.x -= std::max(ahead - (HalfViewAt(distance) * camera.aspect() - room), 0.0f);
     object().transform.SetPosition(place);
     if (const auto* effects = level->object().Find<LevelEffects>(); effects && !effects->settings.empty())
         if (auto* air = effects->currentSetting().sky->Find<Engine::Atmosphere>())

@@ -3,6 +3,7 @@
 #include "game/economy/VersusBotNames.h"
 #include "tests/TemporaryFolder.h"
 
+#include <cctype>
 #include <set>
 
 #include <gtest/gtest.h>
@@ -34,6 +35,16 @@ TEST(RandomProfileGenerator, GoesThroughAllFirstNamesOverTheRunsOfADevice) {
     const auto second = names.begin() + numFirstNames;
     EXPECT_EQ(std::set(names.begin(), second).size(), numFirstNames);
     EXPECT_TRUE(std::equal(names.begin(), second, second));
+}
+
+TEST(RandomProfileGenerator, WritesEachPartOfANameWithACapital) {
+    const Engine::Application device;
+    RandomProfileGenerator generator;
+    for (int i = 0; i < 1000; ++i) {
+        const std::string name = generator.NextName();
+        for (size_t blank = name.find(' '); blank != name.npos; blank = name.find(' ', blank + 1))
+            EXPECT_FALSE(std::islower(static_cast<unsigned char>(name.at(blank + 1)))) << name;
+    }
 }
 
 TEST(RandomProfileGenerator, LeavesTheSharedNumbersAndCopesWithOtherVersions) {

@@ -75,8 +75,8 @@ TEST_F(RaceCameraTest, KeepsAFastRacerInView) {
     }
 }
 
-TEST_F(RaceCameraTest, ShowsTheWholeRacerInAWindowThatIsHigherThanWide) {
-    TestRacer& racer = AddRacer();
+TEST_F(RaceCameraTest, ShowsTheWholeRacerInANarrowWindow) {
+    TestRacer& racer = AddRacer(100, -1.5f);  // the lane that is nearest
     camera.currentPlayer = racer;
     camera.offset = {5.5f, 2.8f, -16};
     camera.offsetZoomedIn = {4, 2, -8};
