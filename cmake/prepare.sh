@@ -69,20 +69,31 @@ Build() {
     Quietly "building $target" Compile "$folder" "$target"
 }
 
-# Says so as soon as there is something to build; ninja's own words go on to standard output.
+# Says how far it is as soon as there is something to build: on a terminal in one line that counts, in a log now and
+# then. Ninja's own words go on to standard output.
 Compile() {
-    local line said=
-    ninja -C "$1" -j "${QRUX_JOBS:-$(nproc)}" "$2" 2>&1 | while IFS= read -r line; do
-        if [ -z "$said" ] && [[ $line == *Building* || $line == *Linking* ]]; then
-            Say "building $2" 2>&3
-            said=1
-        fi
-        printf '%s\n' "$line"
-    done
+    local line step next=0
+    ninja -C "$1" -j "${QRUX_JOBS:-$(nproc)}" "$2" 2>&1 | {
+        while IFS= read -r line; do
+            printf '%s\n' "$line"
+            [[ $line =~ ^\[([0-9]+)/([0-9]+)\]\ (Building|Linking) ]] || continue
+            step="${BASH_REMATCH[1]} of ${BASH_REMATCH[2]}"
+            if [ -t 3 ]; then
+                printf '\r\033[Kqrux: building %s: %s' "$2" "$step" >&3
+            elif ((SECONDS >= next)); then
+                Say "building $2: $step" 2>&3
+            else
+                continue
+            fi
+            next=$((SECONDS + 20))
+        done
+        if [ -t 3 ] && ((next > 0)); then echo >&3; fi
+    }
 }
 
 builds=${QRUX_BUILD:-$root/build}
-# What somebody else has built stays his: this user gets builds of his own.
-if [ -z "${QRUX_BUILD:-}" ] && { [ -e "$builds" ] && [ ! -w "$builds" ] || [ ! -w "$root" ]; }; then
+# What somebody else has built stays his, also in a copy of his folder: this user gets builds of his own.
+IsOthers() { [ -n "$(find "$builds" -maxdepth 2 ! -writable -print -quit 2>/dev/null)" ]; }
+if [ -z "${QRUX_BUILD:-}" ] && { [ ! -w "$root" ] || IsOthers; }; then
     builds=${XDG_CACHE_HOME:-$HOME/.cache}/qrux/build
 fi

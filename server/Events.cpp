@@ -1,5 +1,6 @@
 #include "game/backend/api/Events.h"
 
+#include "server/Board.h"
 #include "server/Calendar.h"
 #include "server/Operations.h"
 #include "server/Riders.h"
@@ -36,8 +37,23 @@ RaceEvent FindEvent(Call& call, int64_t id) {
     return *event;
 }
 
+// A cup stays on a player's list until he has fetched what he won there, however long it has been over.
+void AddUnclaimedCups(Call& call, std::vector<RaceEvent>& events) {
+    const auto unclaimed = call.database.Select<int64_t>(
+        "SELECT eventId FROM eventPlayers WHERE userId = ? AND eventId < ? AND CAST(eventId AS TEXT) NOT IN "
+        "(SELECT json_each.key FROM fields, json_each(iif(json_valid(fields.value), fields.value, '{}')) "
+        "WHERE fields.userId = eventPlayers.userId AND fields.id = 'RaceEvents+claimedEventPrizes')",
+        call.userId, events.front().id);
+    for (const int64_t id : unclaimed) {
+        const auto cup = Calendar::Find(id, call.now);
+        const int64_t rank = Board(call.database, cup->GetPrizesBoardId()).FindPlace(call.userId).rank;
+        if (!cup->GetPrizesForRank(rank).empty()) events.push_back(*cup);
+    }
+}
+
 void ListEvents(Call& call, const GetRaceEvents::Request&, GetRaceEvents::Response& answer) {
     answer.raceEvents = Calendar::List(call.now);
+    AddUnclaimedCups(call, answer.raceEvents);
     for (RaceEvent& event : answer.raceEvents) event.userStats = FindStats(call, event);
 }
 

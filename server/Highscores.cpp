@@ -5,6 +5,7 @@
 #include "server/Calendar.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
+#include "server/UploadedRun.h"
 
 #include <algorithm>
 #include <charconv>
@@ -58,7 +59,7 @@ BoardName ReadName(Call& call, std::string_view id) {
 }
 
 // A run of an event belongs to a session, but for those of a jam.
-void CheckEvent(Call& call, const RaceEvent& event, std::string_view level, double time) {
+void CheckEvent(Call& call, const RaceEvent& event, std::string_view level, double seconds) {
     const auto track = std::ranges::find(event.tracks, level);
     if (track == event.tracks.end() || !Calendar::TakesTimes(event, call.now))
         throw Refusal(ResponseStatus::FAILED, "This event takes no such time");
@@ -66,12 +67,12 @@ void CheckEvent(Call& call, const RaceEvent& event, std::string_view level, doub
     const auto session = call.database.Find<int64_t>(
         "SELECT began FROM eventRaces WHERE userId = ? AND eventId = ? AND track = ?", call.userId, event.id,
         track - event.tracks.begin());
-    if (!call.HasHadTime(time, session.value_or(call.now)))
+    if (!call.HasHadTime(seconds, session.value_or(call.now)))
         throw Refusal(ResponseStatus::FAILED, "No session of yours there has lasted that long");
 }
 
 // A run counts on the board of its track, and on those of a nation there and of a region of that.
-void CheckBoards(Call& call, const std::vector<std::string>& ids, double time) {
+void CheckBoards(Call& call, const std::vector<std::string>& ids, double seconds) {
     static const auto places = ReadPlaces();
     Call::CheckCount(ids.size(), "boards", 3);
     const auto [track, longest] = std::ranges::minmax(ids, {}, &std::string::size);
@@ -82,7 +83,7 @@ void CheckBoards(Call& call, const std::vector<std::string>& ids, double time) {
     if (!place.empty() && !places.contains(place))
         throw Refusal(ResponseStatus::FAILED, "There is no such nation or region");
     const BoardName name = ReadName(call, track);
-    if (name.event) return CheckEvent(call, *name.event, name.level, time);
+    if (name.event) return CheckEvent(call, *name.event, name.level, seconds);
     if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", name.level))
         throw Refusal(ResponseStatus::FAILED, "There is no such track");
 }
@@ -96,10 +97,23 @@ void UpdateOverallTime(Call& call, const std::string& boardId) {
         .SetSum(call.userId, name.event->GetAllTrackBoardIds());
 }
 
-void StoreScore(Call& call, const SetHighscore::Request& request, SetHighscore::Response& answer) {
+// The level whose times a board has.
+std::string LevelOf(std::string_view boardId) {
+    if (boardId.starts_with("slow|") || boardId.starts_with("event"))
+        boardId.remove_prefix(std::min(boardId.find('|'), boardId.size() - 1) + 1);
+    return std::string(boardId.substr(0, boardId.find('|')));
+}
+
+UploadedRun TakeRun(Storage& storage, const SetHighscore::Request& request, std::vector<ZNFile>& files) {
+    const std::string level = request.boardIds.empty() ? "" : LevelOf(request.boardIds.front());
+    return UploadedRun::Take(storage, {.levelId = level, .time = request.time}, files);
+}
+
+void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun& run,
+                SetHighscore::Response& answer) {
     if (request.boardIds.empty() || !(request.time > 0 && request.time <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no time for a board");
-    CheckBoards(call, request.boardIds, request.time);
+    CheckBoards(call, request.boardIds, std::max(request.time, run.seconds));
 
     // A player who has moved to another nation has no time on its board yet, but better ones elsewhere.
     std::vector<Board> wanted;
@@ -190,9 +204,7 @@ void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeader
 }  // namespace
 
 void AddHighscoreOperations(Operations& operations) {
-    operations.Change<SetHighscore>(For::Players, StoreScore, [](const auto& request, auto& files) {
-        Operations::PackRun(files, request.time);
-    });
+    operations.Change<SetHighscore>(For::Players, StoreScore, TakeRun);
     operations.Read<GetHighscoreBlob>(For::Everybody, GiveRun);
     operations.Read<GetHighscoresByTime>(For::Everybody, FindOpponents);
     operations.Read<GetLeaderboard>(For::Everybody, ListBoard);

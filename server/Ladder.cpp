@@ -2,6 +2,7 @@
 
 #include "server/Operations.h"
 #include "server/Secrets.h"
+#include "server/UploadedRun.h"
 
 #include <algorithm>
 
@@ -29,7 +30,13 @@ void ChooseRuns(Call& call, const MatchmakeReplays::Request& request, MatchmakeR
     }
 }
 
-void StoreRun(Call& call, const UploadReplay::Request& request, UploadReplay::Response& answer) {
+UploadedRun TakeRun(Storage& storage, const UploadReplay::Request& request,
+                    std::vector<ZarvoNet::ZNFile>& files) {
+    return UploadedRun::Take(storage, {.levelId = request.levelId, .time = request.finishTime}, files);
+}
+
+void StoreRun(Call& call, const UploadReplay::Request& request, const UploadedRun&,
+              UploadReplay::Response& answer) {
     if (request.settings.size() > 1000 || !(request.finishTime > 0 && request.finishTime <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no run for a ladder");
     if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", request.levelId))
@@ -49,9 +56,7 @@ void StoreRun(Call& call, const UploadReplay::Request& request, UploadReplay::Re
 
 void AddLadderOperations(Operations& operations) {
     operations.Read<MatchmakeReplays>(For::Players, ChooseRuns);
-    operations.Change<UploadReplay>(For::Players, StoreRun, [](const auto& request, auto& files) {
-        Operations::PackRun(files, request.finishTime);
-    });
+    operations.Change<UploadReplay>(For::Players, StoreRun, TakeRun);
 }
 
 }  // namespace BackEnd

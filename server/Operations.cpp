@@ -3,12 +3,9 @@
 #include "engine/core/Log.h"
 #include "engine/data/JsonText.h"
 #include "game/backend/RequestParameters.h"
-#include "game/foundation/Packing.h"
 #include "game/foundation/TimeUtil.h"
-#include "game/simulation/ReplayFinish.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace BackEnd {
 
@@ -24,26 +21,6 @@ void RefuseJson(const ZNFile& file) {
         return;
     }
     throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The file is of the wrong kind");
-}
-
-void CheckRun(const std::string& bytes, std::optional<double> time) {
-    constexpr size_t largestRun = 4'500'000;  // one of 15 minutes, in bytes
-    constexpr double tolerance = 0.01;        // seconds
-    const auto refuse = [](const std::string& why) {
-        return Refusal(ResponseStatus::WRONG_PARAMETERS, "The run " + why);
-    };
-    if (bytes.size() > largestRun) throw refuse("is too long");
-    try {
-        const Replay run(bytes, 0);
-        const bool isRight =
-            !time ||
-            (IsFinishTrue(run) && std::abs(static_cast<double>(run.header.finishTime) - *time) <= tolerance);
-        if (run.snapshots.empty() || !isRight) throw refuse("does not have this time");
-    } catch (const Refusal&) {
-        throw;
-    } catch (const std::runtime_error& error) {
-        throw refuse("cannot be read: " + std::string(error.what()));
-    }
 }
 
 }  // namespace
@@ -126,13 +103,6 @@ void Operations::CheckAllowance(const Client& client, std::string_view envelope,
         throw Refusal(ResponseStatus::USER_MESSAGE,
                       "So much has come from your network that there must be a pause. Please try again in an "
                       "hour.");
-}
-
-void Operations::PackRun(std::vector<ZNFile>& files, std::optional<double> time) {
-    for (ZNFile& file : files) {
-        CheckRun(file.data, time);
-        file.data = Utils::Packing::Pack(file.data);
-    }
 }
 
 std::string Operations::Failure(ResponseStatus status, std::string_view message) const {

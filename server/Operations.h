@@ -34,10 +34,6 @@ public:
     /// sign in with identities that nobody can check.
     Operations(Storage& storage, std::filesystem::path folder, bool trustsOwnClients);
 
-    /// Packs a run that a request brings. Refused is one that cannot be read, and one that does not reach the
-    /// finish in the time that it is sent for, if there is one.
-    static void PackRun(std::vector<ZarvoNet::ZNFile>& files, std::optional<double> time);
-
     /// Adds an operation that changes nothing, neither in the database nor in files. Any number of them run
     /// at a time.
     template <class Operation, class Function>
@@ -45,9 +41,13 @@ public:
         handlers[Operation::servletPath] = {whom, false, MakeReader<Operation>(function)};
     }
     /// Adds an operation that may change something. One at a time does. `prepare` looks at the files of a
-    /// request, or packs them, before anybody has to wait for it:
+    /// request, or packs them, before anybody has to wait for it. The handler gets what it returns, if it
+    /// does:
     ///
-    ///     void Pack(const SetHighscore::Request& request, std::vector<ZarvoNet::ZNFile>& files);
+    ///     UploadedRun Take(Storage& storage, const SetHighscore::Request& request,
+    ///                      std::vector<ZarvoNet::ZNFile>& files);
+    ///     void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun& run,
+    ///                     SetHighscore::Response& answer);
     template <class Operation, class Function, class Prepare = std::nullptr_t>
     void Change(For whom, Function function, Prepare prepare = {}) {
         handlers[Operation::servletPath] = {whom, true, MakeReader<Operation>(function, prepare)};
@@ -73,23 +73,37 @@ private:
     };
 
     template <class Operation, class Function, class Prepare = std::nullptr_t>
-    static auto MakeReader(Function function, Prepare prepare = {}) {
-        return [function, prepare](const std::string& data, std::vector<ZarvoNet::ZNFile>& files) -> Work {
+    auto MakeReader(Function function, Prepare prepare = {}) {
+        return [function, prepare, &storage = storage](const std::string& data,
+                                                       std::vector<ZarvoNet::ZNFile>& files) -> Work {
             typename Operation::Request request;
             Engine::Json::Read(data, request);
-            if constexpr (!std::is_null_pointer_v<Prepare>) prepare(request, files);
-            return [function, request = std::move(request)](Call& call) {
-                if constexpr (requires { typename Operation::Response; }) {
-                    typename Operation::Response answer;
-                    function(call, request, answer);
-                    answer.serverTime = call.now;
-                    answer.SetResult(ResponseStatus::SUCCESS);
-                    return Engine::Json::Write(answer, Engine::Json::Dialect::Wire);
-                } else {
-                    return function(call, request);
-                }
+            const auto answerWith = [&](auto... prepared) -> Work {
+                return [function, request = std::move(request), prepared...](Call& call) {
+                    return AnswerWith<Operation>(call, function, request, prepared...);
+                };
             };
+            if constexpr (std::is_null_pointer_v<Prepare>) {
+                return answerWith();
+            } else if constexpr (std::is_void_v<decltype(prepare(storage, request, files))>) {
+                prepare(storage, request, files);
+                return answerWith();
+            } else {
+                return answerWith(prepare(storage, request, files));
+            }
         };
+    }
+    template <class Operation>
+    static std::string AnswerWith(Call& call, const auto& function, const auto&... given) {
+        if constexpr (requires { typename Operation::Response; }) {
+            typename Operation::Response answer;
+            function(call, given..., answer);
+            answer.serverTime = call.now;
+            answer.SetResult(ResponseStatus::SUCCESS);
+            return Engine::Json::Write(answer, Engine::Json::Dialect::Wire);
+        } else {
+            return function(call, given...);
+        }
     }
 
     int64_t now() const;

@@ -2,8 +2,8 @@
 
 #include "game/economy/BikePart.h"
 #include "game/levels/LevelDataFormat.h"
-#include "game/levels/TrackRules.h"
-#include "game/simulation/ReplayFinish.h"
+#include "game/levels/RunRules.h"
+#include "game/simulation/Replay.h"
 #include "server/Board.h"
 #include "server/Page.h"
 
@@ -75,14 +75,15 @@ std::string PackOf(const std::string& category) {
     return "featured/" + category;
 }
 
-void CheckFile(const UploadRequest&, const std::vector<ZNFile>& files) {
+void CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
     for (const ZNFile& file : files) {
         try {
-            LevelData level = LevelDataFormat::Read(nullptr, file.data);
-            level.trackData.AddExtents();
-            RequireRideable(level.trackData);
-            if (!std::ranges::all_of(level.replays, [](const auto& run) { return IsFinishTrue(*run); }))
-                throw Engine::FormatError("One of its runs does not reach the finish");
+            const LevelData level = LevelDataFormat::Read(nullptr, file.data);
+            const RunRules rules(level);
+            for (const auto& run : level.replays) {
+                rules.RequireRidden(*run);
+                if (!run->header.didFinish) throw Engine::FormatError("One of its runs did not finish");
+            }
         } catch (const std::runtime_error& error) {
             throw Refusal(ResponseStatus::WRONG_PARAMETERS,
                           "The track cannot be taken: " + std::string(error.what()));

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "game/backend/api/Tracks.h"
+#include "game/levels/TrackName.h"
 #include "server/Call.h"
+#include "server/Storage.h"
 
 /// The tracks that players have published, and the levels of the game, which are listed beside them.
 namespace BackEnd::PublishedLevels {
@@ -20,12 +22,13 @@ std::string PackOf(const std::string& category);
 
 /// Refuses what nobody can ride, and runs that nobody has ridden: others shall neither get such a track nor
 /// such times to beat.
-void CheckFile(const ZarvoNet::UploadRequest& request, const std::vector<ZarvoNet::ZNFile>& files);
+void CheckFile(Storage& storage, const ZarvoNet::UploadRequest& request,
+               const std::vector<ZarvoNet::ZNFile>& files);
 void CheckTier(int targetBikeTier);
 /// Refuses what a request tells of a track if it cannot be so.
 void CheckDescription(const auto& request) {
-    constexpr size_t longestName = 60;  // in characters
-    Call::CheckName(request.name, longestName);
+    if (!TrackName::IsPossible(request.name))
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "A track cannot have this name");
     Call::CheckText(request.environment, "The environment");
     if (request.environmentVariation.size() > 100 || request.laps < 1 || request.laps > 100)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The track cannot be like this");

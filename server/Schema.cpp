@@ -275,12 +275,6 @@ constexpr const char* tables = R"(
         BEGIN DELETE FROM blobs WHERE key = old.avatarKey; END;
 )";
 
-// What an older database needs besides the tables that it lacks.
-struct Step {
-    const char* clear = "";  // takes out of the way what new tables replace
-    const char* fill = "";   // brings into them what was there
-    void (*finish)(Database& database) = nullptr;
-};
 // What only holds until the server ends.
 constexpr const char* tablesOfThisRun = R"(
     CREATE TEMP TABLE serverRun AS SELECT lower(hex(randomblob(16))) AS name;
@@ -295,6 +289,13 @@ constexpr const char* tablesOfThisRun = R"(
         PRIMARY KEY (userId, isItem, id, deed)
     ) STRICT, WITHOUT ROWID;
 )";
+
+// What an older database needs besides the tables that it lacks.
+struct Step {
+    const char* clear = "";  // takes out of the way what new tables replace
+    const char* fill = "";   // brings into them what was there
+    void (*finish)(Database& database) = nullptr;
+};
 
 // Overall times used to stand for some of an event's tracks, too, and the game's own riders led with them.
 void SumAgain(Database& database) {

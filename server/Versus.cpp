@@ -7,6 +7,7 @@
 #include "server/Operations.h"
 #include "server/Riders.h"
 #include "server/Secrets.h"
+#include "server/UploadedRun.h"
 
 #include <algorithm>
 
@@ -255,10 +256,25 @@ void StartBot(Call& call, const StartBotChallenge::Request& request, StartBotCha
     answer.challenge = mine.challenge;
 }
 
-void StoreRun(Call& call, const UpdateChallenge::Request& request, UpdateChallenge::Response& answer) {
+UploadedRun TakeRun(Storage& storage, const UpdateChallenge::Request& request,
+                    std::vector<ZarvoNet::ZNFile>& files) {
+    if (files.empty()) return {};
+    const auto record = storage.Read([&](Database& database) {
+        return database.Find<std::string>("SELECT record FROM challenges WHERE id = ?", request.challengeId);
+    });
+    if (!record) throw Refusal(ResponseStatus::FAILED, "There is no such match");
+    return UploadedRun::Take(storage,
+                             {.levelId = Engine::Json::Read<Challenge>(*record).levelId,
+                              .time = request.time,
+                              .distance = request.distance},
+                             files);
+}
+
+void StoreRun(Call& call, const UpdateChallenge::Request& request, const UploadedRun& run,
+              UpdateChallenge::Response& answer) {
     Side side = FindOwnSide(call, request.challengeId);
     Challenge& challenge = side.challenge;
-    const double time = request.time.value_or(1);
+    const double time = std::max(request.time.value_or(1), run.seconds);
     if (!(time > 0) || !(request.distance >= 0) || !call.HasHadTime(time, challenge.creationDate))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "Nobody can have ridden this run in this match");
     const bool isBetter = request.time
@@ -422,9 +438,7 @@ void AddVersusOperations(Operations& operations) {
     operations.Change<CancelChallenge>(For::Players, Cancel);
     operations.Change<StartChallenge>(For::Players, Start);
     operations.Change<StartBotChallenge>(For::Players, StartBot);
-    operations.Change<UpdateChallenge>(For::Players, StoreRun, [](const auto& request, auto& files) {
-        Operations::PackRun(files, request.time);
-    });
+    operations.Change<UpdateChallenge>(For::Players, StoreRun, TakeRun);
     operations.Read<PollChallenge>(For::Players, Poll);
     operations.Change<FinishChallenge>(For::Players, Finish);
     operations.Change<FinishBotChallenge>(For::Players, FinishBot);

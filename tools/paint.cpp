@@ -28,7 +28,9 @@ namespace {
 
 // Where the eye sees a colour: equal distances look alike, from black to white it is 100.
 Vector3 SeenAs(const Image::Pixel& pixel) {
-    const auto light = [&](size_t channel) { return std::pow(static_cast<float>(pixel[channel]) / 255, 2.2f); };
+    const auto light = [&](size_t channel) {
+        return std::pow(static_cast<float>(pixel[channel]) / 255, 2.2f);
+    };
     const float l = std::cbrt(0.4122f * light(0) + 0.5363f * light(1) + 0.0514f * light(2)),
                 m = std::cbrt(0.2119f * light(0) + 0.6807f * light(1) + 0.1074f * light(2)),
                 s = std::cbrt(0.0883f * light(0) + 0.2817f * light(1) + 0.6300f * light(2));
@@ -72,8 +74,8 @@ public:
     }
     /// Whether all can be seen.
     bool Report() const {
-        std::printf("%d looks, %d that nobody would see; the faintest is %s with %d pixels\n", compared, faults,
-                    faintest.second.c_str(), faintest.first);
+        std::printf("%d looks, %d that nobody would see; the faintest is %s with %d pixels\n", compared,
+                    faults, faintest.second.c_str(), faintest.first);
         return faults == 0;
     }
 
@@ -139,7 +141,8 @@ void InspectGear(Inspection& inspection) {
             for (const bool isSecond : {false, true}) {
                 SkinVariation skin{.skinBase = set->id, .parts = {6, SkinVariation::Part()}};
                 const auto film = [&](bool isBright) {
-                    (isSecond ? skin.parts[i].secondaryColor : skin.parts[i].primaryColor) = Extreme(isBright).id;
+                    (isSecond ? skin.parts[i].secondaryColor : skin.parts[i].primaryColor) =
+                        Extreme(isBright).id;
                     return Take(GearIconRenderer::RenderIcon(skin));
                 };
                 const Image dark = film(false);

@@ -48,7 +48,7 @@ public:
             if (best == 0 || time < best) best = time;
         }
         player.Upload<UpdateChallenge>({.challengeId = start.challenge.id, .time = best, .distance = 1},
-                                       MakeRun(best).Serialize());
+                                       MakeRun(best, found.levelId).Serialize());
         operations.clock.Advance(130);
         const auto end =
             player.Ask<FinishBotChallenge>({.challengeId = start.challenge.id, .botId = found.botId});

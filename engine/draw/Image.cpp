@@ -3,6 +3,7 @@
 #include "engine/core/Files.h"
 #include "engine/data/FormatError.h"
 #include "engine/draw/LightTable.h"
+#include "engine/draw/PngFile.h"
 
 #include <algorithm>
 #include <cmath>
@@ -30,7 +31,8 @@ struct PngImage : png_image {
     ~PngImage() { png_image_free(this); }
 };
 
-Image DecodePng(std::string_view file) {
+Image DecodePng(std::string_view whole) {
+    const std::string file = PngFile::PixelsOf(whole);
     PngImage png;
     if (!png_image_begin_read_from_memory(&png, file.data(), file.size()))
         throw FormatError(std::string("Not a PNG picture: ") + png.message);

@@ -21,7 +21,13 @@
 namespace Engine {
 namespace {
 
-constexpr int usualWidth = 1280, usualHeight = 720;
+// As large as usual, and no larger than the screen.
+glm::ivec2 FirstSize(bool isVisible) {
+    constexpr glm::ivec2 usual(1280, 720);
+    SDL_Rect room;
+    if (!isVisible || SDL_GetDisplayUsableBounds(0, &room) != 0) return usual;
+    return glm::min(usual, glm::ivec2(room.w, room.h));
+}
 
 [[noreturn]] void Raise(const char* what) {
     throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
@@ -139,8 +145,9 @@ void Window::Make(const std::string& title, bool isVisible) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     const Uint32 flags =
         SDL_WINDOW_OPENGL | (isVisible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN);
-    made->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, usualWidth,
-                                    usualHeight, flags);
+    const glm::ivec2 size = FirstSize(isVisible);
+    made->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x,
+                                    size.y, flags);
     if (!made->window) Raise("Cannot open a window");
     made->context = SDL_GL_CreateContext(made->window);
     if (!made->context) Raise("Cannot draw with OpenGL 3.3");

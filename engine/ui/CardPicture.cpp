@@ -20,10 +20,13 @@ void CardPicture::Draw(Brush& brush) {
     const Vector2 share = room / Vector2(texture->image().width(), texture->image().height());
     const Vector2 shown = share / std::max(share.x, share.y) / zoom;  // of the picture
     const Vector2 middle = glm::clamp(focus, shown / 2.f, 1.f - shown / 2.f);
+    const auto cornerAt = [&](const Vector2& spot, const Colour& tint) {
+        return Brush::Corner{spot, tint, middle + (spot - place.centre()) / room * shown};
+    };
     std::vector<Brush::Corner> outline;
     const auto add = [&](const Vector2& upright) {
         const Vector2 spot(upright.x + Brush::lean * (leans ? upright.y - place.centre().y : 0), upright.y);
-        outline.push_back({spot, colour, middle + (spot - place.centre()) / room * shown});
+        outline.push_back(cornerAt(spot, colour));
     };
     // Clockwise; `start` is the direction in which a corner's arc begins.
     const auto turn = [&](const Vector2& corner, float start) {
@@ -45,7 +48,17 @@ void CardPicture::Draw(Brush& brush) {
     turn({place.right(), place.bottom()}, 0);
 
     std::vector<uint32_t> triangles;
-    for (uint32_t i = 2; i < outline.size(); ++i) triangles.insert(triangles.end(), {0, i - 1, i});
+    const auto count = static_cast<uint32_t>(outline.size());
+    for (uint32_t i = 2; i < count; ++i) triangles.insert(triangles.end(), {0, i - 1, i});
+    // Around it lies a rim over which it fades, so that its edges have no steps.
+    constexpr float rim = 1;  // in canvas units
+    for (uint32_t i = 0; i < count; ++i) {
+        const uint32_t next = (i + 1) % count;
+        const Vector2 along = outline[next].place - outline[(i + count - 1) % count].place;
+        const Vector2 outwards = glm::normalize(Vector2(-along.y, along.x));
+        outline.push_back(cornerAt(outline[i].place + rim * outwards, colour.WithOpacity(0)));
+        triangles.insert(triangles.end(), {i, next, count + next, i, count + next, count + i});
+    }
     brush.Add(outline, triangles, texture);
 }
 

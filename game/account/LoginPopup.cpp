@@ -323,14 +323,22 @@ void LoginPopup::OnClickClose() {
     loginScreen->isActiveItself() ? Close() : OnClickBack();
 }
 
-void LoginPopup::ReloadMainMenu() {
-    LoadingScreen::Open().InitStandard().onFadeInComplete = [] {
+void LoginPopup::SignInFor(std::function<void()> next, bool guestLoginAllowed) {
+    if (Service<GlobalSettings>().isLoggedIn()) return next();
+    Open()->Init(guestLoginAllowed).onLoggedIn = [next = std::move(next)](bool isNewAccount) {
+        isNewAccount ? next() : ReloadMainMenu(next);
+    };
+}
+
+void LoginPopup::ReloadMainMenu(std::function<void()> next) {
+    LoadingScreen::Open().InitStandard().onFadeInComplete = [next = std::move(next)] {
         if (auto* race = FindInScenes<GameMode>()) race->Unload();
         Service<MenuCanvas>().object().RemoveNow();
         TopBar::SetActive(true);
-        Menu<>::OpenMainMenu([] {
+        Menu<>::OpenMainMenu([next] {
             Popup<>::DestroyAll();
             Service<LoadingScreen>().Close();
+            if (next) next();
         });
     };
 }

@@ -46,8 +46,11 @@ public:
     /// Makes an account for a guest without asking him anything.
     void SignInAsGuest();
 
-    /// After signing in to an account that the player had before: makes all menus anew.
-    static void ReloadMainMenu();
+    /// Goes on to what needs an account, at once or after the player has signed in.
+    static void SignInFor(std::function<void()> next, bool guestLoginAllowed = false);
+    /// After signing in to an account that the player had before: makes all menus anew, and goes on from
+    /// there.
+    static void ReloadMainMenu(std::function<void()> next = {});
 
     void OnCreate() override;
     void OnFirstFrame() override;

@@ -1,5 +1,8 @@
 #include "game/backend/AvatarFile.h"
 
+#include "engine/data/FormatError.h"
+#include "engine/draw/PngFile.h"
+
 #include <cstdint>
 
 bool ZarvoNet::AvatarFile::IsPossible(std::string_view file) {
@@ -9,6 +12,13 @@ bool ZarvoNet::AvatarFile::IsPossible(std::string_view file) {
         for (const char byte : file.substr(position, 4)) side = side << 8 | static_cast<uint8_t>(byte);
         return side >= 1 && side <= longestSide;
     };
-    return file.size() >= 24 && file.size() <= mostBytes && file.starts_with(start) && isSidePossible(16) &&
-           isSidePossible(20);
+    if (file.size() < 24 || file.size() > mostBytes || !file.starts_with(start) || !isSidePossible(16) ||
+        !isSidePossible(20))
+        return false;
+    try {
+        Engine::PngFile::PixelsOf(file);
+        return true;
+    } catch (const Engine::FormatError&) {
+        return false;
+    }
 }

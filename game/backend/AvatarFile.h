@@ -10,7 +10,7 @@ namespace ZarvoNet::AvatarFile {
 inline constexpr size_t mostBytes = 2'000'000;
 inline constexpr unsigned longestSide = 1024;  ///< in pixels
 
-/// Looks at the header alone, before anybody makes room for the pixels.
+/// Looks at its size and its parts alone, before anybody makes room for the pixels.
 bool IsPossible(std::string_view file);
 
 }  // namespace ZarvoNet::AvatarFile

@@ -1,5 +1,6 @@
 #include "game/backend/RaceEvent.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "game/foundation/TimeUtil.h"
 
@@ -26,7 +27,12 @@ std::string RaceEvent::prizes() const {
 
 void RaceEvent::SetPrizes(const std::string& json) {
     parsedEventPrizes.clear();
-    if (!json.empty()) Json::Read(json, parsedEventPrizes);
+    try {
+        if (!json.empty()) Json::Read(json, parsedEventPrizes);
+    } catch (const Engine::FormatError& error) {  // which is no reason to lose the other events
+        parsedEventPrizes.clear();
+        Engine::Log::Warning("The prizes of an event cannot be read: " + std::string(error.what()));
+    }
 }
 
 bool RaceEvent::IsActive(const DateTime& now) const {

@@ -4,6 +4,7 @@
 #include "engine/data/Describe.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 
@@ -11,7 +12,7 @@ class CareerMenu;
 class CareerZoneButton;
 
 /// Stands on the map over a closed zone, tells what opens it, and sells it.
-class CareerBuyZonePopup : public Engine::Component {
+class CareerBuyZonePopup : public Engine::Component, public Engine::BackTarget {
 public:
     Engine::Ref<Engine::Rectangle> contentRoot;  ///< follows the zone's button
     Engine::Ref<Engine::Text> zoneLabel;
@@ -25,11 +26,12 @@ public:
     bool isShowing() const { return object().isActiveItself(); }
 
     void OnFrame() override;
+    void OnBack() override { Hide(); }
     void OnClickBuyZone();
-    void OnClickBackground() { Hide(); }
+    void OnClickClose() { Hide(); }
 
     ENGINE_DESCRIBE(CareerBuyZonePopup, (Engine::Component), contentRoot, zoneLabel, requirementLabels,
-                    requirementMarks, buyButton, OnClickBuyZone, OnClickBackground)
+                    requirementMarks, buyButton, OnClickBuyZone, OnClickClose)
 
 private:
     void ShowRequirement(size_t index, const std::string& text, bool isMet) const;

@@ -84,7 +84,8 @@ void CareerMenu::Init(int zoneNumber) {
     buyZonePopup->Hide();
     Resources::LoadSoon<Texture>("Maps/zone" + std::to_string(zoneNumber))
         .Done(*this, [this, zoneNumber](const std::shared_ptr<Texture>& picture) {
-            if (zoneNumber == currentZoneNumber) map->texture = picture;
+            if (zoneNumber != currentZoneNumber) return;
+            for (Picture* map : maps) map->texture = picture;
         });
     const auto fetch = fetches.find(zoneNumber);
     if (fetch == fetches.end() || fetch->second.isRejected())
@@ -124,7 +125,7 @@ void CareerMenu::ShowTracks() {
     bossButton->object().SetActive(ids.size() >= CareerManager::numTracksPerZone);
     bossButton->Init(currentZoneNumber, CareerManager::bossTrackNumber);
     ShowRoad();
-    ShowNextTrack();
+    ShowNextStep();
 }
 
 void CareerMenu::ShowScreen(const SceneObject* screen) {
@@ -152,8 +153,15 @@ void CareerMenu::ShowRoad() const {
     }
 }
 
-void CareerMenu::ShowNextTrack() {
+// Behind the boss comes the next zone.
+void CareerMenu::ShowNextStep() {
     const int track = career().GetZoneProgress(currentZoneNumber).nextTrack();
+    nextLabel->SetTerm(track > 0 ? "Menus/Main/Race" : "Menus/Career/NextZone");
+    if (track == 0) {
+        raceButton->SetActive(currentZoneNumber < currentMaxZoneNumber);
+        nextTrackLabel->text = Localisation::Text("Zone_" + std::to_string(currentZoneNumber + 1));
+        return;
+    }
     const auto meta =
         LevelManager::GetCachedLevelMeta(CareerManager::GetCachedTrackId(currentZoneNumber, track));
     raceButton->SetActive(meta != nullptr);
@@ -165,7 +173,13 @@ void CareerMenu::ShowNextTrack() {
 }
 
 void CareerMenu::OnClickRace() {
-    CareerManager::StartRace(currentZoneNumber, career().GetZoneProgress(currentZoneNumber).nextTrack());
+    const int track = career().GetZoneProgress(currentZoneNumber).nextTrack();
+    if (track > 0) {
+        CareerManager::StartRace(currentZoneNumber, track);
+        return;
+    }
+    zoneRow->Reveal(*zoneButton(currentZoneNumber + 1).object().Find<Rectangle>());
+    OnClickZone(currentZoneNumber + 1);
 }
 
 // --- Zones

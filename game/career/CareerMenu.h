@@ -2,6 +2,7 @@
 
 #include "engine/core/Promise.h"
 #include "engine/data/Template.h"
+#include "engine/ui/LocalisedText.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Ribbon.h"
 #include "engine/ui/ScrollView.h"
@@ -19,7 +20,7 @@ class CareerMenu : public Menu<CareerMenu> {
 public:
     static constexpr int shownZones = 8;  ///< with those that are still to come
 
-    Engine::Ref<Engine::Picture> map;
+    std::vector<Engine::Ref<Engine::Picture>> maps;
     Engine::Ref<Engine::SceneObject> loadingScreen, tracksScreen, errorScreen;  ///< one of them shows
     Engine::Ref<Engine::Ribbon> road;  ///< as far as the player has come
     Engine::Ref<Engine::SceneObject> trackButtonRoot, zoneButtonRoot;
@@ -27,7 +28,8 @@ public:
     std::shared_ptr<Engine::Template> trackButtonTemplate, zoneButtonTemplate;
     Engine::Ref<CareerBossButton> bossButton;
     Engine::Ref<CareerBuyZonePopup> buyZonePopup;
-    Engine::Ref<Engine::SceneObject> raceButton;  ///< to the track that comes next
+    Engine::Ref<Engine::SceneObject> raceButton;  ///< to the track, or the zone, that comes next
+    Engine::Ref<Engine::LocalisedText> nextLabel;
     Engine::Ref<Engine::Text> nextTrackLabel;
 
     /// Shows a zone, and asks the server for its tracks.
@@ -48,9 +50,9 @@ public:
     void OnFrame() override;
     void OnClickRace();
 
-    ENGINE_DESCRIBE(CareerMenu, (Menu), map, loadingScreen, tracksScreen, errorScreen, road, trackButtonRoot,
+    ENGINE_DESCRIBE(CareerMenu, (Menu), maps, loadingScreen, tracksScreen, errorScreen, road, trackButtonRoot,
                     zoneButtonRoot, zoneRow, trackButtonTemplate, zoneButtonTemplate, bossButton,
-                    buyZonePopup, raceButton, nextTrackLabel, OnClickRace)
+                    buyZonePopup, raceButton, nextLabel, nextTrackLabel, OnClickRace)
 
 private:
     void MakeButtons();
@@ -59,7 +61,7 @@ private:
     /// The screen for what is known of the zone's tracks.
     void ShowTracks();
     void ShowRoad() const;
-    void ShowNextTrack();
+    void ShowNextStep();
     void OnClickZone(int zoneNumber);
 
     std::vector<Engine::Ref<CareerZoneButton>> zoneButtons;

@@ -21,6 +21,7 @@
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
 #include "game/levels/Level.h"
+#include "game/levels/RunRules.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/play/PausePopup.h"
@@ -33,6 +34,7 @@
 #include "game/simulation/ReplayFinish.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 #include <utility>
 
@@ -65,7 +67,7 @@ Promise<> CareerMode::Load() {
     try {
         level = co_await LevelManager::LoadLevelData(*this, levelMeta);
         if (isOnboarding) Analytics::StartupEvent("download_replays");
-        co_await FindOpponents(level.replays);
+        co_await FindOpponents(level);
     } catch (...) {
         object().Remove();
         throw;
@@ -82,8 +84,9 @@ int CareerMode::numberOfPlayers() {
     return debug().numberOfPlayers.value_or(GameABTests::career.numberOfPlayers.Get()) + debug().watchRace;
 }
 
-Promise<> CareerMode::FindOpponents(const Replays& stored) {
+Promise<> CareerMode::FindOpponents(const LevelData& level) {
     constexpr double longestWait = 3;  // seconds; the race begins with the stored ghosts alone then
+    const Replays& stored = level.replays;
     opponents = stored;
     if (isBoss) {
         if (stored.empty()) throw Rejection("The boss is not there");
@@ -102,7 +105,10 @@ Promise<> CareerMode::FindOpponents(const Replays& stored) {
     const Clock& clock = Application::Current().clock;
     const double latest = clock.unscaledTime + longestWait;
     co_await Until([&] { return !others.isPending() || clock.unscaledTime > latest; });
-    if (others.isResolved()) opponents.insert(opponents.end(), others.value().begin(), others.value().end());
+    if (!others.isResolved()) co_return;
+    const RunRules rules(level);
+    std::ranges::copy_if(others.value(), std::back_inserter(opponents),
+                         [&](const auto& run) { return rules.WasRidden(*run); });
 }
 
 Promise<CareerMode::Replays> CareerMode::DownloadReplays(Component& listener, std::string levelId,

@@ -77,7 +77,7 @@ public:
 
 private:
     Engine::Promise<> Load();
-    Engine::Promise<> FindOpponents(const Replays& stored);
+    Engine::Promise<> FindOpponents(const LevelData& level);
     Engine::Routine WaitForGateDrop(bool isFirstStart);
     void TellTrackEvent(std::string_view name) const;
 

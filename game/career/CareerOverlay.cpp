@@ -40,6 +40,7 @@ void CareerOverlay::ShowGate() {
     loginKey->SetActive(!Devices::hasTouchScreen());
     HUDTrackChallengeToast::ShowTrack(*challenges, *race, false);
     flipHint->SetActive(asksForFirstFlip());
+    if (Devices::hasTouchScreen()) flipHintText->SetTerm("HUD/FlipHintTouch");
 }
 
 bool CareerOverlay::asksForFirstFlip() {

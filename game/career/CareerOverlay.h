@@ -2,6 +2,7 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
+#include "engine/ui/LocalisedText.h"
 
 class CareerMode;
 
@@ -12,6 +13,7 @@ public:
     Engine::Ref<Engine::SceneObject> challenges, loginButton;
     Engine::Ref<Engine::SceneObject> loginKey;  ///< names the key that presses it
     Engine::Ref<Engine::SceneObject> flipHint;  ///< tells how, to who is asked for his first backflip
+    Engine::Ref<Engine::LocalisedText> flipHintText;
 
     /// Makes it on the overlay of a race, which takes it along.
     static CareerOverlay& Add(CareerMode& mode);
@@ -25,7 +27,7 @@ public:
     void OnFrame() override;
 
     ENGINE_DESCRIBE(CareerOverlay, (Engine::Component), challenges, loginButton, loginKey, flipHint,
-                    OnClickLogin)
+                    flipHintText, OnClickLogin)
 
 private:
     static bool asksForFirstFlip();

@@ -6,7 +6,9 @@
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CareerManager.h"
+#include "game/economy/Price.h"
 #include "game/economy/records/Career.h"
+#include "game/economy/records/PlayerProgression.h"
 #include "game/missions/MissionManager.h"
 
 #include <algorithm>
@@ -14,6 +16,7 @@
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Career;
+using ZarvoNet::Qrux::UserData::PlayerProgression;
 
 ENGINE_TYPE(CareerZoneButton)
 
@@ -31,6 +34,14 @@ float GetNormalizedZoneCompletion(const Career::ZoneProgress& zone) {
             MissionManager::CountCompletedChallenges(zone.zoneNumber, i + 1));
     }
     return sum / static_cast<float>(std::max(zone.totalTracks(), 1));
+}
+
+// What the player lacks most.
+std::string TellWhatOpens(int zoneNumber) {
+    const int level = CareerManager::GetRequiredLevel(zoneNumber);
+    if (UserDataManager::Get<PlayerProgression>().data.level < level)
+        return Localisation::Text("Menus/Career/Level", {{"LEVEL", std::to_string(level)}});
+    return Price{.soft = CareerManager::GetRequiredSoftCurrency(zoneNumber)}.ToStringWithSprites();
 }
 
 }  // namespace
@@ -56,9 +67,7 @@ void CareerZoneButton::Show(int zoneNumber, bool isCurrent, bool hasEnoughToUnlo
 
 std::string CareerZoneButton::NoteOf(int zoneNumber, bool isUnlocked) {
     if (zoneNumber > CareerManager::currentMaxZoneNumber) return Localisation::Text("Menus/Career/Later");
-    if (!isUnlocked)
-        return Localisation::Text("Menus/Career/Level",
-                                  {{"LEVEL", std::to_string(CareerManager::GetRequiredLevel(zoneNumber))}});
+    if (!isUnlocked) return TellWhatOpens(zoneNumber);
     const auto& progress = UserDataManager::Get<Career>().data.GetZoneProgress(zoneNumber);
     const std::string tracks =
         std::to_string(progress.completedTracks()) + "/" + std::to_string(progress.totalTracks());

@@ -104,7 +104,7 @@ void AddBike(DebugSettingsList& list) {
     add("Weight", bike.attributes.weight);
     add("Handling", bike.attributes.handling);
     list.AddBoolean("BIKE", "Placeholders for meshes that are missing",
-                    BikePart::useWonkyPlaceholderBikeMeshes, Into(BikePart::useWonkyPlaceholderBikeMeshes));
+                    *BikePart::useWonkyPlaceholderBikeMeshes, Into(*BikePart::useWonkyPlaceholderBikeMeshes));
 }
 
 // Whoever is racing feels the change at once.

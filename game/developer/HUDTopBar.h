@@ -4,6 +4,7 @@
 #include "engine/data/Describe.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/menus/HomeButton.h"
@@ -13,7 +14,7 @@
 
 /// A bar over races and their editor: a button that leads home or back, who plays and what he owns, and ways
 /// to his outfit and the settings. Help, chat and profiles wait behind it; this build keeps them closed.
-class HUDTopBar : public HomeButton {
+class HUDTopBar : public HomeButton, public Engine::BackTarget {
 public:
     static constexpr std::string_view templatePath = "HUD/HUDTopBar";
 
@@ -39,8 +40,8 @@ public:
     void SetView(View newView);
     void EnableInput(bool isOn) { canvasGroup->isInteractable = isOn; }
 
-    bool hasHomeButtonAction() const override { return onHomeButton != nullptr; }
-    void OnClickHome() override;
+    void OnClickHome();
+    void OnBack() override { OnClickHome(); }
     void SetIcon(Icon newIcon) override;
 
     // Of a player, or with an empty id the player's own.

@@ -70,10 +70,11 @@ size_t BikePart::numSurfaces() const {
 
 Engine::Promise<std::shared_ptr<Engine::Model>> BikePart::LoadMesh(Engine::Component& listener, size_t mesh,
                                                                    int lod) const {
-    const std::string fallback = useWonkyPlaceholderBikeMeshes
+    const std::string fallback = *useWonkyPlaceholderBikeMeshes
                                      ? FallbackOf(type, "mesh", mesh, "_default", "_")
                                      : FallbackOf(type, "mesh", mesh, lod == 0 ? "_lod0" : "_lod1");
-    return LoadBikePartAsset<Engine::ModelShapes>(listener, meshes[mesh] + "_lod" + std::to_string(lod), fallback)
+    return LoadBikePartAsset<Engine::ModelShapes>(listener, meshes[mesh] + "_lod" + std::to_string(lod),
+                                                  fallback)
         .Then([](const std::shared_ptr<Engine::ModelShapes>& shapes) {
             return std::shared_ptr<Engine::Model>(shapes);
         });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/PerRun.h"
 #include "engine/core/Promise.h"
 #include "engine/math/Colour.h"
 #include "game/economy/BikePartRarity.h"
@@ -55,7 +56,7 @@ struct BikePart {
 
     /// For developers: what cannot be loaded looks for a placeholder such as "bar_mesh0_default" in place of
     /// the first part of its type, so that missing meshes are seen.
-    static inline bool useWonkyPlaceholderBikeMeshes = false;
+    static inline Engine::PerRun<bool> useWonkyPlaceholderBikeMeshes;
 
     // What the part looks like. Where the part names something that is not there, the first one of its type
     // stands in; none when there is nothing.

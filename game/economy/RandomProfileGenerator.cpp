@@ -52,7 +52,7 @@ constexpr std::array lastNames{
     "Patel",     "Bishop",   "Jackson",  "Ackerman", "Adler",    "Klein",   "Ford",     "Hayes",
     "Ibarra",    "Singh",    "Schmidt",  "Blake",    "Larsen",   "Berg",    "Santos",   "Bloom",
     "Harper",    "Lund",     "Doyle",    "Cruz",     "Barnes",   "Morales", "Garcia",   "Dawson",
-    "Boone",     "Hill",     "Hunt",     "De vries", "Mason",    "Bennett", "Miller",   "Jensen",
+    "Boone",     "Hill",     "Hunt",     "De Vries", "Mason",    "Bennett", "Miller",   "Jensen",
     "Gardner",   "Jones",    "Garza",    "Kelly",    "Da Silva", "Fox",     "Petersen", "Martin",
     "Pearson",   "Cole",     "Tanaka",   "Shaw",     "Ramirez",  "Becker",  "Briggs",   "Banks",
     "Cortez",    "King",     "Novak",    "Hopkins",  "Nelson",   "Cook",    "Foster",   "Rossi",

@@ -1,7 +1,7 @@
 #include "game/editor/DuplicateTrackPopup.h"
 
 #include "engine/data/Type.h"
-#include "game/editor/TrackNameValidator.h"
+#include "game/levels/TrackName.h"
 
 using namespace Engine;
 
@@ -12,21 +12,22 @@ Promise<std::string> DuplicateTrackPopup::GetTrackName(const std::string& defaul
 }
 
 Promise<std::string> DuplicateTrackPopup::Ask(const std::string& defaultValue) {
-    trackName->validate = TrackNameValidator::Validate;
-    trackName->mostCharacters = static_cast<int>(TrackNameValidator::maxLength);
+    trackName->validate = TrackName::Validate;
+    trackName->mostCharacters = static_cast<int>(TrackName::maxLength);
     trackName->SetText(defaultValue);
     OnValueChanged();
     return deferred.promise();
 }
 
 void DuplicateTrackPopup::OnValueChanged() {
-    submitButton->isInteractable = TrackNameValidator::IsLongEnough(trackName->text());
+    submitButton->isInteractable = TrackName::IsLongEnough(trackName->text());
+    tooShort->SetActive(TrackName::IsTooShort(trackName->text()));
 }
 
 void DuplicateTrackPopup::Accept() {
     if (!submitButton->isInteractable) return;
     Close();
-    deferred.Resolve(TrackNameValidator::Trim(trackName->text()));
+    deferred.Resolve(TrackName::Trim(trackName->text()));
 }
 
 void DuplicateTrackPopup::OnClickCancel() {

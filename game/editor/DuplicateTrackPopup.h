@@ -12,6 +12,7 @@ public:
 
     Engine::Ref<Engine::InputField> trackName;
     Engine::Ref<Engine::Control> submitButton;  ///< works with a name that is long enough
+    Engine::Ref<Engine::SceneObject> tooShort;  ///< tells why it does not
 
     void OnEnter() override { trackName->Select(); }
     void OnValueChanged();
@@ -19,8 +20,8 @@ public:
     void OnClickCancel();
     void OnClickBack() override { OnClickCancel(); }
 
-    ENGINE_DESCRIBE(DuplicateTrackPopup, (Popup), trackName, submitButton, OnValueChanged, OnClickSave,
-                    OnClickCancel)
+    ENGINE_DESCRIBE(DuplicateTrackPopup, (Popup), trackName, submitButton, tooShort, OnValueChanged,
+                    OnClickSave, OnClickCancel)
 
 protected:
     Engine::Promise<std::string> Ask(const std::string& defaultValue);

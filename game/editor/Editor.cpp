@@ -193,12 +193,13 @@ void Editor::ToTestMode() {
 void Editor::Publish() {
     asksForTrackName = true;
     if (!draftMeta->isUnnamed()) return GoToMode(EditorModeType::Publish);
-    EditorTrackNamePopup::GetTrackName("").Done(*this, [this](const std::string& name) {
-        draftMeta->name = name;
-        asksForTrackName = false;
-        Save();
-        GoToMode(EditorModeType::Publish);
-    });
+    EditorTrackNamePopup::GetTrackName("", EditorTrackNamePopup::Use::WayToPublish)
+        .Done(*this, [this](const std::string& name) {
+            draftMeta->name = name;
+            asksForTrackName = false;
+            Save();
+            GoToMode(EditorModeType::Publish);
+        });
 }
 
 void Editor::Cover(std::function<void()> whenCovered) {

@@ -5,7 +5,7 @@
 #include "game/editor/Editor.h"
 #include "game/editor/EditorBikeInventoryPopup.h"
 #include "game/editor/HUDEditor.h"
-#include "game/editor/TrackNameValidator.h"
+#include "game/levels/TrackName.h"
 #include "game/race/PlayerInput.h"
 
 #include <algorithm>
@@ -25,8 +25,8 @@ constexpr std::array environments{LevelEnvironmentType::Quarry, LevelEnvironment
 
 void EditorLevelOptionsPopup::Init() {
     const Editor& editor = Service<Editor>();
-    levelNameInputField->validate = TrackNameValidator::Validate;
-    levelNameInputField->mostCharacters = static_cast<int>(TrackNameValidator::maxLength);
+    levelNameInputField->validate = TrackName::Validate;
+    levelNameInputField->mostCharacters = static_cast<int>(TrackName::maxLength);
     levelNameInputField->SetText(editor.draftMeta->isUnnamed() ? "" : editor.draftMeta->name);
     lapsText->text = std::to_string(editor.trackData().laps);
     const auto card = std::ranges::find(environments, editor.draftMeta->environment);
@@ -42,8 +42,8 @@ void EditorLevelOptionsPopup::BeforeLeave() {
 // Too short a name is none; the one before stays.
 void EditorLevelOptionsPopup::OnLevelNameChanged() {
     const std::string& name = levelNameInputField->text();
-    if (TrackNameValidator::IsLongEnough(name))
-        Service<Editor>().draftMeta->name = TrackNameValidator::Trim(name);
+    if (TrackName::IsLongEnough(name)) Service<Editor>().draftMeta->name = TrackName::Trim(name);
+    tooShort->SetActive(TrackName::IsTooShort(name));
 }
 
 void EditorLevelOptionsPopup::ChangeLaps(int change) {

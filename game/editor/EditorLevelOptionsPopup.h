@@ -10,6 +10,7 @@
 class EditorLevelOptionsPopup : public Popup<EditorLevelOptionsPopup> {
 public:
     Engine::Ref<Engine::InputField> levelNameInputField;
+    Engine::Ref<Engine::SceneObject> tooShort;  ///< says that this is no name
     Engine::Ref<Engine::Text> lapsText;
     Engine::Ref<TabBar> environmentList;
     Engine::Ref<Engine::SceneObject> optionsContent, rebindContent;  ///< the pages
@@ -27,8 +28,8 @@ public:
     void OnClickBindKeys();
     void OnClickClearBinds();
 
-    ENGINE_DESCRIBE(EditorLevelOptionsPopup, (Popup), levelNameInputField, lapsText, environmentList,
-                    optionsContent, rebindContent, OnLevelNameChanged, OnClickLapsIncrease,
+    ENGINE_DESCRIBE(EditorLevelOptionsPopup, (Popup), levelNameInputField, tooShort, lapsText,
+                    environmentList, optionsContent, rebindContent, OnLevelNameChanged, OnClickLapsIncrease,
                     OnClickLapsDecrease, OnClickEnvironment, OnClickBikeInventory, OnClickBindKeys,
                     OnClickClearBinds)
 

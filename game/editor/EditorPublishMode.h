@@ -31,6 +31,7 @@ public:
     void OnLeave() override;
 
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
+    bool countsRides() const override { return false; }
     void BookFinish() override {}
     void StoreRun() override;
     Engine::Routine DelayedFinishRace() override;

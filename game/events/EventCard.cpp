@@ -17,10 +17,21 @@ using namespace Engine;
 ENGINE_TYPE(EventCard)
 
 void EventCard::Init(std::shared_ptr<RaceEvent> event, const DateTime& now) {
-    using namespace Utils::TimeUtil;
-    constexpr int smallerLetters = -10;
     shownEvent = std::move(event);
     title->text = shownEvent->name;
+    constexpr int secondsPerMinute = 60;
+    rules->text = Localisation::Text(
+        shownEvent->isJamEvent() ? "Menus/Events/JamRules" : "Menus/Events/Rules",
+        {{"MINUTES", std::to_string(std::max(shownEvent->sessionSeconds / secondsPerMinute, 1))}});
+    const auto prizes = shownEvent->GetPrizesForRank(1);
+    firstPrize->object().parent()->SetActive(!prizes.empty());
+    if (!prizes.empty()) firstPrize->text = CreateReward(prizes.front()).ToStringWithSprites();
+    ShowTime(now);
+}
+
+void EventCard::ShowTime(const DateTime& now) {
+    using namespace Utils::TimeUtil;
+    constexpr int smallerLetters = -10;
     const DateTime start = shownEvent->startDateTime(), end = shownEvent->endDateTime();
     const bool isUpcoming = now < start, isOver = now >= end;
     if (isUpcoming)
@@ -31,13 +42,6 @@ void EventCard::Init(std::shared_ptr<RaceEvent> event, const DateTime& now) {
     else
         timer->text = Localisation::Text("Menus/Events/EndsIn",
                                          {{"TIME", ToUIString(end - now, smallerLetters, true)}});
-    constexpr int secondsPerMinute = 60;
-    rules->text = Localisation::Text(
-        shownEvent->isJamEvent() ? "Menus/Events/JamRules" : "Menus/Events/Rules",
-        {{"MINUTES", std::to_string(std::max(shownEvent->sessionSeconds / secondsPerMinute, 1))}});
-    const auto prizes = shownEvent->GetPrizesForRank(1);
-    firstPrize->object().parent()->SetActive(!prizes.empty());
-    if (!prizes.empty()) firstPrize->text = CreateReward(prizes.front()).ToStringWithSprites();
     openButton->isInteractable = !isUpcoming;
     upcomingView->SetActive(isUpcoming);
     pastView->SetActive(isOver);

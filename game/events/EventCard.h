@@ -14,8 +14,10 @@ public:
     Engine::Ref<Engine::SceneObject> liveView, upcomingView, pastView;  ///< one of them shows
     Engine::Ref<Engine::SceneObject> highlightRoot, unclaimedPrizesTag;
 
-    /// Shows the event as it stands at a moment of the server's clock.
+    // `now` is a moment of the server's clock.
     void Init(std::shared_ptr<RaceEvent> event, const Engine::DateTime& now);
+    /// Tells how long it is until the event begins or ends.
+    void ShowTime(const Engine::DateTime& now);
     const RaceEvent& raceEvent() const { return *shownEvent; }
     void SetHighlighted(bool isHighlighted) { highlightRoot->SetActive(isHighlighted); }
     void ShowUnclaimedPrizes();

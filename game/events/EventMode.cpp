@@ -17,6 +17,7 @@
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/Level.h"
+#include "game/levels/RunRules.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/missions/MissionManager.h"
@@ -69,6 +70,7 @@ Promise<> EventMode::Load() {
         const auto search = FindOpponent();
         level = co_await LevelManager::LoadLevelData(*this, entry.levelMeta);
         opponent = co_await search;
+        if (opponent.replay && !RunRules(level).WasRidden(*opponent.replay)) opponent = {};
         if (!entry.opponentUserId.empty() && !opponent.replay)
             throw Rejection(ErrorUtil::ForPlayer(Localisation::Text("Menus/Events/NoOpponent")));
         if (!raceEvent().unlimitedSessions) co_await UseSession();

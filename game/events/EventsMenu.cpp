@@ -23,11 +23,17 @@ ENGINE_TYPE(EventsMenu)
 
 namespace {
 
+enum class State { Active, Upcoming, Past };
+
+State StateOf(const RaceEvent& event, const DateTime& now) {
+    return event.IsActive(now) ? State::Active : event.HasEnded(now) ? State::Past : State::Upcoming;
+}
+
 /// Those that run first, then those to come, each by their start; then the past ones, the latest first.
 void Sort(std::vector<RaceEvent>& events, const DateTime& now) {
     const auto order = [&](const RaceEvent& event) {
-        const int state = event.IsActive(now) ? 0 : event.HasEnded(now) ? 2 : 1;
-        return std::pair(state, state == 2 ? -event.endDate : event.startDate);
+        const State state = StateOf(event, now);
+        return std::pair(state, state == State::Past ? -event.endDate : event.startDate);
     };
     std::ranges::stable_sort(events, {}, order);
 }
@@ -48,6 +54,7 @@ void EventsMenu::OnCreate() {
 }
 
 void EventsMenu::OnFrame() {
+    ShowTime();
     const float length = row->farthest().x;
     const bool isLaidOut = std::exchange(rowLength, length) == length && length > 0;
     if (cardToReveal && isLaidOut)
@@ -60,6 +67,19 @@ void EventsMenu::OnFrame() {
         group->FindChild("Heading")->FindChild("Label")->Find<Rectangle>()->shift.x =
             std::clamp(hidden, 0.f, std::max(whole.size().x - shortest, 0.f));
     }
+}
+
+// Whoever waits for an event sees how it comes closer, and begins.
+void EventsMenu::ShowTime() {
+    const DateTime now = Utils::TimeUtil::serverTime();
+    if (!eventScreen->isActive() || now - shownTime < TimeSpan::Seconds(1)) return;
+    bool hasChanged = false;
+    eventScreen->ForEach<EventCard>([&](EventCard& card) {
+        hasChanged |= StateOf(card.raceEvent(), now) != StateOf(card.raceEvent(), shownTime);
+        card.ShowTime(now);
+    });
+    shownTime = now;
+    if (hasChanged) DownloadEvents();
 }
 
 void EventsMenu::DownloadEvents() {
@@ -75,6 +95,7 @@ void EventsMenu::ShowEvents(Events events) {
     const DateTime now = Utils::TimeUtil::serverTime();
     const RaceEvents& record = UserDataManager::Get<RaceEvents>().data;
     Sort(events, now);
+    shownTime = now;
     past->SetActive(false);
     bool hasShownJam = false;
     std::vector<Ref<EventCard>> cardsWithPrizes;

@@ -36,6 +36,7 @@ public:
 private:
     using Events = std::vector<RaceEvent>;
 
+    void ShowTime();
     void DownloadEvents();
     void ShowEvents(Events events);
     EventCard& AddCard(const RaceEvent& event, const Engine::DateTime& now);
@@ -46,4 +47,5 @@ private:
     Engine::Ref<CancelableRequest> request;
     Engine::Ref<EventCard> cardToReveal;  ///< as soon as the cards have their places
     float rowLength = 0;                  ///< in the last frame
+    Engine::DateTime shownTime;           ///< of the server, at which the cards stand
 };

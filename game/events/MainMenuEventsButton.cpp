@@ -1,10 +1,8 @@
 #include "game/events/MainMenuEventsButton.h"
 
-#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/LocalisedText.h"
 #include "game/account/LoginPopup.h"
-#include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Events.h"
 #include "game/events/EventsMenu.h"
 #include "game/foundation/TimeUtil.h"
@@ -17,10 +15,7 @@ using ZarvoNet::API::Qrux::Events::GetRaceEvents;
 ENGINE_TYPE(MainMenuEventsButton)
 
 void MainMenuEventsButton::OpenEvents(bool highlightJamEvent) {
-    if (Service<ZarvoNet::GlobalSettings>().isLoggedIn())
-        EventsMenu::Open()->highlightJamEvent = highlightJamEvent;
-    else
-        LoginPopup::Open()->Init(false);
+    LoginPopup::SignInFor([highlightJamEvent] { EventsMenu::Open()->highlightJamEvent = highlightJamEvent; });
 }
 
 void MainMenuEventsButton::OnShow() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
+#include "engine/input/Devices.h"
 #include "engine/ui/EventSystem.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
@@ -18,6 +19,7 @@
 #include "game/firststeps/Lessons.h"
 #include "game/firststeps/Overlay.h"
 #include "game/firststeps/Settings.h"
+#include "game/hub/HubBar.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
@@ -93,12 +95,11 @@ void EndCrashHint() {
 
 Routine HintAtRestart() {
     constexpr double readingTime = 8;  // seconds
-    const Vector2 besideRestart(-100, -104);
     Take(&Record::Career::hasExplainedRestartButton, "crash");
     UpdateHUD();
     Overlay::Show()
-        .ShowText(Settings::Text("Career/Crash"))
-        .SetPosition(AnchorPresets::TopCenter, besideRestart);
+        .ShowText(Settings::Text(Devices::hasTouchScreen() ? "Career/Crash" : "Career/CrashKeys"))
+        .SpeakInRace();
     HUD::game().AnimateRestartButton(true);
     *isShowingCrashHint = true;
     co_await UnscaledSeconds(readingTime);
@@ -305,6 +306,8 @@ void OnEnterDailyGoalsMenu(DailyGoalsMenu& menu) {
             .ClearClones()
             .BlockScreen()
             .CloneOnTop(entry.object())
+            .CloneOnTop(
+                *TopBar::instance()->object().Find<HubBar>()->newLevelNote)  // the claim may bring one
             .ShowArrowAtRelativeOffset(button, pointsDown, {0.5f, -0.1f})
             .ShowText(Settings::Text(text))
             .SetPosition(AnchorPresets::BottomLeft, {0, 0});

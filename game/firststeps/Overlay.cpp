@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/input/Devices.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Ring.h"
 #include "game/economy/CareerManager.h"
@@ -178,7 +179,16 @@ Overlay& Overlay::SpeakBriefly(AnchorPresets anchor, const Vector2& position, fl
     briefBubble->SetCorner({1, up});
     briefBubble->SetPosition({0, 0});
     briefBubble->SetWidth(besidePicture);
-    return up == 0 ? PlaceSkip({1, 1}, {-40, -84}) : PlaceSkip({0.5f, 0}, {0, 56});
+    // On the edge that looks into the screen.
+    const float edge = up > 0 ? 0 : 1;
+    briefSkip->SetCorner({1, edge});
+    briefSkip->SetPosition({-24, edge * 64 - 32});
+    return *this;
+}
+
+Overlay& Overlay::SpeakInRace() {
+    return Devices::hasTouchScreen() ? SpeakBriefly(AnchorPresets::BottomCenter, {0, 20}, 520)
+                                     : SpeakBriefly(AnchorPresets::BottomRight, {-40, 20}, 500);
 }
 
 Overlay& Overlay::PlaceSkip(const Vector2& corner, const Vector2& position) {
@@ -267,9 +277,8 @@ Overlay& Overlay::HideArrow() {
 }
 
 void Overlay::OnLateFrame() {
-    const bool isAlone = !agentPanel->object().isActiveItself();
-    loneSkip->SetActive(isAlone && (briefPanel->object().isActiveItself() || arrowTarget ||
-                                    background->object().isActiveItself()));
+    const bool speaks = agentPanel->object().isActiveItself() || briefPanel->object().isActiveItself();
+    loneSkip->SetActive(!speaks && (arrowTarget || background->object().isActiveItself()));
     if (!arrowTarget) return;
     const auto corners = arrowTarget->worldCorners();
     const Vector3 lowerLeft = corners[0], upperLeft = corners[1], lowerRight = corners[3];

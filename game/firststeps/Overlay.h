@@ -56,8 +56,9 @@ public:
     Engine::Ref<Engine::Text> label;
     Engine::Ref<Engine::Rectangle> briefPanel, briefBubble;  ///< in their place, see SpeakBriefly
     Engine::Ref<Engine::Text> briefLabel;
-    Engine::Ref<Engine::Veil> background;  ///< keeps all presses away while it is active
-    Engine::Ref<Engine::Rectangle> arrow;  ///< its right end is the tip
+    Engine::Ref<Engine::Rectangle> briefSkip;  ///< the way out of all tutorials, on its edge
+    Engine::Ref<Engine::Veil> background;      ///< keeps all presses away while it is active
+    Engine::Ref<Engine::Rectangle> arrow;      ///< its right end is the tip
     Engine::Ref<Engine::SceneObject> leftAvatar, rightAvatar;
     Engine::Ref<Engine::Control> button;  ///< "NEXT"
     Engine::Ref<Engine::Text> buttonText;
@@ -78,9 +79,10 @@ public:
     Overlay& SetPosition(AnchorPresets anchor, const Engine::Vector2& position);
     Overlay& ShowRightAvatar(bool right);
     /// Says what the last text was beside a small picture of himself, for screens that are full: the strips
-    /// above and below their panels are 136 units high, which is three lines. The way out of all lessons
-    /// stands at the other end of the screen.
+    /// above and below their panels are 136 units high, which is three lines.
     Overlay& SpeakBriefly(AnchorPresets anchor, const Engine::Vector2& position, float width);
+    /// The same in a race that goes on: below the bikes, beside what tells how to drive.
+    Overlay& SpeakInRace();
     /// Where the way out of all lessons stands while no bubble holds it; (1, 1) is the upper right corner.
     Overlay& PlaceSkip(const Engine::Vector2& corner, const Engine::Vector2& position);
 
@@ -115,8 +117,8 @@ public:
     static void OnClickSkipOnboarding();
 
     ENGINE_DESCRIBE(Overlay, (Engine::Component), canvas, group, agentPanel, bubble, tail, label, briefPanel,
-                    briefBubble, briefLabel, background, arrow, leftAvatar, rightAvatar, button, buttonText,
-                    loneSkip, OnButtonClicked, OnClickSkip)
+                    briefBubble, briefLabel, briefSkip, background, arrow, leftAvatar, rightAvatar, button,
+                    buttonText, loneSkip, OnButtonClicked, OnClickSkip)
 
 private:
     void FindPlace();

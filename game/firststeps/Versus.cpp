@@ -110,11 +110,7 @@ void OnMatchmakingScreen() {
 void OnEnterRace() {
     if (!IsNew(&Steps::hasFinishedFirstRace)) return;
     Analytics::OnboardingEvent("versus_start_race");
-    const Vector2 belowRestart(-40, -112);
-    Overlay::Show()
-        .ShowText(Text("Rules"))
-        .SpeakBriefly(AnchorPresets::BottomLeft, {24, 24}, 440)  // behind the bike
-        .PlaceSkip({1, 1}, belowRestart);
+    Overlay::Show().ShowText(Text("Rules")).SpeakInRace();
 }
 
 void OnStartRace() {

@@ -6,6 +6,7 @@
 #include "game/economy/Wallet.h"
 #include "game/services/Analytics.h"
 #include "game/showroom/MenuBackground.h"
+#include "game/showroom/PodiumRenderTexture.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
@@ -31,7 +32,7 @@ void GarageMenu::OnClickChangePage(int newPage) {
     if (currentTab == &tab) return;
     OnLeave();
     currentTab = tab;
-    MenuBackground::Load().ResetRotationAndVelocity();
+    object().FindInChildren<PodiumRenderTexture>()->TurnBack();
     tab.object().SetActive(true);
     tab.OnEnter();
 }

@@ -13,7 +13,8 @@ public:
     float itemHeight = 100;
     Engine::Event<int> onChoose;  ///< the player has chosen something
 
-    /// Shows another list, where nothing is chosen when there is no such row. `fill` writes a thing into its row.
+    /// Shows another list, where nothing is chosen when there is no such row. `fill` writes a thing into its
+    /// row.
     void Show(int count, int selectedIndex, Fill fill);
     int selectedItemIndex() const { return selectedItem; }
 

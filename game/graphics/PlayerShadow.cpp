@@ -18,11 +18,12 @@ void PlayerShadow::OnCreate() {
 void PlayerShadow::OnLateFrame() {
     constexpr float step = 0.2f;     // metres between two height samples
     constexpr float height = 0.05f;  // above the track
+    constexpr float longest = 50;    // metres; what is torn farther apart throws none
     if (!level || followJoints.empty()) return;
 
     Bounds joints;
     for (const auto& joint : followJoints) joints.Enclose(joint->transform.position());
-    const float left = joints.min.x - leftMargin, right = joints.max.x + rightMargin;
+    const float left = joints.min.x - leftMargin, length = joints.max.x + rightMargin - left;
     const float depth = (joints.max.z - joints.min.z) / 2 + depthMargin;
     object().transform.SetPosition({left, 0, (joints.min.z + joints.max.z) / 2});
     object().transform.SetRotation(QuaternionExt::RotateZ(0));
@@ -31,18 +32,22 @@ void PlayerShadow::OnLateFrame() {
     strip.positions.clear();
     strip.uvs.clear();
     strip.parts.front().clear();
+    if (!(length <= longest)) return;
     // A column of two points at each end, and one wherever the track has a corner.
-    for (float x = left; x <= right;) {
-        const float y = level->trackData.GetCachedElevation(x) + height;
-        const auto column = static_cast<uint32_t>(strip.positions.size());
+    const float firstCorner = (std::floor(left / step) + 1) * step - left;
+    const int corners = std::max(static_cast<int>(std::ceil((length - firstCorner) / step)), 0);
+    for (int column = 0; column <= corners + 1; ++column) {
+        const float x = column == 0         ? 0
+                        : column <= corners ? firstCorner + step * static_cast<float>(column - 1)
+                                            : length;
+        const float y = level->trackData.GetCachedElevation(left + x) + height;
         for (const float side : {-1.0f, 1.0f}) {
-            strip.positions.emplace_back(x - left, y, side * depth);
-            strip.uvs.emplace_back((x - left) / (right - left), (side + 1) / 2);
+            strip.positions.emplace_back(x, y, side * depth);
+            strip.uvs.emplace_back(x / length, (side + 1) / 2);
         }
-        if (column > 0)
-            strip.parts.front().insert(strip.parts.front().end(),
-                                       {column - 2, column - 1, column, column - 1, column + 1, column});
-        if (x == right) break;
-        x = std::min((std::floor(x / step) + 1) * step, right);
+        if (column == 0) continue;
+        const auto first = static_cast<uint32_t>(2 * column);
+        strip.parts.front().insert(strip.parts.front().end(),
+                                   {first - 2, first - 1, first, first - 1, first + 1, first});
     }
 }

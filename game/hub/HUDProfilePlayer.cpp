@@ -6,6 +6,7 @@
 #include "game/backend/UserData.h"
 #include "game/backend/records/Stats.h"
 #include "game/foundation/NumberUtil.h"
+#include "game/foundation/TimeUtil.h"
 
 using Utils::NumberUtil::FormatNumber;
 using ZarvoNet::Qrux::UserData::Stats;
@@ -18,16 +19,8 @@ void HUDProfilePlayer::Setup(const std::string& userId) {
         backflips->text = FormatNumber(stats->backflips);
         frontflips->text = FormatNumber(stats->frontflips);
         crashes->text = FormatNumber(stats->crashes);
-        timePlayed->text = FormatTime(stats->timePlayed);
+        timePlayed->text =
+            Utils::TimeUtil::ToUIString(Engine::TimeSpan::Seconds(stats->timePlayed), -10, true);
         distanceTraveled->text = Engine::Format("{0:N1} km", stats->distanceTraveled / 1000);
     });
-}
-
-std::string HUDProfilePlayer::FormatTime(double seconds) {
-    const auto all = static_cast<int64_t>(seconds);
-    std::string text;
-    if (all >= 86400) text += std::to_string(all / 86400) + "d ";
-    if (all >= 3600) text += std::to_string(all / 3600 % 24) + "h ";
-    if (all >= 60) text += std::to_string(all / 60 % 60) + "m ";
-    return text + std::to_string(all % 60) + "s";
 }

@@ -10,8 +10,6 @@ public:
     Engine::Ref<Engine::Text> totalAttempts, backflips, frontflips, crashes, timePlayed, distanceTraveled;
 
     void Setup(const std::string& userId);
-    /// "1h 2m 5s": without the larger units that are 0.
-    static std::string FormatTime(double seconds);
 
     ENGINE_DESCRIBE(HUDProfilePlayer, (Engine::Component), totalAttempts, backflips, frontflips, crashes,
                     timePlayed, distanceTraveled)

@@ -33,7 +33,5 @@ void PlayerMiniProfile::OnClickAvatar() {
 }
 
 void PlayerMiniProfile::OnClickLogin() {
-    LoginPopup::Open()->onLoggedIn = [](bool isNewAccount) {
-        if (!isNewAccount) LoginPopup::ReloadMainMenu();
-    };
+    LoginPopup::SignInFor([] {});
 }

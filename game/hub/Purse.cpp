@@ -28,8 +28,8 @@ PerRun<std::array<std::optional<int64_t>, 2>> lastAmounts;
 
 // The difference fades like a damped spring that comes to rest without swinging.
 void Purse::OnFrame() {
-    constexpr double speed = 4;  // most is done after half a second
     if (!isNew && Popup<>::isShowingPopup()) return;  // it changes when the player can see it
+    constexpr double speed = 4;                       // most is done after half a second
     const int64_t owned = isHard ? Service<Wallet>().hardAmount() : Service<Wallet>().softAmount();
     auto& shown = (*lastAmounts)[isHard];
     if (std::exchange(isNew, false)) {

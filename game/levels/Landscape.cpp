@@ -64,7 +64,8 @@ MeshData Landscape::Bend(const MeshData& mesh, const glm::mat4& place) const {
 }
 
 MeshData Landscape::ShadowOf(const MeshData& land, const Vector3& light) {
-    constexpr float cell = 0.25f;  // metres
+    constexpr float finestCell = 0.25f;  // metres
+    constexpr float mostCells = 4e6f;    // to look at; cliffs have coarser ones
     constexpr float grazing =
         0.03f;  // sine of the angle up to which light that leaves a slope leaves no dark
     // The land as the sun sees it, in cells.
@@ -72,17 +73,29 @@ MeshData Landscape::ShadowOf(const MeshData& land, const Vector3& light) {
     std::vector<Vector2> spots;
     Vector2 lowest(std::numeric_limits<float>::max()), highest(-lowest);
     for (const Vector3& place : land.positions) {
-        spots.push_back(Vector2(glm::dot(place, side), glm::dot(place, top)) / cell);
+        spots.emplace_back(glm::dot(place, side), glm::dot(place, top));
         lowest = glm::min(lowest, spots.back());
         highest = glm::max(highest, spots.back());
     }
-    const glm::ivec2 size = glm::ivec2(highest - lowest) + 3;  // with an edge around them
+    const auto boxOf = [&](const uint32_t* corners) {
+        const Vector2 &a = spots[corners[0]], &b = spots[corners[1]], &c = spots[corners[2]];
+        return std::pair(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)));
+    };
+    const auto areaOf = [](const Vector2& size) { return size.x * size.y; };
+    float area = areaOf(highest - lowest);
+    for (const auto& part : land.parts)
+        for (size_t i = 0; i + 2 < part.size(); i += 3) {
+            const auto [from, to] = boxOf(&part[i]);
+            area += areaOf(to - from);
+        }
+    const float cell = std::max(finestCell, std::sqrt(area / mostCells));
+    const glm::ivec2 size = glm::ivec2((highest - lowest) / cell) + 3;  // with an edge around them
     std::vector<bool> isShaded(static_cast<size_t>(size.x) * static_cast<size_t>(size.y));
     // Calls a function with each cell that a triangle may touch, until it returns true.
     const auto findCell = [&](const uint32_t* corners, int margin, auto function) {
-        const Vector2 &a = spots[corners[0]], &b = spots[corners[1]], &c = spots[corners[2]];
-        const glm::ivec2 from = glm::ivec2(glm::min(a, glm::min(b, c)) - lowest) + 1 - margin;
-        const glm::ivec2 to = glm::ivec2(glm::max(a, glm::max(b, c)) - lowest) + 1 + margin;
+        const auto [low, high] = boxOf(corners);
+        const glm::ivec2 from = glm::ivec2((low - lowest) / cell) + 1 - margin;
+        const glm::ivec2 to = glm::ivec2((high - lowest) / cell) + 1 + margin;
         for (int y = from.y; y <= to.y; ++y)
             for (int x = from.x; x <= to.x; ++x)
                 if (function(static_cast<size_t>(y * size.x + x))) return true;

@@ -53,10 +53,7 @@ void Level::OnCreate() {
 
 void Level::SetLevelData(const LevelData& data) {
     LevelData copy = data;
-    TrackData& track = copy.trackData;
-    track.AddExtents();
-    RequireRideable(track);
-    if (track.cachedHeights.empty()) track.BuildHeights(vertexSpacing);
+    BuildCourse(copy.trackData, vertexSpacing);
 
     // What stands there belongs to the ground of before.
     if (auto* scenery = object().Find<LevelScenery>()) scenery->Clear();

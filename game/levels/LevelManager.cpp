@@ -6,6 +6,7 @@
 #include "game/foundation/Cached.h"
 #include "game/foundation/PathUtil.h"
 #include "game/levels/LevelDataFormat.h"
+#include "game/levels/RunRules.h"
 
 #include <algorithm>
 
@@ -36,6 +37,14 @@ Promise<ZarvoNet::ZNFile> Download(Component& listener, std::string levelId) {
             throw Engine::Rejection(ErrorUtil::NoTrack());
         throw;
     }
+}
+
+// Players have built it and ridden there.
+LevelData ReadPublished(LevelManager::Meta meta, std::string bytes) {
+    LevelData level = LevelDataFormat::Read(std::move(meta), std::move(bytes));
+    const RunRules rules(level);
+    std::erase_if(level.replays, [&](const auto& run) { return !rules.WasRidden(*run); });
+    return level;
 }
 
 }  // namespace
@@ -130,14 +139,15 @@ Promise<LevelData> LevelManager::LoadLevelData(Component& listener, const std::s
 Promise<LevelData> LevelManager::LoadLevelData(Component& listener, Meta meta) {
     const std::string name = FileNameOf(meta->id) + ".data.qrux";
     const Path downloaded = GamePaths::cachedLevels().WithFileName(name);
-    std::vector<Path> files{downloaded};
+    std::vector<std::pair<Path, decltype(&ReadPublished)>> files{{downloaded, ReadPublished}};
     if (Engine::Service<LevelManager>().bundledLevels.contains(meta->id))
-        files.insert(files.begin(), GamePaths::bundledLevelDatas().WithFileName(name));
-    for (const Path& file : files) {
+        files.insert(files.begin(),
+                     {GamePaths::bundledLevelDatas().WithFileName(name), LevelDataFormat::ReadShipped});
+    for (const auto& [file, read] : files) {
         if (!file.Exists()) continue;
         try {
             const std::string bytes = co_await Utils::FileUtil::LoadFile(listener, file);
-            co_return LevelDataFormat::ReadShipped(meta, bytes);
+            co_return read(meta, bytes);
         } catch (const std::exception& error) {
             Engine::Log::Warning("The level at " + file.unsafePath().string() +
                                  " cannot be read: " + error.what());
@@ -146,7 +156,7 @@ Promise<LevelData> LevelManager::LoadLevelData(Component& listener, Meta meta) {
 
     const auto download = Download(listener, meta->id);
     const ZarvoNet::ZNFile file = co_await download;
-    const LevelData level = LevelDataFormat::Read(meta, file.data);
+    const LevelData level = ReadPublished(meta, file.data);
     Utils::FileUtil::SaveFile(downloaded, LevelDataFormat::Write(level));
     co_return level;
 }

@@ -7,6 +7,7 @@
 #include "game/foundation/Cached.h"
 #include "game/foundation/PathUtil.h"
 #include "game/levels/DraftMeta.h"
+#include "game/levels/TrackName.h"
 
 #include <algorithm>
 
@@ -29,7 +30,7 @@ LevelMeta::LevelMeta(const DraftMeta& draft)
 void LevelMeta::CopyFromLevel(const PublishedLevel& level) {
     updated = Engine::Application::Current().clock.utcNow();
     id = level.id;
-    name = level.name;
+    name = TrackName::Clean(level.name);
     creatorId = level.creatorId;
     creatorName = level.creatorName;
     targetBikeTier = static_cast<int>(std::clamp<int64_t>(level.targetBikeTier, 1, BikePart::maxTier));

@@ -270,7 +270,11 @@ void SceneryBuilder::ShowLand(const Model::Part& piece, MeshData land, MeshData 
 
 // The earth below the track has no lower edge that anybody could see, however steep the track rises.
 void SceneryBuilder::DeepenCut(MeshData& track, const MeshData& tile) const {
-    constexpr float row = 1;  // metres in which the last corners of the cut lie, and no others
+    constexpr float overlap = 0.15f;  // metres of the cut behind the lip above it; else one sees between them
+    constexpr float row = 1;          // metres in which the last corners of the cut lie, and no others
+    std::vector<bool> isCut(track.positions.size());
+    for (const uint32_t corner : track.parts.back()) isCut[corner] = true;
+    for (size_t i = 0; i < track.positions.size(); ++i) track.positions[i].y += isCut[i] ? overlap : 0;
     const float edge = tile.bounds().min.y + row;
     for (size_t i = 0; i < track.positions.size(); ++i) {
         if (tile.positions[i].y > edge) continue;

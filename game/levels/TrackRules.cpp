@@ -8,8 +8,12 @@
 using Engine::FormatError;
 using Engine::Vector3;
 
-void RequireRideable(const TrackData& track) {
-    constexpr float longestCourse = 30'000;  // metres; nobody rides farther within the longest race time
+namespace {
+
+// Metres. Nobody rides farther within the longest race time, and no hill that one can ride is as high.
+constexpr float longestCourse = 30'000, highestPlace = 5'000, highestCliff = 100;
+
+void RequireCourse(const TrackData& track) {
     const auto isFinite = [](const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y); };
     if (track.points.size() < 2) throw FormatError("The track has no length");
     for (const auto& point : track.points)
@@ -21,4 +25,21 @@ void RequireRideable(const TrackData& track) {
     if (!(track.lapLength() > 0)) throw FormatError("The track has no length");
     if (track.laps < 1 || !(track.totalTrackLength() <= longestCourse))
         throw FormatError("The track cannot have " + std::to_string(track.laps) + " laps");
+}
+
+void RequireHills(const std::vector<float>& heights) {
+    for (size_t i = 1; i < heights.size(); ++i) {
+        if (!(std::abs(heights[i]) <= highestPlace)) throw FormatError("The track is too high or too deep");
+        if (!(std::abs(heights[i] - heights[i - 1]) <= highestCliff))
+            throw FormatError("The track has a cliff that is too high");
+    }
+}
+
+}  // namespace
+
+void BuildCourse(TrackData& track, float step) {
+    track.AddExtents();
+    RequireCourse(track);
+    track.BuildHeights(step);
+    RequireHills(track.cachedHeights);
 }

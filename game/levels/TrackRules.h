@@ -2,5 +2,7 @@
 
 #include "game/levels/TrackData.h"
 
-/// Raises an Engine::FormatError for a track that no level can be built from. It has its extents already.
-void RequireRideable(const TrackData& track);
+/// Makes a course of a lap: gives it its extents and samples its heights at a distance of `step` metres. A
+/// file can bring any points and any samples along, so this is the only way to a level, to a race and to the
+/// server's lists. Raises an Engine::FormatError for a track that nobody can ride.
+void BuildCourse(TrackData& track, float step);

@@ -16,8 +16,13 @@ constexpr const char* mainMenu = "MainMenu";
 
 PerRun<Ref<Menu<>>> currentMenu;
 
-/// Stands for a chain that is parked.
-struct MenuStash : BareMenu<MenuStash> {};
+/// Stands for a chain that is parked. It shows nothing, so the back key goes to what the player sees.
+struct MenuStash : BareMenu<MenuStash> {
+    void OnCreate() override {
+        BareMenu::OnCreate();
+        canvasGroup->isInteractable = false;
+    }
+};
 
 /// Menus switch without their animations while this exists.
 class WithoutAnimation {
@@ -50,6 +55,10 @@ Menu<>* Menu<>::current() {
 
 bool Menu<>::isMenuStash() const {
     return dynamic_cast<const MenuStash*>(this);
+}
+
+void Menu<>::OnBack() {
+    if (parent && !MenuTransition::isTransitioning()) OnClickClose();
 }
 
 void Menu<>::OnRemove() {

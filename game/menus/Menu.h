@@ -5,6 +5,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"
 #include "engine/data/TypeName.h"
+#include "engine/ui/Pointer.h"
 #include "game/menus/GameScreen.h"
 
 #include <functional>
@@ -17,7 +18,7 @@ class Menu;
 /// A screen of its own: the hub, the garage, the end of a race. Menus form a chain by their parents, of which
 /// the current one is the last. While a race runs, the chain is stashed.
 template <>
-class Menu<void> : public GameScreen {
+class Menu<void> : public GameScreen, public Engine::BackTarget {
 public:
     using Action = std::function<void()>;
 
@@ -59,6 +60,7 @@ public:
     static void Unstash(Action onComplete = {});
     static void OpenMainMenu(Action onComplete = {});
 
+    void OnBack() override;
     void OnRemove() override;
 
     ENGINE_DESCRIBE(Menu, (GameScreen), destroyOnClose, allowChildMenus, OnClickClose)

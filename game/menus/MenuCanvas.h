@@ -2,11 +2,10 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
-#include "engine/ui/Pointer.h"
 #include "engine/ui/SafeArea.h"
 
-/// Holds all menus, and takes the player back when he presses the back key.
-class MenuCanvas : public Engine::Component, public Engine::BackTarget {
+/// Holds all menus.
+class MenuCanvas : public Engine::Component {
 public:
     static constexpr std::string_view templatePath = "Menu/MenuCanvas";
 
@@ -18,8 +17,5 @@ public:
     /// Menus that follow a race let it be seen behind them, out of focus.
     void BlurBehind(bool isBlurred);
 
-    void OnBack() override { OnClickClose(); }
-    void OnClickClose();
-
-    ENGINE_DESCRIBE(MenuCanvas, (Engine::Component), safeArea, OnClickClose)
+    ENGINE_DESCRIBE(MenuCanvas, (Engine::Component), safeArea)
 };

@@ -90,11 +90,10 @@ Routine MenuTransition::Enter() {
     Complete();
     if (!to) co_return;
     LayOut(to->object().FindOrAdd<Rectangle>());
-    if (TopBar::isActive()) to->showTopbar() ? TopBar::instance()->Show() : TopBar::instance()->Hide();
     const auto cover = [this](float share) {
         constexpr float clear = 0.25f;  // of its opening, when nothing of it is transparent any more
         if (share < clear || isSeen) return;
-        Leave();
+        TakeOver();
         isSeen = true;
         inputSwitch = nullptr;
     };
@@ -102,9 +101,15 @@ Routine MenuTransition::Enter() {
         co_await GameScreen::Play(to.get(), "Open", cover);
     else
         to->Jump("Open");
-    Leave();
+    if (!isSeen) TakeOver();
     isSeen = false;
     GameScreen::Tell(to, GameScreen::Moment::Enter);
+}
+
+void MenuTransition::TakeOver() {
+    Leave();
+    if (!TopBar::isActive()) return;
+    to && to->showTopbar() ? TopBar::instance()->Show() : TopBar::instance()->Hide();
 }
 
 // No other menu takes its place.

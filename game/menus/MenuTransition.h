@@ -29,6 +29,7 @@ private:
     Engine::Routine Play();
     Engine::Routine Enter();
     Engine::Routine Close();
+    void TakeOver();  ///< the next menu covers the one before
     void Leave();
     void CutShort();
     void Complete();

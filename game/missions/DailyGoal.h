@@ -26,7 +26,16 @@ struct DailyGoal {
     /// None when there is no such type.
     static const Type* FindType(std::string_view name);
 
-    std::string id;
+    /// What tells a goal from all others: one like it may have come yesterday, and still wait for its claim.
+    struct Key {
+        std::string id;
+        Engine::DateTime receivedTime;
+
+        bool operator==(const Key&) const = default;
+    };
+    Key key() const { return {id, receivedTime}; }
+
+    std::string id;    ///< the same for all that want the same
     std::string type;  ///< its name
     int amount = 1;
     int amount2 = 0;    ///< of the other event, if it has its own

@@ -16,7 +16,7 @@ using namespace Engine;
 ENGINE_TYPE(DailyGoalEntry)
 
 void DailyGoalEntry::Init(const DailyGoal& goal) {
-    id = goal.id;
+    shownGoal = goal.key();
     type = goal.type;
     const DailyGoalBlueprint* blueprint = MissionManager::FindBlueprint(goal);
     const auto reward = blueprint ? CSVRewardManager::GetReward(blueprint->rewardId) : std::nullopt;
@@ -52,7 +52,7 @@ void DailyGoalEntry::Init(const DailyGoal& goal) {
 }
 
 void DailyGoalEntry::OnClickClaim() {
-    MissionManager::ClaimReward(id);
+    MissionManager::ClaimReward(shownGoal);
     object().FindInParents<DailyGoalsMenu>()->UpdateContent();
 }
 

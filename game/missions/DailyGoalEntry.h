@@ -37,6 +37,6 @@ public:
                     OnClickActionButton)
 
 private:
-    std::string id;
+    DailyGoal::Key shownGoal;
     std::string deeplink;  ///< where the goal can be reached
 };

@@ -30,6 +30,10 @@ bool isNewStep(float before, float now) {
     return std::floor(before / step) != std::floor(now / step);
 }
 
+DailyGoal* FindGoal(const DailyGoal::Key& goal) {
+    return UserDataManager::Get<Missions>().data.Find(goal);
+}
+
 void Forget(DailyGoal& goal) {
     goal.shownCurrent = goal.currentProgress();
     goal.shownStored = goal.storedProgress();
@@ -46,18 +50,12 @@ void DailyGoalToast::OnCreate() {
     object().SetActive(false);
 }
 
-DailyGoal* DailyGoalToast::FindGoal(std::string_view id) {
-    auto& goals = UserDataManager::Get<Missions>().data.dailyGoals;
-    const auto found = std::ranges::find(goals, id, &DailyGoal::id);
-    return found == goals.end() ? nullptr : &*found;
-}
-
 void DailyGoalToast::ShowProgress(const DailyGoal& goal) {
     object().SetActive(true);
-    if (goal.id == currentDailyGoal && !isTransitioningOut)
+    if (goal.key() == currentDailyGoal && !isTransitioningOut)
         timerLeave = 0;
-    else if (std::ranges::find(displayQueue, goal.id) == displayQueue.end())
-        displayQueue.push_back(goal.id);
+    else if (std::ranges::find(displayQueue, goal.key()) == displayQueue.end())
+        displayQueue.push_back(goal.key());
 }
 
 bool DailyGoalToast::CanShowToast(DailyGoal& goal) {
@@ -73,27 +71,27 @@ bool DailyGoalToast::CanShowToast(DailyGoal& goal) {
 }
 
 void DailyGoalToast::OnFrame() {
-    if (currentDailyGoal.empty()) {
+    if (!currentDailyGoal) {
         if (MenuTransition::isTransitioning()) return;
         TakeNext();
-        if (currentDailyGoal.empty()) return object().SetActive(false);
+        if (!currentDailyGoal) return object().SetActive(false);
     }
-    DailyGoal* goal = FindGoal(currentDailyGoal);
+    DailyGoal* goal = FindGoal(*currentDailyGoal);
     if (goal && hasAnimationEntered && !isTransitioningOut) Follow(*goal);
     if (!goal) animator->Set("Showing", false);
 }
 
 void DailyGoalToast::TakeNext() {
-    while (currentDailyGoal.empty() && !displayQueue.empty()) {
+    while (!currentDailyGoal && !displayQueue.empty()) {
         DailyGoal* goal = FindGoal(displayQueue.front());
         displayQueue.pop_front();
         if (!goal || !CanShowToast(*goal)) continue;
-        currentDailyGoal = goal->id;
+        currentDailyGoal = goal->key();
         const DailyGoalBlueprint* blueprint = MissionManager::FindBlueprint(*goal);
         defaultTitle->text = completedTitle->text = blueprint ? blueprint->localizedDescription() : "";
         ShowBars(*goal);
     }
-    if (currentDailyGoal.empty()) return;
+    if (!currentDailyGoal) return;
     // Below the bar of menus and the buttons of a race; after one it leaves the riders and the board free.
     const bool isAfterRace = Menu<>::current() && Menu<>::current()->endsRace();
     banner->SetPosition({banner->position().x, isAfterRace ? -16 : -128});
@@ -138,5 +136,6 @@ void DailyGoalToast::OnAnimationComplete() {
 }
 
 void DailyGoalToast::OnAnimationExited() {
-    if (DailyGoal* goal = FindGoal(std::exchange(currentDailyGoal, {}))) Forget(*goal);
+    const auto shown = std::exchange(currentDailyGoal, {});
+    if (DailyGoal* goal = shown ? FindGoal(*shown) : nullptr) Forget(*goal);
 }

@@ -10,6 +10,7 @@
 #include "game/missions/DailyGoal.h"
 
 #include <deque>
+#include <optional>
 
 /// Tells over menus and races how a daily goal comes closer, one goal after the other.
 class DailyGoalToast : public Engine::Component {
@@ -42,7 +43,6 @@ public:
                     OnAnimationEntered, OnAnimationShowCompleted, OnAnimationComplete, OnAnimationExited)
 
 private:
-    static DailyGoal* FindGoal(std::string_view id);
     /// Takes what is not worth telling as told.
     static bool CanShowToast(DailyGoal& goal);
     void TakeNext();
@@ -50,8 +50,8 @@ private:
     void ShowCompleted(bool isCompleted);
     void ShowBars(const DailyGoal& goal);
 
-    std::deque<std::string> displayQueue;  ///< ids
-    std::string currentDailyGoal;          ///< empty when none is shown
+    std::deque<DailyGoal::Key> displayQueue;
+    std::optional<DailyGoal::Key> currentDailyGoal;  ///< none when none is shown
     bool hasAnimationEntered = false;
     bool isTransitioningOut = false;
     double timerLeave = 0;  ///< seconds since nothing moves any more

@@ -259,10 +259,9 @@ void RefreshDailyGoals() {
     Save();
 }
 
-std::optional<Reward> ClaimReward(std::string_view goalId) {
-    auto& goals = record().dailyGoals;
-    const auto goal = std::ranges::find(goals, goalId, &DailyGoal::id);
-    if (goal == goals.end() || !goal->isCompleted || goal->hasClaimedReward) return std::nullopt;
+std::optional<Reward> ClaimReward(const DailyGoal::Key& key) {
+    DailyGoal* const goal = record().Find(key);
+    if (!goal || !goal->isCompleted || goal->hasClaimedReward) return std::nullopt;
     const DailyGoalBlueprint* blueprint = FindBlueprint(*goal);
     const auto reward = blueprint ? CSVRewardManager::GetReward(blueprint->rewardId) : std::nullopt;
     if (!reward) {
@@ -270,7 +269,8 @@ std::optional<Reward> ClaimReward(std::string_view goalId) {
         return std::nullopt;
     }
     goal->hasClaimedReward = true;
-    Analytics::DailyGoalClaimed(goal->type, goal->amount, static_cast<int>(goal - goals.begin()) + 1);
+    Analytics::DailyGoalClaimed(goal->type, goal->amount,
+                                static_cast<int>(goal - record().dailyGoals.data()) + 1);
     Wallet& wallet = Engine::Service<Wallet>();
     const bool isFirst =
         wallet.Once(ClaimOf(*goal), [&] { wallet.EarnReward(*reward, blueprint->rewardId); });

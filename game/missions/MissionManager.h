@@ -41,7 +41,7 @@ void RefreshDailyGoals();
 /// When goals that came at this time end, in UTC.
 Engine::DateTime GetUniversalDailyGoalExpireTime(const Engine::DateTime& receivedTime);
 /// Pays for a completed goal, once. None when there is nothing to pay.
-std::optional<Reward> ClaimReward(std::string_view goalId);
+std::optional<Reward> ClaimReward(const DailyGoal::Key& key);
 /// A goal has come closer or was reached.
 Engine::Event<const DailyGoal&>& onDailyGoalProgress();
 /// Whether a goal was completed since the player last looked at his goals.

@@ -9,6 +9,11 @@ namespace ZarvoNet::Qrux::UserData {
 
 [[maybe_unused]] static const bool isUserData = UserDataManager::Add<Missions>();
 
+DailyGoal* Missions::Find(const DailyGoal::Key& goal) {
+    const auto found = std::ranges::find(dailyGoals, goal, &DailyGoal::key);
+    return found == dailyGoals.end() ? nullptr : &*found;
+}
+
 void Missions::BeforeSave() {
     for (DailyGoal& goal : dailyGoals) goal.BeforeSave();
 }

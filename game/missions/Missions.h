@@ -13,6 +13,9 @@ struct Missions : IUserData {
     std::vector<std::string> completedTrackChallenges;  ///< their ids
     Engine::DateTime receivedDailyMissionsTime;         ///< by the server's clock
 
+    /// None when the player no longer has it.
+    DailyGoal* Find(const DailyGoal::Key& goal);
+
     void BeforeSave() override;
     /// What was done on both devices adds up, and what was reached or claimed on either stays so.
     void Join(const Missions& one, const Missions& other);

@@ -1,8 +1,11 @@
 #include "game/play/PlayLeaderboardMode.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
+#include "game/levels/RunRules.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/play/WayToRace.h"
 #include "game/simulation/HighscoreManager.h"
@@ -23,7 +26,10 @@ Promise<> PlayLeaderboardMode::LoadGame(std::string levelId, bool isWatching, Ru
 
 void PlayLeaderboardMode::AddRacers() {
     if (!isWatching) AddLocalPlayer(true);
+    const RunRules rules(gameCore.level->levelData());
     for (const Run& run : runs) {
+        if (!rules.WasRidden(*run.replay))
+            throw Rejection(ErrorUtil::ForPlayer(Localisation::Text("Menus/Career/NoRun")));
         run.replay->startLinePosition = gameCore.level->levelData().startLinePosition();
         AddReplay(run.replay).username = run.username;
     }

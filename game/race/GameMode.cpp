@@ -161,7 +161,7 @@ void GameMode::Restart() {
     if (!isWatching) BeforeRestart();
     const float distanceTraveled = current ? current->distanceTraveled() : 0;
     if (current && !isWatching) {
-        RaceCounts::OnRestart(*current);
+        if (countsRides()) RaceCounts::OnRestart(*current);
         trickDetector->Reset();
     }
     gameCore.Restart();
@@ -343,7 +343,7 @@ void GameMode::TellFinish(Player& player) {
     }
     if (isOwn) {
         Rank();
-        if (isOverAtFinish()) RaceCounts::OnFinish(player);
+        if (isOverAtFinish() && countsRides()) RaceCounts::OnFinish(player);
         if (HUD::isShowingGame()) HUD::game().ShowFinish();
         OnMoment(Moment::Finish);
     }
@@ -372,7 +372,8 @@ void GameMode::OnRemove() {
     OnLeaveRace();
     Tell(Moment::Leave);
     const bool isRiding = current && gameCore.hasRaceStarted && !isWatchingReplay();
-    if (gameCore.level) RaceCounts::OnLeave(isRiding ? &*current : nullptr, gameCore.level->levelData());
+    if (gameCore.level)
+        RaceCounts::OnLeave(isRiding && countsRides() ? &*current : nullptr, gameCore.level->levelData());
     HUD::Hide();
     gameCore.Destroy();
 }

@@ -66,6 +66,8 @@ public:
     virtual bool canRestartAfterFinishLine() const { return true; }
     /// Else nothing follows the finish and nothing is counted: the player rides on, begins anew or leaves.
     virtual bool isOverAtFinish() const { return true; }
+    /// Whether rides belong to the player's statistics.
+    virtual bool countsRides() const { return true; }
     virtual bool hasPhysicalStartGate() const { return false; }
     /// Seconds that are left for a challenge; none when the player may take his time.
     virtual std::optional<float> challengeTimeLeft() const { return {}; }

@@ -120,13 +120,15 @@ void RaceCamera::DrawBack(float height) {
     constexpr float farthest = 1.4f;   // times the usual distance
     constexpr float foresight = 1.3f;  // seconds of the way ahead, of which the camera trails a tenth
     constexpr float aspect = 16 / 9.0f;
-    constexpr float share = 0.06f;  // of the way that is left, in each step
+    // Of the way that is left, in each step: nobody waits for the ground, and nobody is hurried back.
+    constexpr float shareAway = 0.12f, shareBack = 0.05f;
     const float forFlight = (height + room) / (highestRider + lowestGround) / HalfViewAt(offset.z);
     const float turn = glm::radians(turnAhead * std::min(speed / fullSpeed, 1.0f));
     const float halfAngle = std::atan(HalfViewAt(1) * aspect);
     const float seenAhead = offset.x + std::abs(offset.z) * (std::tan(halfAngle + turn) - std::tan(turn));
     const float forSpeed = std::min(speed * foresight / seenAhead, farthest);  // riders must not get small
-    drawBack += (std::max({1.0f, forFlight, forSpeed}) - drawBack) * share;
+    const float way = std::max({1.0f, forFlight, forSpeed}) - drawBack;
+    drawBack += way * (way > 0 ? shareAway : shareBack);
 }
 
 float RaceCamera::FramedHeight(const Vector2& point) {

@@ -45,7 +45,6 @@ Promise<> AdsManager::ShowAndMuteGame(AdUnit* unit, const std::string& placement
     TakeAway();
     Promise<> closed = unit->Show(placement);
     isShowing = true;
-    timeShown = 0;
     Service<AudioOutput>().SetPaused(true);
     closed.Finally(*this, [this] {
         isShowing = false;
@@ -62,12 +61,8 @@ void AdsManager::TakeAway() {
 }
 
 void AdsManager::OnFrame() {
-    constexpr double longest = 120;  // seconds; whoever shows one may fail to say that it was closed
     const Clock& clock = Application::Current().clock;
     timeSinceLastSeenInterstitialAd += static_cast<float>(clock.unscaledFrameTime);
-    timeShown += clock.unscaledFrameTime;
-    if (timeShown > longest) TakeAway();
-
     pauseAutoRequestTime += static_cast<float>(clock.frameTime);
     if (!autoRequest || !network) return;
     const float seconds = std::exchange(pauseAutoRequestTime, 0);

@@ -54,5 +54,4 @@ private:
     float timeSinceLastSeenInterstitialAd = 0;  ///< seconds, as the other times
     float pauseAutoRequestTime = 0;             ///< that the units do not know of yet
     bool isShowing = false;
-    double timeShown = 0;
 };

@@ -42,6 +42,7 @@ void Audio::OnCreate() {
         PlayMixerSound(!control.sound.empty() ? control.sound : control.isSun() ? "confirm" : "click");
     });
     screens.onBack.Add(*this, [this] { PlayMixerSound("back"); });
+    OnFrame();  // who has switched the sound off hears nothing from the start
 }
 
 void Audio::OnFrame() {

@@ -20,8 +20,14 @@ PerRun<std::vector<PodiumRenderTexture*>> shown;  // the last one has the stage
 
 void PodiumRenderTexture::OnShow() {
     shown->push_back(this);
-    MenuBackground::Load().ResetRotationAndVelocity();
     MenuBackground::Load().ShowPodiumBackground();
+    MenuBackground::Load().shopCameraManager->camera->SetEnabled(false);  // another picture keeps what it has
+    TurnBack();
+}
+
+void PodiumRenderTexture::TurnBack() {
+    MenuBackground::Load().ResetRotationAndVelocity();
+    velocity = 0;
     hasTurned = false;
 }
 

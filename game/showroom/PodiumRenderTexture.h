@@ -8,6 +8,9 @@ class PodiumRenderTexture : public StagePicture, public Engine::DragTarget {
 public:
     bool isSwipeRotateActivated = false;  ///< the player can turn the stage
 
+    /// It stands as at first, and is at rest.
+    void TurnBack();
+
     void OnShow() override;
     void OnHide() override;
     void OnFrame() override;

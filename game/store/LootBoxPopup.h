@@ -35,9 +35,9 @@ public:
 
     ENGINE_DESCRIBE(LootBoxPopup, (Popup), newBox, currentBox, softLabel, hardLabel, dismantleLabel,
                     dismantlesLeftLabel, hintLabel, waitLabel, assignNewBoxButton, dismantleNewBoxButton,
-                    openNewBoxButton, closeButton, OnClickNewBoxInfo, OnClickCurrentBoxInfo, OnClickAssignNewBox,
-                    OnClickDismantleNewBox, OnClickOpenNewBox, OnClickOpenCurrentBox, OnClickDiscardNewBox,
-                    OnClickDiscardCurrentBox)
+                    openNewBoxButton, closeButton, OnClickNewBoxInfo, OnClickCurrentBoxInfo,
+                    OnClickAssignNewBox, OnClickDismantleNewBox, OnClickOpenNewBox, OnClickOpenCurrentBox,
+                    OnClickDiscardNewBox, OnClickDiscardCurrentBox)
 
 private:
     void Update();

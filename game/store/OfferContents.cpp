@@ -9,7 +9,8 @@ OfferContents::OfferContents(const StoreManager::StoreOffer& offer)
     if (!offer.isFree()) reward = CSVRewardManager::GetReward(offer.rewardKey);
     if (!reward) {
         if (offer.offerType != StoreManager::OfferType::Freebie) return;
-        if (const auto box = LootBoxManager::ReceiveNewSpecificLootBox(offer.rewardKey)) bag = box->rarityEnum;
+        if (const auto box = LootBoxManager::ReceiveNewSpecificLootBox(offer.rewardKey))
+            bag = box->rarityEnum;
         return;
     }
     const size_t possible = CSVRewardManager::GetAllRewards(offer.rewardKey)->itemRewards.size();

@@ -5,6 +5,7 @@
 #include "engine/data/Type.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/Slab.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/records/Equipment.h"
@@ -56,7 +57,9 @@ void ShowStorePurchasePopup::Init(const std::string& heading, const Reward& rewa
     }
     gearSet = FindSet(things);
     equipAllButton->SetActive(displays.size() > 1);
-    const bool hasWear = std::ranges::any_of(displays, [](const auto& display) { return display->canEquip(); });
+    if (displays.size() == 1) displays.front()->equipButton->Find<Slab>()->look = Slab::Look::Go;
+    const bool hasWear =
+        std::ranges::any_of(displays, [](const auto& display) { return display->canEquip(); });
     equipAllText->SetTerm(hasWear ? "Menus/Garage/EquipAll" : "Menus/Garage/ClaimAll");
     // Few cards stand in the middle of the screen.
     auto& line = *contentParent->Find<LineLayout>();

@@ -120,6 +120,11 @@ Promise<> TrackInfoPopup::Delete(Component& listener, LevelManager::Meta level,
     }
 }
 
+void TrackInfoPopup::OnClickSwitchedOff() {
+    AlertPopup::Show(AlertPopup::Type::Ok, "Menus/MyTracksMenu/SwitchedOffTitle",
+                     "Menus/MyTracksMenu/SwitchedOff");
+}
+
 // --- For moderators
 
 void TrackInfoPopup::OnClickFeatureTrack() {

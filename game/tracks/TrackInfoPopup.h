@@ -34,13 +34,16 @@ public:
     void OnClickClone();
     void OnClickToggleFavorite();
     void OnClickDelete();
+    /// Boards and builders' profiles are not open to players.
+    void OnClickSwitchedOff();
     void OnClickFeatureTrack();
     void OnClickLevelPack();
 
     ENGINE_DESCRIBE(TrackInfoPopup, (Popup), world, trackId, trackName, lapCount, yourAttempts,
                     globalAttempts, times, builderPicture, builderName, builderRating, favoriteButton,
                     favoriteIcon, favoriteSpinner, deleteButtonRoot, moderatorTools, OnClickRace,
-                    OnClickClone, OnClickToggleFavorite, OnClickDelete, OnClickFeatureTrack, OnClickLevelPack)
+                    OnClickClone, OnClickToggleFavorite, OnClickDelete, OnClickSwitchedOff,
+                    OnClickFeatureTrack, OnClickLevelPack)
 
 private:
     void ShowTimes(const LevelData& level) const;

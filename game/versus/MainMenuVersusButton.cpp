@@ -7,7 +7,6 @@
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/account/LoginPopup.h"
-#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/VersusRanking.h"
@@ -23,6 +22,7 @@
 #include "game/versus/VersusOutcome.h"
 
 #include <cmath>
+#include <map>
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Versus;
@@ -31,9 +31,30 @@ ENGINE_TYPE(MainMenuVersusButton)
 
 namespace {
 
+using State = MainMenuVersusButton::State;
+
 Versus& record() {
     return UserDataManager::Get<Versus>().data;
 }
+
+const auto& league() {
+    return VersusRanking::GetRanking(std::max(record().tier, 1));
+}
+
+struct Look {
+    Slab::Look slab{};
+    const char* icon = "";
+    const char* label = "";
+    const char* note = "";  ///< empty where it tells how the player stands
+};
+const std::map<State, Look> looks{
+    {State::Locked, {Slab::Look::Dark, "Icons/lock", "Menus/Main/Versus", "Menus/Versus/Locked"}},
+    {State::PlayNew, {Slab::Look::Second, "Icons/versus", "Menus/Main/Versus"}},
+    {State::Loading, {Slab::Look::Second, "Icons/versus", "Menus/Main/Versus", "Menus/Versus/Loading"}},
+    {State::Waiting, {Slab::Look::Second, "Icons/timer", "Menus/Main/Versus"}},
+    {State::Claim, {Slab::Look::Second, "Icons/bag", "Menus/Versus/Won", "Menus/Versus/ClaimBag"}},
+    {State::NoConnection, {Slab::Look::Dark, "Icons/warning", "Menus/Main/Versus", "Menus/Versus/TryAgain"}},
+};
 
 void Matchmake() {
     DownloadAssets::EnsureDownloadCompleted(Application::Current().helper(), AssetBundleGroup::main).Done([] {
@@ -62,28 +83,19 @@ void MainMenuVersusButton::OnHide() {
 // --- What it shows
 
 void MainMenuVersusButton::Show(State newState) {
-    if (newState == State::PlayNew && !CareerManager::isVersusUnlocked()) newState = State::Locked;
-    state = newState;
-    const bool isWaiting = state == State::Waiting;
-    slab->look =
-        state == State::Locked || state == State::NoConnection ? Slab::Look::Dark : Slab::Look::Second;
+    state = newState == State::PlayNew && !CareerManager::isVersusUnlocked() ? State::Locked : newState;
+    const Look& look = looks.at(state);
+    slab->look = look.slab;
     icon->object().SetActive(state != State::Loading);
     wheel->SetActive(state == State::Loading);
-    icon->texture = Resources::Load<Texture>(state == State::Locked         ? "Icons/lock"
-                                             : state == State::NoConnection ? "Icons/warning"
-                                             : state == State::Claim        ? "Icons/bag"
-                                             : isWaiting                    ? "Icons/timer"
-                                                                            : "Icons/versus");
-    if (!isWaiting) forfeitButton->SetActive(false);
+    icon->texture = Resources::Load<Texture>(look.icon);
+    label->SetTerm(look.label);
+    forfeitButton->SetActive(false);
     highlight->SetActive(state == State::PlayNew && std::exchange(shouldHighlight, false));
-    label->SetTerm(state == State::Claim ? "Menus/Versus/Won" : "Menus/Main/Versus");
-    if (isWaiting) return ShowTimeLeft();
-    const std::string league = VersusRanking::GetRanking(std::max(record().tier, 1)).localizationKey;
-    note->text = Localisation::Text(state == State::PlayNew        ? league
-                                    : state == State::Locked       ? "Menus/Versus/Locked"
-                                    : state == State::NoConnection ? "Menus/Versus/TryAgain"
-                                    : state == State::Claim        ? "Menus/Versus/ClaimBag"
-                                                                   : "Menus/Versus/Loading");
+    if (state == State::Waiting)
+        ShowTimeLeft();
+    else
+        note->text = Localisation::Text(state == State::PlayNew ? league().localizationKey : look.note);
 }
 
 bool MainMenuVersusButton::isEnding() const {
@@ -173,11 +185,13 @@ void MainMenuVersusButton::OnClick() {
         AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Main/Versus", "Menus/Versus/LockedMessage");
 }
 
+// An account that he had before may not have come so far.
 void MainMenuVersusButton::PlayNew() {
-    if (Service<ZarvoNet::GlobalSettings>().isLoggedIn()) return Matchmake();
-    LoginPopup::Open()->Init(true).onLoggedIn = [](bool isNewAccount) {
-        isNewAccount ? Matchmake() : LoginPopup::ReloadMainMenu();
-    };
+    LoginPopup::SignInFor(
+        [] {
+            if (CareerManager::isVersusUnlocked()) Matchmake();
+        },
+        true);
 }
 
 void MainMenuVersusButton::OnClickForfeit() {

@@ -223,8 +223,11 @@ Promise<> VersusMatchmaker::StartLesson() {
 Promise<> VersusMatchmaker::Resume() {
     opponent = {record().currentOpponentUserId, record().currentOpponentUsername};
     ShowOpponent();
-    if (const auto& theirs = record().currentOpponentChallenge; theirs && !theirs->id.empty())
-        Service<VersusLoadingScreen>().SetOpponentTrophyCount(theirs->trophiesBeforeChallenge);
+    const auto& bot = record().currentBotChallenge;
+    Service<VersusLoadingScreen>().SetOpponentTrophyCount(
+        record().isRacingBot && bot
+            ? bot->trophies
+            : record().currentOpponentChallenge.value_or(Challenge()).trophiesBeforeChallenge);
     const auto asked = EnsureServerTime();
     co_await asked;
     const std::string levelId = record().currentLevelId;

@@ -15,6 +15,7 @@
 #include "game/graphics/NickCanvas.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
+#include "game/levels/RunRules.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/MenuTransition.h"
 #include "game/race/HUD.h"
@@ -253,7 +254,7 @@ Routine VersusMode::TellThatTimeIsOver() {
 // A new run of his waits until both stand at the gate.
 void VersusMode::ShowOpponent() {
     const auto run = match ? std::exchange(match->opponentRun, nullptr) : nullptr;
-    if (!run) return;
+    if (!run || !RunRules(gameCore.level->levelData()).WasRidden(*run)) return;
     ghost->PlayReplay(run);
     // Stored runs do not tell what their riders wear; so theirs is what he got at first.
     if (dynamic_cast<const PlayerMatch*>(match.get()) && run->header.equipment)

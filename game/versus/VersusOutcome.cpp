@@ -38,7 +38,7 @@ Analytics::VersusResult MakeReport(const VersusMatch& match) {
 
 // The next match begins with them, and the bag is for the league that he has reached.
 void TakeTrophies(const Challenge& mine) {
-    if (mine.isTutorial || mine.id.empty()) return;
+    if (mine.status != Challenge::Status::Rewarded) return;
     record().trophies = mine.trophiesAfterChallenge();
     record().tier = mine.tierAfterChallenge;
 }

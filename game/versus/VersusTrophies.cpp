@@ -9,7 +9,8 @@ ENGINE_TYPE(VersusTrophies)
 void VersusTrophies::Show(const Challenge& challenge, int comparison) {
     object().SetActive(true);
     countLabel->text = std::to_string(challenge.trophiesBeforeChallenge);
-    gainLabel->text = challenge.GetTrophiesWonOrLostText(comparison <= 0);
+    gainLabel->text =
+        challenge.trophiesWonOrLost == 0 ? "0" : challenge.GetTrophiesWonOrLostText(comparison <= 0);
     gainGround->colour = Engine::Style::ColourOf(comparison < 0   ? "lagoon"
                                                  : comparison > 0 ? "red"
                                                                   : "common");

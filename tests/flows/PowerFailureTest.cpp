@@ -55,6 +55,7 @@ namespace {
 constexpr double patience = 90;  // seconds: a race, or the server
 constexpr const char* boards[] = {"zone1-01", "zone1-02"};
 constexpr const char* track = "Hills";
+constexpr size_t eventTrack = 1;
 
 // --- What the player has
 
@@ -169,6 +170,12 @@ public:
         return Belongings::Look();
     }
 
+    /// Another one after each change of the server.
+    int serverVersion() {
+        return server.storage.Read(
+            [](BackEnd::Database& database) { return *database.Find<int>("PRAGMA data_version"); });
+    }
+
     Application application;
     ServerInside server;
 };
@@ -202,7 +209,7 @@ void ClaimGoal(Game& game) {
     if (goals.empty()) MissionManager::RefreshDailyGoals();
     goals.front().isCompleted = true;
     game.application.RunFor(1);
-    MissionManager::ClaimReward(goals.front().id);
+    MissionManager::ClaimReward(goals.front().key());
     EXPECT_TRUE(goals.front().hasClaimedReward);
 }
 
@@ -244,56 +251,71 @@ void Publish(Game& game) {
 
 void SetTimes(Game& game) {
     for (const double time : {40.0, 35.0}) {
-        const Replay run = MakeRun(time);
+        const Replay run = MakeRun(time, boards[1]);
         Highscores::AddHighscore({.highscore = {{static_cast<float>(time)}, boards[1]}}, &run);
         game.application.RunFor(10);
     }
 }
 
-EventMode* EventRace() {
-    return FindInScenes<EventMode>();
-}
-
-// How many sessions of the event the server has counted.
-int CountSessions(Game& game) {
-    return game.server.storage.Read([](BackEnd::Database& database) {
-        return database.Find<int>("SELECT total(used) FROM eventRaces").value_or(0);
-    });
-}
-
-void RaceInEvent(Game& game) {
+// The event that is under way, which the player enters.
+std::shared_ptr<RaceEvent> EnterEvent(Game& game) {
     using namespace ZarvoNet::API::Qrux::Events;
     Component& helper = game.application.helper();
-    EventMode::Entry entry{.trackIndex = 1};
+    const auto event = std::make_shared<RaceEvent>();
     game.Insist([&] {
         return GetRaceEvents::SendRequest(helper, {}).Then([&](const GetRaceEvents::Response& answer) {
-            entry.raceEvent = std::make_shared<RaceEvent>(
-                *std::ranges::find_if(answer.raceEvents, [](const RaceEvent& event) {
-                    return !event.unlimitedSessions && event.IsActive(Utils::TimeUtil::serverTime());
-                }));
+            *event = *std::ranges::find_if(answer.raceEvents, [](const RaceEvent& listed) {
+                return !listed.unlimitedSessions && listed.IsActive(Utils::TimeUtil::serverTime());
+            });
         });
     });
     game.Insist([&] {
-        return EnterRaceEvent::SendRequest(helper, {.eventId = entry.raceEvent->id})
-            .Then([&](const EnterRaceEvent::Response& answer) {
-                entry.raceEvent->userStats = answer.userStats;
-            });
+        return EnterRaceEvent::SendRequest(helper, {.eventId = event->id})
+            .Then([&](const EnterRaceEvent::Response& answer) { event->userStats = answer.userStats; });
     });
-    entry.levelMeta = LevelManager::GetCachedLevelMeta(entry.raceEvent->tracks[1]);
-    const int before = CountSessions(game);
-    const bool hasOne = EventSession::Count(*entry.raceEvent, 1) > 3 - before;
-    for (int i = 0; i < 5 && !EventRace(); ++i) {
-        EventMode::StartRace(entry);
-        RunUntil([] { return Popup<>::current() || (EventRace() && EventRace()->gameCore.isLoaded); },
-                 patience);
-        while (Popup<>::current()) Popup<>::current()->object().RemoveNow();
-    }
+    return event;
+}
+
+// The player races, which costs one of the sessions that he was shown, however often the game has to ask.
+void UseSession(Game& game, const RaceEvent& event, const std::function<void()>& race) {
+    const int shown = EventSession::Count(event, eventTrack);
+    const int earned = event.userStats.earnedSessions[eventTrack];
+    race();
+    const int used = game.server.storage.Read([](BackEnd::Database& database) {
+        return database.Find<int>("SELECT total(used) FROM eventRaces").value_or(0);
+    });
+    EXPECT_EQ(earned - used, shown - 1);
+}
+
+void RaceInEvent(Game& game) {
+    const auto race = [] {
+        auto* mode = FindInScenes<EventMode>();
+        return mode && mode->gameCore.isLoaded ? mode : nullptr;
+    };
+    EventMode::Entry entry{.raceEvent = EnterEvent(game), .trackIndex = eventTrack};
+    entry.levelMeta = LevelManager::GetCachedLevelMeta(entry.raceEvent->tracks[eventTrack]);
+    UseSession(game, *entry.raceEvent, [&] {
+        for (int i = 0; i < 5 && !race(); ++i) {
+            EventMode::StartRace(entry);
+            RunUntil([&] { return Popup<>::current() || race(); }, patience);
+            while (Popup<>::current()) Popup<>::current()->object().RemoveNow();
+        }
+    });
     RunUntil([] { return !Service<LoadingScreen>().object().isActive(); }, patience);
     Keys::Press(Key::Up);
     game.application.RunFor(2);
     Keys::Release(Key::Up);
-    EXPECT_LT(EventRace()->timeLeft(), entry.raceEvent->sessionSeconds);
-    EXPECT_EQ(CountSessions(game), before + !hasOne);
+    EXPECT_LT(race()->timeLeft(), entry.raceEvent->sessionSeconds);
+}
+
+// He asks for a session that he may have got already, and begins it.
+void TakeSession(Game& game) {
+    const auto event = EnterEvent(game);
+    UseSession(game, *event, [&] {
+        game.Insist([&] {
+            return EventSession::Take(game.application.helper(), *event, eventTrack).Then([](const auto&) {});
+        });
+    });
 }
 
 // As the button of the main menu does.
@@ -306,7 +328,7 @@ void FollowMatch(Game& game) {
         const auto played = match.Play();
         for (int i = 0; i < 40 && played.isPending(); ++i) game.server.Pass(10, 0.25);
         EXPECT_FALSE(played.isPending());
-        played.isResolved() ? static_cast<void>(VersusOutcome::Book()) : VersusOutcome::Drop();
+        played.isResolved() ? static_cast<void>(VersusOutcome::Book(match)) : VersusOutcome::Drop(match);
         match.object().RemoveNow();
     }
     const std::string& player = Service<GlobalSettings>().credential->userId;
@@ -328,7 +350,7 @@ void RaceInVersus(Game& game) {
         RunUntil([&] { return Popup<>::current() || race(); }, patience);
         while (Popup<>::current()) Popup<>::current()->object().RemoveNow();
     }
-    race()->match->TakeRun(MakeRun(15));
+    race()->match->TakeRun(MakeRun(15, race()->match->challenge.levelId));
     game.application.RunFor(5);
     race()->object().RemoveNow();
     FollowMatch(game);
@@ -347,7 +369,7 @@ const Act acts[] = {{"Wins", Win},
                     {"Draws", Draw},
                     {"Publishes", Publish, Publish},
                     {"SetsTimes", SetTimes},
-                    {"RacesInAnEvent", RaceInEvent, RaceInEvent},
+                    {"RacesInAnEvent", RaceInEvent, TakeSession},
                     {"RacesInVersus", RaceInVersus, FollowMatch}};
 
 // --- Power failures and lost answers
@@ -379,7 +401,7 @@ public:
             hasFileChanged = true;
         };
         WebRequest::substitute() = [this, answer = WebRequest::substitute()](const WebRequest& request) {
-            if (hasFileChanged || serverVersion() != keptVersion) Keep(request.url);
+            if (hasFileChanged || game.serverVersion() != keptVersion) Keep(request.url);
             return answer(request);
         };
     }
@@ -390,7 +412,7 @@ public:
         CopyWorld(world, copy);
         moments.push_back({copy, game.application.clock.utcNow(), looks.front().second, next});
         hasFileChanged = false;
-        keptVersion = serverVersion();
+        keptVersion = game.serverVersion();
     }
 
     std::vector<Moment> moments;
@@ -401,10 +423,6 @@ private:
         if (!looks.empty() && now < looks.back().first + 0.25) return;
         looks.emplace_back(now, Belongings::Look());
         while (looks.size() > 2 && looks[1].first <= now - 0.5) looks.pop_front();
-    }
-    int serverVersion() const {
-        return game.server.storage.Read(
-            [](BackEnd::Database& database) { return *database.Find<int>("PRAGMA data_version"); });
     }
 
     Game& game;
@@ -454,24 +472,26 @@ TEST_P(PowerFailure, TakesNothingAwayAtAnyMoment) {
     }
 }
 
-// One answer of each kind. QRUX_ANSWERS=all loses every single one.
+// One answer of each kind to a request that has changed something. QRUX_ANSWERS=all loses every single one.
 TEST_P(PowerFailure, IsNoWorseThanALostAnswer) {
     const bool isThorough = std::getenv("QRUX_ANSWERS") != nullptr;
     if (!exists(world)) Game(world, now);
     std::set<std::string> known;
-    for (size_t next = 0, requests = 1; next < requests;) {
+    for (size_t next = 0;;) {
         const fs::path copy = folder.path / std::to_string(next);
         CopyWorld(world, copy);
         Game game(copy, now);
         std::string lost;
-        requests = 0;
+        size_t requests = 0;
         WebRequest::substitute() = [&, answer = WebRequest::substitute()](const WebRequest& request) {
+            const int before = game.serverVersion();
             const auto promise = answer(request);
-            const size_t number = requests++;
-            if (number < next || !lost.empty()) return promise;
-            if (!known.insert(request.url).second && !isThorough) return promise;
+            const bool isWanted =
+                isThorough || (game.serverVersion() != before && !known.contains(request.url));
+            if (requests++ < next || !lost.empty() || !isWanted) return promise;
             lost = request.url;
-            next = number + 1;
+            known.insert(lost);
+            next = requests;
             return promise.Then([](const WebAnswer&) -> WebAnswer { throw Rejection("The line is cut"); });
         };
         GetParam().play(game);

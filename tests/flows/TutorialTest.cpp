@@ -25,6 +25,7 @@
 #include "game/foundation/News.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/Popup.h"
+#include "game/missions/DailyGoalToast.h"
 #include "game/missions/Missions.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
@@ -278,6 +279,7 @@ struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<Onbo
         cover(overlay.bubble->object());
         cover(overlay.briefPanel->object());
         cover(overlay.briefBubble->object());
+        cover(overlay.briefSkip->object());
         cover(*overlay.loneSkip);
         cover(*overlay.leftAvatar);
         cover(*overlay.rightAvatar);
@@ -310,6 +312,8 @@ struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<Onbo
             const bool isLeft = text.alignment.x == 0;
             if (text.size >= headline && !text.text.empty()) check(text, isLeft ? text.renderedSize().x : 0);
         });
+        if (const auto* toast = FindService<DailyGoalToast>(); toast && toast->object().isActive())
+            check(*toast->banner);
     }
     /// What the lessons have told of the player, in their order.
     std::vector<std::string> ReadLessons() const {

@@ -3,6 +3,7 @@
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
+#include "game/backend/api/PlayerData.h"
 #include "game/backend/api/Tournament.h"
 #include "game/backend/api/Tracks.h"
 #include "game/backend/api/Versus.h"
@@ -46,7 +47,9 @@ protected:
     // Sends a run, and says whether the server has taken it.
     bool Ride(const TestClient& player, const std::string& challengeId, std::optional<double> time) {
         const UpdateChallenge::Request request{.challengeId = challengeId, .time = time, .distance = 100};
-        return player.Upload<UpdateChallenge>(request, MakeRun(time.value_or(1)).Serialize()).improvedScore;
+        const std::string levelId = Ask<PollChallenge>(player, {challengeId}).challenge.levelId;
+        const Replay run = MakeRun(time.value_or(60), levelId);
+        return player.Upload<UpdateChallenge>(request, run.Serialize()).improvedScore;
     }
     int64_t Now() { return Ask<ZarvoNet::API::GetServerTime>(TestClient(operations)).serverTime; }
     auto Search(const TestClient& player) {
@@ -266,6 +269,36 @@ TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
     Pass(24 * 3600);
     EXPECT_EQ(enter().at(1), 2 * sessions);
     EXPECT_TRUE(race(1));
+}
+
+TEST_F(CompetitionTest, WhatWasWonInACupWaitsUntilItIsClaimed) {
+    const TestClient anna = SignIn(), bo = SignIn();
+    const auto cups = [&](const TestClient& player) {
+        auto events = Ask<GetRaceEvents>(player).raceEvents;
+        std::erase_if(events, [](const RaceEvent& event) { return event.isJamEvent(); });
+        return events;
+    };
+    const auto open = cups(anna);
+    const auto cup = std::ranges::find_if(
+        open, [&](const RaceEvent& event) { return BackEnd::Calendar::IsUnderWay(event, Now()); });
+    ASSERT_NE(cup, open.end());
+    for (const TestClient& player : {anna, bo}) Ask<EnterRaceEvent>(player, {.eventId = cup->id});
+    for (size_t track = 0; track < cup->tracks.size(); ++track) {
+        Ask<StartEventRace>(anna, {cup->id, static_cast<int>(track)});
+        Pass(61);
+        anna.Upload<SetHighscore>({.boardIds = {cup->GetTrackBoardId(track)}, .time = 40},
+                                  MakeRun(40, cup->tracks[track]).Serialize());
+    }
+    Pass(60 * 24 * 3600.0);
+    const auto isListed = [&](const TestClient& player) {
+        return std::ranges::count(cups(player), cup->id, &RaceEvent::id);
+    };
+    EXPECT_EQ(isListed(anna), 1);
+    EXPECT_EQ(isListed(bo), 0) << "who has won nothing";
+    Ask<SetUserData>(anna, {.fields = {{.id = "RaceEvents+claimedEventPrizes",
+                                        .value = "{\"" + std::to_string(cup->id) + "\":{\"rank\":1}}",
+                                        .timestamp = Now()}}});
+    EXPECT_EQ(isListed(anna), 0);
 }
 
 // Each pair of players counts once, whoever reports first and however often.

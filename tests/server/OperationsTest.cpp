@@ -72,6 +72,7 @@ protected:
         const auto bot = anna.Ask<MatchmakeBotChallenge>();
         things["$dora"] = dora.userId;
         things["$match"] = match.challenge.id;
+        runOfMatch = MakeRun(60, match.challenge.levelId).Serialize();
         things["$other"] = match.opponentChallenge.id;
         things["$botMatch"] = anna.Ask<StartBotChallenge>({bot.botId, 120}).challenge.id;
         things["$bot"] = std::to_string(bot.botId);
@@ -131,6 +132,7 @@ protected:
                      dora = TestClient(operations).SignIn(), moderator = TestClient(operations).SignIn();
     const std::string track = BackEnd::GameData::Levels().front();
     const std::string level = LevelDataFormat::Write(LevelData()), run = MakeRun(60).Serialize();
+    std::string runOfMatch;
     /// Longer names come before those that they begin with.
     std::map<std::string, std::string, std::greater<>> things;
 };
@@ -223,10 +225,10 @@ TEST_F(OperationsTest, EachAnswersThoseWhoMayAsk) {
         {"qrux/versus/startbotchallenge", R"({"botId":$bot,"challengeSeconds":120,"version":2})", "-+++",
          "challenge botChallenge canceled"},
         {"qrux/versus/updatechallenge",
-         R"({"challengeId":"$match","time":60,"distance":500,"uploaded":true})",
+         R"({"challengeId":"$match","time":60,"distance":100,"uploaded":true})",
          "--+-",
          "uploadUrl improvedScore",
-         {{"blob", run}}},
+         {{"blob", runOfMatch}}},
         {"qrux/versus/pollchallenge", R"({"challengeId":"$match"})", "-+++", "challenge"},
         {"qrux/versus/getchallenges", R"({"slots":[0,1]})", "-+++", "challenges"},
         {"qrux/versus/finishchallenge", match, "--+-",
@@ -310,7 +312,7 @@ TEST_F(OperationsTest, TracksAreRatedByOthersAndChangedByTheirBuilder) {
     EXPECT_EQ(builder.builders.at(0).rating, 2);
     EXPECT_TRUE(builder.cursor);
 
-    dora.Upload<SetHighscore>({.boardIds = {id}, .time = 60}, run);
+    dora.Upload<SetHighscore>({.boardIds = {id}, .time = 60}, MakeRun(60, LevelData()).Serialize());
     UpdatePublishedLevel::Request change{
         .name = "Hills", .laps = 1, .environment = "quarry", .customLevelId = id};
     for (const int laps : {1, 2}) {

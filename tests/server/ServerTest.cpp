@@ -331,7 +331,7 @@ TEST_F(ServerTest, ListsAndKeepsPublishedTracks) {
     EXPECT_TRUE(anna.Ask<DeletePublishedLevel>({ids[1]}).isImmortalized);
     const std::vector<std::string> boards{ids[0], ids[0] + "|US|AK", ids[1]};
     for (const auto& ofTrack : {std::vector{boards[0], boards[1]}, std::vector{boards[2]}})
-        bo.Upload<SetHighscore>({.boardIds = ofTrack, .time = 60}, MakeRun(60).Serialize());
+        bo.Upload<SetHighscore>({.boardIds = ofTrack, .time = 60}, MakeRun(60, LevelData()).Serialize());
     EXPECT_FALSE(anna.Ask<DeletePublishedLevel>({ids[0]}).isImmortalized);
     const auto ranks = bo.Ask<GetLeaderboardRank>({boards}).ranks;
     EXPECT_EQ((std::vector{ranks[0].rank, ranks[1].rank, ranks[2].rank}), (std::vector<int64_t>{0, 0, 1}));
@@ -435,17 +435,19 @@ TEST_F(ServerTest, BoardsGiveOpponentsRanksAndSums) {
     std::vector<TestClient> riders;
     for (int i = 0; i < 5; ++i) {
         riders.push_back(TestClient(server->url()).SignIn());
-        for (const std::string& board : both)
-            riders[i].Upload<SetHighscore>(
-                {.boardIds = {board}, .overallIds = {{overall}}, .overallSumIds = both, .time = 40. + i},
-                MakeRun(40. + i).Serialize());
+        for (const size_t track : {0, 1})
+            riders[i].Upload<SetHighscore>({.boardIds = {both[track]},
+                                            .overallIds = {{overall}},
+                                            .overallSumIds = both,
+                                            .time = 40. + i},
+                                           MakeRun(40. + i, cup->tracks[track]).Serialize());
     }
     const auto faster = riders[2].Ask<GetHighscoresByTime>({both[0], {}, {{42, 42, 900}}}).scores;
     ASSERT_EQ(faster.size(), 3u);
     EXPECT_EQ(faster[0].time, 41);
     EXPECT_EQ(faster[1].time, 40);
     EXPECT_EQ(faster[2].time, 44);
-    EXPECT_EQ(nobody.Send<GetBlob>({faster[0].blobKey}), MakeRun(41).Serialize());
+    EXPECT_EQ(nobody.Send<GetBlob>({faster[0].blobKey}), MakeRun(41, cup->tracks[0]).Serialize());
     EXPECT_EQ(nobody.Ask<GetHighscoresByTime>({both[0], {{41}}, {}}).scores.at(0).userId, riders[2].userId);
 
     const auto around =

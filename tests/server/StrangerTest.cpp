@@ -37,9 +37,10 @@ protected:
             return !event.unlimitedSessions && BackEnd::Calendar::IsUnderWay(event, now());
         });
     }
-    static auto SetTime(const TestClient& player, const std::vector<std::string>& boards, double time) {
-        return player.Upload<SetHighscore>({.boardIds = boards, .time = time}, MakeRun(time).Serialize())
-            .status;
+    static auto SetTime(const TestClient& player, const std::string& level,
+                        const std::vector<std::string>& boards, double time) {
+        const std::string run = MakeRun(time, level).Serialize();
+        return player.Upload<SetHighscore>({.boardIds = boards, .time = time}, run).status;
     }
     // Looks for an opponent, and gives his id.
     std::string Search(const TestClient& player) {
@@ -56,14 +57,14 @@ protected:
 TEST_F(StrangerTest, ARunCountsForOneTrackAndItsPlaces) {
     const TestClient anna = SignIn();
     const auto& levels = BackEnd::GameData::Levels();
-    EXPECT_EQ(SetTime(anna, {levels[0], levels[0] + "|SE"}, 40), SUCCESS);
+    EXPECT_EQ(SetTime(anna, levels[0], {levels[0], levels[0] + "|SE"}, 40), SUCCESS);
     for (const std::vector<std::string>& boards : {std::vector{levels[0], levels[1]},
                                                    {levels[0] + "|SE", levels[0] + "|NO"},
                                                    {"slow", "slow|" + levels[0]},
                                                    {levels[0], levels[0] + "|XX"},
                                                    {"versus"},
                                                    {"overall"}})
-        EXPECT_NE(SetTime(anna, boards, 30), SUCCESS) << boards.back();
+        EXPECT_NE(SetTime(anna, levels[0], boards, 30), SUCCESS) << boards.back();
 }
 
 TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
@@ -76,21 +77,21 @@ TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
         return rows.empty() ? 0 : rows[0].time;
     };
     anna.Ask<EnterRaceEvent>({.eventId = cup.id});
-    EXPECT_NE(SetTime(anna, {boards[0]}, 40), SUCCESS);
+    EXPECT_NE(SetTime(anna, cup.tracks[0], {boards[0]}, 40), SUCCESS);
     for (int track = 0; track < std::ssize(boards); ++track) {
         EXPECT_TRUE(anna.Ask<StartEventRace>({cup.id, track}).canStartRace);
         Pass(39);
-        EXPECT_NE(SetTime(anna, {boards[track]}, 40), SUCCESS);
-        EXPECT_NE(SetTime(anna, {overall}, 30), SUCCESS);
+        EXPECT_NE(SetTime(anna, cup.tracks[track], {boards[track]}, 40), SUCCESS);
+        EXPECT_NE(SetTime(anna, cup.tracks[track], {overall}, 40), SUCCESS);
         EXPECT_EQ(timeOn(overall), 0);
         Pass(2);
-        EXPECT_EQ(SetTime(anna, {boards[track], boards[track] + "|SE"}, 40), SUCCESS);
+        EXPECT_EQ(SetTime(anna, cup.tracks[track], {boards[track], boards[track] + "|SE"}, 40), SUCCESS);
     }
     EXPECT_FLOAT_EQ(timeOn(overall), 40.f * std::ssize(boards));
     EXPECT_FLOAT_EQ(timeOn(overall + "|SE"), 40.f * std::ssize(boards));
     // Runs of an earlier session may still be on their way.
     EXPECT_TRUE(anna.Ask<StartEventRace>({cup.id, 0}).canStartRace);
-    EXPECT_EQ(SetTime(anna, {boards[0]}, 39), SUCCESS);
+    EXPECT_EQ(SetTime(anna, cup.tracks[0], {boards[0]}, 39), SUCCESS);
     EXPECT_FLOAT_EQ(timeOn(overall), 40.f * std::ssize(boards) - 1);
 }
 
@@ -101,11 +102,11 @@ TEST_F(StrangerTest, NobodyWinsFasterThanHeRides) {
     const auto match = anna.Ask<StartChallenge>({bo.userId});
     const auto ride = [&](double time) {
         return anna.Upload<UpdateChallenge>({.challengeId = match.challenge.id, .time = time},
-                                            MakeRun(time).Serialize());
+                                            MakeRun(time, match.challenge.levelId).Serialize());
     };
-    EXPECT_NE(ride(13).status, SUCCESS);
-    Pass(14);
-    EXPECT_TRUE(ride(13).improvedScore);
+    EXPECT_NE(ride(60).status, SUCCESS);
+    Pass(61);
+    EXPECT_TRUE(ride(60).improvedScore);
     bo.Ask<FinishChallenge>({match.opponentChallenge.id, match.challenge.id});
     anna.Ask<FinishChallenge>({match.challenge.id, match.opponentChallenge.id});
 

@@ -1,6 +1,9 @@
 #include "tests/server/TestClient.h"
 
+#include "engine/core/Files.h"
 #include "game/backend/api/Accounts.h"
+#include "game/levels/LevelDataFormat.h"
+#include "server/GameData.h"
 
 #include <curl/curl.h>
 
@@ -71,19 +74,34 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
     return status == 200 || status == 206 ? answer : "";
 }
 
-Replay MakeRun(double time) {
+Replay MakeRun(double time, LevelData level) {
+    constexpr float start = -3.4f, halfBike = 0.7f, wheelRadius = 0.33f;  // metres
+    level.trackData.AddExtents();
+    level.trackData.BuildHeights(0.2f);
+    const float finish = level.finishLinePosition(), end = static_cast<float>(time);
+    const auto placeAt = [&](float x, float height) {
+        return Engine::Vector2(
+            x, level.trackData.GetCachedElevation(x + level.startLinePosition()) + wheelRadius + height);
+    };
     Replay run(0, Replay::Equipment());
-    PlayerSnapshot frame;
-    run.Record(frame, 0);
-    frame.timestamp = static_cast<float>(time);
-    frame.hasCrossedFinishLine = true;
-    for (Engine::Vector2* place :
-         {&frame.bike.frame.position, &frame.bike.rearWheel.position, &frame.bike.frontWheel.position,
-          &frame.rider.position, &frame.centerOfMass})
-        place->x = 500;
-    run.Record(frame, frame.timestamp);
-    run.FinalizeReplay(frame.timestamp, false);
+    // A frame more than the way to the finish takes.
+    for (int i = 0; i == 0 || run.snapshots.back().timestamp < end; ++i) {
+        PlayerSnapshot frame;
+        frame.timestamp = static_cast<float>(i) * Replay::secondsPerFrame;
+        frame.hasCrossedFinishLine = frame.timestamp >= end;
+        const float x = start + (finish - start) * frame.timestamp / end;
+        frame.bike.rearWheel.position = placeAt(x - halfBike, 0);
+        frame.bike.frontWheel.position = placeAt(x + halfBike, 0);
+        frame.bike.frame.position = frame.centerOfMass = frame.rider.position = placeAt(x, 0.5f);
+        run.Record(frame, frame.timestamp);
+    }
+    run.FinalizeReplay(end, false);
     return run;
+}
+
+Replay MakeRun(double time, const std::string& levelId) {
+    const auto file = BackEnd::GameData::File("Levels/Data/" + levelId + ".data.qrux");
+    return MakeRun(time, LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(file)));
 }
 
 Quorvex::Net::ResponseStatus StatusOf(const std::string& answer) {

@@ -4,6 +4,7 @@
 #include "game/backend/RequestParameters.h"
 #include "game/backend/ResponseBase.h"
 #include "game/backend/ZNFile.h"
+#include "game/levels/LevelData.h"
 #include "game/simulation/Replay.h"
 #include "server/Operations.h"
 
@@ -67,8 +68,10 @@ private:
     }
 };
 
-/// A run that nobody has ridden. It crosses the finish at a time.
-Replay MakeRun(double time);
+/// A run that rolls along a track, always as fast, and crosses the finish at a time.
+Replay MakeRun(double time, LevelData level);
+/// The same on a level of the game.
+Replay MakeRun(double time, const std::string& levelId = "zone1-01");
 
 /// How a request ended.
 Quorvex::Net::ResponseStatus StatusOf(const std::string& answer);

@@ -48,7 +48,9 @@ TEST(ImageTest, RefusesWhatIsNoPicture) {
     const std::string png = Image(20, 20).ToPng(), jpeg = Image(64, 64).ToJpeg();
     std::string huge = png;
     huge[18] = 0x7f;  // its width
+    std::string endless = png;
+    endless.insert(33, "\x7F\xFF\xFF\xFFtEXt");  // more than there is, behind the header
     for (const std::string& file :
-         {std::string(), std::string("text"), png.substr(0, 40), huge, jpeg.substr(0, 100)})
+         {std::string(), std::string("text"), png.substr(0, 40), huge, endless, jpeg.substr(0, 100)})
         EXPECT_THROW(Image::Decode(file), FormatError) << file.size();
 }

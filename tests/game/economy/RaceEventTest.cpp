@@ -32,7 +32,7 @@ TEST(RaceEvent, PrizesTravelAsText) {
     EXPECT_EQ(copy.parsedEventPrizes[0].rewardValue, "Wheels_\"3\"");
     EXPECT_EQ(copy.parsedEventPrizes[1].positionMax, 10);
     EXPECT_EQ(RaceEvent().prizes(), "[]");
-    EXPECT_THROW(Json::Read<RaceEvent>(R"({"prizes":"[{"})"), Json::ParseError);
+    EXPECT_FALSE(Json::Read<RaceEvent>(R"({"prizes":"[{"})").hasPrizes()) << "and the event is there";
 }
 
 TEST(RaceEvent, FreeSessionsComeAtATimeOfDay) {

@@ -136,6 +136,20 @@ TEST_F(PlayerGraphicsTest, TheShadowLiesOnTheTrack) {
     }
 }
 
+TEST_F(PlayerGraphicsTest, TheShadowIsAsLongWhereverItLies) {
+    PlayerShadow& shadow = *MakeGraphics().shadow;
+    const float length = shadow.leftMargin + 1.5f + shadow.rightMargin;
+    for (int i = -50; i < 50; ++i) {
+        const float left = static_cast<float>(i) * 0.2f + shadow.leftMargin;
+        for (size_t joint = 0; joint < shadow.followJoints.size(); ++joint)
+            shadow.followJoints[joint]->transform.SetPosition({joint == 0 ? left : left + 1.5f, 0, 0});
+        shadow.OnLateFrame();
+        const auto& points = shadow.mesh->data().positions;
+        EXPECT_NEAR(points.back().x - points.front().x, length, 1e-4f) << left;
+        EXPECT_NEAR(static_cast<float>(points.size()), 2 * (length / 0.2f + 2), 4) << left;
+    }
+}
+
 #ifdef __SANITIZE_ADDRESS__
 TEST_F(PlayerGraphicsTest, TakesNoMemoryWhileRiding) {
     static int count;

@@ -117,7 +117,7 @@ TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
     Click("Main/Profile");
     EXPECT_EQ(Hand::Find<Text>("Rider/Name/Text").text, "Mara");
     EXPECT_EQ(Hand::Find<Text>("Backflips/Value").text, "1,312");
-    EXPECT_EQ(Hand::Find<Text>("Time/Value").text, "1h 2m 5s");
+    EXPECT_EQ(Hand::Find<Text>("Time/Value").text, "1<size=-10>H</size> 2<size=-10>M</size>");
     Click("Title/Back");
     EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
 
@@ -164,6 +164,23 @@ TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
     application->RunFor(2);
     EXPECT_EQ(wallet().softAmount(), before + paid);
     EXPECT_FALSE(goals[0].isCompleted);
+}
+
+TEST_F(Hub, TodaysGoalIsToldWhileYesterdaysLikeItWaitsForItsClaim) {
+    auto& goals = UserDataManager::Get<Missions>().data.dailyGoals;
+    DailyGoal old = goals.at(0);
+    old.receivedTime -= TimeSpan::Days(1);
+    old.SetStored(static_cast<float>(old.amount));
+    goals.insert(goals.begin(), old);
+    ASSERT_GT(old.amount, 1);
+    DailyGoalToast::Preload();
+    MissionManager::OnWinCareerRace();
+    application->RunFor(0.5);
+    EXPECT_TRUE(Service<DailyGoalToast>().object().isActive());
+    application->RunFor(2.5);
+    EXPECT_FALSE(Service<DailyGoalToast>().completedRoot->isActive());
+    EXPECT_FALSE(MissionManager::ClaimReward(goals[1].key()));
+    EXPECT_TRUE(MissionManager::ClaimReward(old.key()));
 }
 
 TEST_F(Hub, OptionsHoldAtOnceAndAfterARestart) {

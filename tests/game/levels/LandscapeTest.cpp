@@ -90,4 +90,7 @@ TEST_F(LandscapeTest, ThrowsShadowsByWhatIsSteeperThanTheLight) {
     EXPECT_GT(shadow.bounds().min.x, 14);
     EXPECT_LT(shadow.bounds().max.x, 27);
     EXPECT_TRUE(Landscape::ShadowOf(land, {0, -1, 0}).positions.empty());
+
+    for (Vector3& place : land.positions) place.y *= 20'000;
+    EXPECT_FALSE(Landscape::ShadowOf(land, Normalize(Vector3(1, -1, 0))).positions.empty());
 }

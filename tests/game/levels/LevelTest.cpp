@@ -6,6 +6,8 @@
 #include "game/levels/Level.h"
 #include "game/levels/StartLine.h"
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -79,7 +81,19 @@ TEST_F(LevelTest, RejectsWhatNobodyCanRide) {
     rejects([](TrackData& track) { track.points.back()->position.x = NAN; });
     rejects([](TrackData& track) { track.laps = 0; });
     rejects([](TrackData& track) { track.laps = 2'000'000'000; });
+    rejects([](TrackData& track) { track.points[2]->position.y = 1e5f; });
+    rejects([](TrackData& track) {
+        track.points.back()->position.y = 60;
+        track.laps = 99;
+    });
     EXPECT_NEAR(level.GetElevation(147), 3, 1e-3);  // the level before it stays
+
+    // Heights that a file brings along say nothing.
+    data.trackData.AddExtents();
+    data.trackData.BuildCache(0.2f);
+    std::ranges::fill(data.trackData.cachedHeights, 1e6f);
+    level.SetLevelData(data);
+    EXPECT_NEAR(level.GetCachedElevation(147), 3, 1e-3);
 }
 
 TEST_F(LevelTest, BodiesFallOnTheTrackAndOnTheArch) {

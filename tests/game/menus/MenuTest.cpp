@@ -1,6 +1,8 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
+#include "engine/input/Keys.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/Menu.h"
@@ -63,6 +65,8 @@ TEST_F(Menus, OneFollowsTheOther) {
     application.RunFor(1);
     EXPECT_EQ(TestMenu::story, "enter ");
     EXPECT_TRUE(Service<EventSystem>().isOff());
+    EXPECT_TRUE(main->object().isActive()) << "stays until the next one is ready";
+    EXPECT_EQ(main->canvasGroup->alpha, 1);
     child->isLoaded = true;
     Finish();
     EXPECT_EQ(TestMenu::story, "enter ready entered ");
@@ -113,4 +117,34 @@ TEST_F(Menus, WhatIsSeenOfAMenuCanBeUsed) {
     Finish();
     EXPECT_EQ(TestMenu::story, "enter entered leave left ");
     EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+}
+
+TEST_F(Menus, TheBackKeyGoesToWhoIsInFront) {
+    struct Board : Component, BackTarget {
+        void OnBack() override { ++timesBack; }
+        int timesBack = 0;
+    };
+    SceneObject& behind = SceneObject::Create("Board");
+    behind.Add<Canvas>();
+    const auto& board = behind.Add<Board>();
+    const auto goBack = [&] {
+        Keys::Press(Key::Escape);
+        application.RunFrame();
+        Keys::Release(Key::Escape);
+        Finish();
+    };
+    MainMenu* main = MainMenu::Open();
+    Finish();
+    TestMenu::Open(&Make());
+    Finish();
+    for (const char* where : {"a menu", "the main menu"}) {
+        goBack();
+        EXPECT_EQ(Menu<>::current(), main) << where;
+        EXPECT_EQ(board.timesBack, 0) << where;
+    }
+    Menu<>::Stash();
+    Finish();
+    goBack();
+    EXPECT_EQ(board.timesBack, 1) << "no menu shows";
+    EXPECT_TRUE(Menu<>::current()->isMenuStash());
 }

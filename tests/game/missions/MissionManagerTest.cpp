@@ -122,8 +122,8 @@ TEST_F(MissionManagerTest, BringsGoalsForTheLevelEveryDay) {
 TEST_F(MissionManagerTest, PaysOnceForWhatIsDone) {
     ExplainGoals();
     MissionManager::RefreshDailyGoals();
-    const std::string id = record().dailyGoals[0].id;
-    EXPECT_EQ(MissionManager::ClaimReward(id), std::nullopt);
+    const DailyGoal::Key goal = record().dailyGoals[0].key();
+    EXPECT_EQ(MissionManager::ClaimReward(goal), std::nullopt);
     while (!record().dailyGoals[0].isCompleted) MissionManager::OnWinCareerRace();
     EXPECT_TRUE(Types().ends_with("Complete All Goals 1/2\n")) << Types();
 
@@ -131,10 +131,10 @@ TEST_F(MissionManagerTest, PaysOnceForWhatIsDone) {
     Wait(TimeSpan::Days(1));
     MissionManager::RefreshDailyGoals();
     const int64_t before = wallet().softAmount();
-    const auto reward = MissionManager::ClaimReward(id);
+    const auto reward = MissionManager::ClaimReward(goal);
     ASSERT_TRUE(reward);
     EXPECT_EQ(wallet().softAmount(), before + reward->soft);
-    EXPECT_EQ(MissionManager::ClaimReward(id), std::nullopt);
+    EXPECT_EQ(MissionManager::ClaimReward(goal), std::nullopt);
     EXPECT_EQ(wallet().softAmount(), before + reward->soft);
 }
 

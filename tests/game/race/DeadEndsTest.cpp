@@ -6,15 +6,18 @@
 #include "game/levels/TrackGenerator.h"
 #include "game/race/DeadEnds.h"
 
+#include <filesystem>
+#include <string>
+
 #include <gtest/gtest.h>
 
 namespace {
 
-std::vector<float> FindDeadEnds(const LevelData& data, double bike) {
+std::vector<float> FindDeadEnds(const LevelData& data, double bike, float spacing) {
     const Engine::Application application;
     auto& level = Engine::SceneObject::Create("Level").Add<Level>();
     level.SetLevelData(data);
-    return DeadEnds::Find(level, bike, 4);
+    return DeadEnds::Find(level, bike, spacing);
 }
 
 }  // namespace
@@ -29,19 +32,27 @@ TEST(DeadEnds, AreHollowsThatNobodyClimbsOutOf) {
                                                1);
         return data;
     };
-    EXPECT_TRUE(FindDeadEnds(hollow(TrackMaterial::Dirt), 0).empty());
-    const std::vector<float> places = FindDeadEnds(hollow(TrackMaterial::Mud), 0);
+    EXPECT_TRUE(FindDeadEnds(hollow(TrackMaterial::Dirt), 0, 4).empty());
+    const std::vector<float> places = FindDeadEnds(hollow(TrackMaterial::Mud), 0, 4);
     ASSERT_FALSE(places.empty());
     EXPECT_GT(places.front(), 40);
     EXPECT_LT(places.back(), 66);
 }
 
-// Those with the deepest mud and the steepest ramps; `./tool stuck` looks at all.
-TEST(DeadEnds, AreNotOnTheHardestTracksOfTheGame) {
+// On the strongest bike, which falls most; `./tool stuck` looks closer, and at all bikes.
+class DeadEndsOfZone : public testing::TestWithParam<int> {};
+
+TEST_P(DeadEndsOfZone, AreNone) {
     const auto folder = Engine::Application::Options().assetsFolder / "data/Levels/Data";
-    for (const char* id : {"zone1-05", "zone2-09", "zone4-08", "zone5-01", "zone5-12", "zone6-03"}) {
-        const std::string file = Engine::ReadFile(folder / (std::string(id) + ".data.qrux"));
-        const LevelData data = LevelDataFormat::ReadShipped(nullptr, file);
-        for (const double bike : {0.0, 1.0}) EXPECT_EQ(FindDeadEnds(data, bike), std::vector<float>()) << id;
+    const std::string zone = "zone" + std::to_string(GetParam()) + "-";
+    int levels = 0;
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        if (!file.path().filename().string().starts_with(zone)) continue;
+        const LevelData data = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(file.path()));
+        EXPECT_EQ(FindDeadEnds(data, 1, 16), std::vector<float>()) << file.path().filename();
+        ++levels;
     }
+    EXPECT_GT(levels, 0);
 }
+
+INSTANTIATE_TEST_SUITE_P(Zones, DeadEndsOfZone, testing::Range(1, 7));

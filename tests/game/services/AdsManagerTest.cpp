@@ -79,16 +79,12 @@ TEST_F(AdsManagerTest, TheGameIsHeardAgainHoweverABreakEnds) {
     network->shown->Reject("It cannot be shown");
     EXPECT_TRUE(second.isRejected());
     EXPECT_FALSE(Service<AudioOutput>().isPaused());
-
-    const Promise<> forgotten = ads.DebugShowInterstitial();
-    application.RunFor(121);
-    EXPECT_TRUE(forgotten.isRejected());
-    EXPECT_FALSE(Service<AudioOutput>().isPaused());
 }
 
 TEST_F(AdsManagerTest, OnlyWhoHasSeenEnoughIsRewarded) {
     for (const bool isEarned : {false, true}) {
         const Promise<> reward = ads.RewardedMainMenu();
+        application.RunFor(600);  // he may leave it open for as long as he likes
         network->shown->Resolve(isEarned);
         EXPECT_EQ(reward.isResolved(), isEarned);
     }

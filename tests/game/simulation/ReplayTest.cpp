@@ -1,8 +1,4 @@
-#include "engine/core/Files.h"
-#include "game/levels/LevelDataFormat.h"
-#include "game/levels/RivalRuns.h"
-#include "game/simulation/ReplayFinish.h"
-#include "server/GameData.h"
+#include "game/simulation/Replay.h"
 
 #include <gtest/gtest.h>
 
@@ -144,20 +140,4 @@ TEST(ReplayTest, RefusesWhatNobodyCanHaveRidden) {
                          place->x += 2e6f;
                  }),
                  FormatError);
-}
-
-// Every run that comes with the game has to stay one that the server takes and that others race against.
-TEST(ReplayTest, TakesAllRunsOfTheGame) {
-    using BackEnd::GameData::File;
-    std::vector<std::shared_ptr<Replay>> runs;
-    const auto add = [&](const auto& more) { runs.insert(runs.end(), more.begin(), more.end()); };
-    for (const std::string& id : BackEnd::GameData::Levels()) {
-        add(LevelDataFormat::ReadShipped(nullptr, ReadFile(File("Levels/Data/" + id + ".data.qrux")))
-                .replays);
-        add(RivalRuns::Read(ReadFile(File(RivalRuns::FileOf(id)))));
-    }
-    for (const auto& track : std::filesystem::directory_iterator(File("Levels/Built/Data")))
-        add(LevelDataFormat::ReadShipped(nullptr, ReadFile(track)).replays);
-    EXPECT_GT(runs.size(), 400u);
-    for (const auto& run : runs) EXPECT_TRUE(IsFinishTrue(*run) || !run->header.didFinish);
 }

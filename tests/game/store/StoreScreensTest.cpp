@@ -119,7 +119,8 @@ TEST_F(StoreScreens, AnOfferThatEndsLeavesItsPopup) {
     StoreManager::UpdateStoreOffers();
     StoreManager::TakePopupOffers();
     const auto offers = StoreMenu::GetSortedOffers();
-    const auto daily = std::ranges::find(offers, StoreManager::OfferType::Daily, &StoreManager::StoreOffer::offerType);
+    const auto daily =
+        std::ranges::find(offers, StoreManager::OfferType::Daily, &StoreManager::StoreOffer::offerType);
     ASSERT_NE(daily, offers.end());
     ShowStoreOffersPopup::Open()->InitNewOffer({*daily});
     EXPECT_EQ(rewards(), std::set{daily->rewardKey});

@@ -3,10 +3,10 @@
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/GridScroller.h"
-#include "game/editor/TrackNameValidator.h"
 #include "game/hub/HUDProfile.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelDataFormat.h"
+#include "game/levels/TrackName.h"
 #include "game/menus/TopBar.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
@@ -82,13 +82,19 @@ using Names = std::vector<std::string>;
 }  // namespace
 
 TEST(TrackNames, AreCleanedAndCut) {
-    using namespace TrackNameValidator;
+    using namespace TrackName;
     EXPECT_EQ(Validate(U'é'), U'é');
     EXPECT_EQ(Validate(U'ж'), U'?');
     EXPECT_EQ(Trim("  Mud  Hill "), "Mud  Hill");
     EXPECT_EQ(Trim(std::string(61, 'a')).size(), 60u);
     EXPECT_FALSE(IsLongEnough("  abc  "));
     EXPECT_TRUE(IsLongEnough("åäöå"));
+    EXPECT_FALSE(IsLongEnough("\u00AD\u00AD\u00AD\u00AD"));  // nobody sees it
+    EXPECT_TRUE(IsPossible("Åre 2"));
+    for (const char* name : {"abc", " Hill", "Hill\u0301\u0301", "Дюна"})
+        EXPECT_FALSE(IsPossible(name)) << name;
+    EXPECT_EQ(Clean("Hi\u0301ll\u00AD"), "Hi?ll");
+    EXPECT_EQ(Clean("\u00AD"), "?");
 }
 
 TEST_F(PlayersTracks, DraftsAreSortedSearchedCopiedAndDeleted) {
@@ -130,12 +136,12 @@ TEST_F(PlayersTracks, AreListedPageByPageAndKeptForLater) {
     Click("Ways/All");
     GridScroller& list = Hand::Find<GridScroller>("All/View");
     EXPECT_EQ(list.numberOfCells(), 1 + 25 + 1);
-    Publish(SignUp(), "New");  // moves all others one place on
+    Publish(SignUp(), "Newest");  // moves all others one place on
     list.GlideTo(list.farthest());
     application->RunFor(3);
     EXPECT_EQ(list.numberOfCells(), 1 + 30);
     Click("All/Refresh");
-    EXPECT_EQ(shown().at(0), "New");
+    EXPECT_EQ(shown().at(0), "Newest");
 
     // An own one is deleted, and does not come back from the file.
     Click("Ways/Published");

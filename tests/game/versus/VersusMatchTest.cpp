@@ -27,10 +27,11 @@ protected:
         Service<ZarvoNet::GlobalSettings>().credential = {.userId = self.userId, .password = self.password};
     }
 
-    static void Ride(const TestClient& player, const std::string& challengeId, double time) {
-        player.Upload<UpdateChallenge>({.challengeId = challengeId, .time = time, .distance = 500},
-                                       MakeRun(time).Serialize());
+    void Ride(const TestClient& player, const std::string& challengeId, double time) {
+        player.Upload<UpdateChallenge>({.challengeId = challengeId, .time = time}, RunOf(time).Serialize());
     }
+    /// On the track of the match.
+    Replay RunOf(double time) const { return MakeRun(time, match->challenge.levelId); }
 
     /// Both have found each other; gives the other one's side.
     Challenge Begin() {
@@ -65,9 +66,9 @@ TEST_F(VersusMatchTest, BothSeeEachOthersNewerRunsAndOneWins) {
     EXPECT_FLOAT_EQ(match->opponentRun->header.finishTime, 29);
     EXPECT_EQ(match->opponentChallenge.finishTime, 29);
 
-    match->TakeRun(MakeRun(28.5));
+    match->TakeRun(RunOf(28.5));
     server.isDown = true;
-    match->TakeRun(MakeRun(28));
+    match->TakeRun(RunOf(28));
     server.Pass(20);
     server.isDown = false;
     server.Pass(5);
@@ -77,7 +78,7 @@ TEST_F(VersusMatchTest, BothSeeEachOthersNewerRunsAndOneWins) {
     server.Pass(65);
     Ride(other, theirs.id, 27.5);
     EXPECT_TRUE(played.isPending());
-    match->TakeRun(MakeRun(27));  // began in time
+    match->TakeRun(RunOf(27));  // began in time
     match->isRiding = false;
     server.Pass(4);
     EXPECT_TRUE(played.isPending());
@@ -94,7 +95,7 @@ TEST_F(VersusMatchTest, BothSeeEachOthersNewerRunsAndOneWins) {
 TEST_F(VersusMatchTest, WhoGivesUpLosesAndTheOtherHasWonWithAnyRun) {
     const Challenge theirs = Begin();
     match->isAway = true;
-    match->TakeRun(MakeRun(20));
+    match->TakeRun(RunOf(20));
     const auto played = match->Play();
     server.Pass(4);
     match->hasGivenUp = true;
@@ -117,7 +118,7 @@ TEST_F(VersusMatchTest, NobodyWaitsForWhoHasGivenUp) {
     server.Pass(8);
     EXPECT_TRUE(match->hasOpponentGivenUp);
     EXPECT_GT(match->timeLeft(), 0);  // he has to reach the finish
-    match->TakeRun(MakeRun(40));
+    match->TakeRun(RunOf(40));
     EXPECT_EQ(match->timeLeft(), 0);
     server.Pass(4);
     ASSERT_TRUE(played.isResolved());
@@ -172,7 +173,7 @@ TEST_F(VersusMatchTest, EveryMatchEndsOnceHoweverBadTheConnectionIs) {
         for (int event = random.Int(0, 8); event > 0; --event) {
             server.Pass(random.Int(1, 30), 0.25);
             const double time = 30 + 10 * random.Double();
-            random.Int(0, 2) ? match->TakeRun(MakeRun(time)) : Ride(other, theirs.id, time);
+            random.Int(0, 2) ? match->TakeRun(RunOf(time)) : Ride(other, theirs.id, time);
         }
         server.Pass(120, 0.25);
         if (random.Int(0, 2)) other.Ask<FinishChallenge>({theirs.id, match->challenge.id});

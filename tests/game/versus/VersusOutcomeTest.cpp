@@ -14,16 +14,20 @@ class VersusOutcomeTest : public EconomyTest {};
 
 TEST_F(VersusOutcomeTest, TheNextMatchBeginsWithTheTrophiesOfThisOne) {
     const Versus& record = UserDataManager::Get<Versus>().data;
-    Versus::SetChallenge({.challenge = Challenge{.id = "mine",
-                                                 .finishTime = 60,
-                                                 .trophiesBeforeChallenge = 55,
-                                                 .trophiesWonOrLost = 10,
-                                                 .tierAfterChallenge = 2},
-                          .opponentChallenge = Challenge{.id = "theirs", .finishTime = 61}});
-    const VersusOutcome outcome =
-        VersusOutcome::Book(VersusMatch::FromRecord(Engine::SceneObject::Create("Match")));
-    EXPECT_TRUE(outcome.hasWon() && outcome.bag);
-    EXPECT_EQ(outcome.report.trophies, 55);
-    EXPECT_EQ(record.trophies, 65);
-    EXPECT_EQ(record.tier, 2);
+    for (const bool isLesson : {true, false}) {
+        Versus::SetChallenge({.challenge = Challenge{.id = isLesson ? "" : "mine",
+                                                     .status = Challenge::Status::Rewarded,
+                                                     .finishTime = 60,
+                                                     .trophiesBeforeChallenge = isLesson ? 0 : 55,
+                                                     .trophiesWonOrLost = 10,
+                                                     .tierAfterChallenge = isLesson ? 1 : 2,
+                                                     .isTutorial = isLesson},
+                              .opponentChallenge = Challenge{.id = "theirs", .finishTime = 61}});
+        const VersusOutcome outcome =
+            VersusOutcome::Book(VersusMatch::FromRecord(Engine::SceneObject::Create("Match")));
+        EXPECT_TRUE(outcome.hasWon() && outcome.bag);
+        EXPECT_EQ(outcome.report.trophies, isLesson ? 0 : 55);
+        EXPECT_EQ(record.trophies, isLesson ? 10 : 65);
+        EXPECT_EQ(record.tier, isLesson ? 1 : 2);
+    }
 }

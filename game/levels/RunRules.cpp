@@ -1,0 +1,141 @@
+#include "game/levels/RunRules.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/FormatError.h"
+#include "game/levels/Level.h"
+#include "game/levels/TrackRules.h"
+#include "game/simulation/Replay.h"
+#include "game/simulation/ReplayFinish.h"
+
+#include <algorithm>
+#include <cmath>
+
+using Engine::FormatError;
+using Engine::Vector2;
+
+namespace {
+
+// In metres and seconds.
+constexpr float gravity = 9.82f;
+constexpr float topSpeed = 40;        // on level ground; the best bike reaches 29
+constexpr float fastestFall = 120;    // the air lets nobody fall much faster than 90
+constexpr float farthestBack = 80;    // behind the start line; who rolls back is stopped after 70
+constexpr float runOut = 130;         // behind the finish line; a barrier stands there after 120
+constexpr float widest = 3;           // from the frame to any other part of the bike or its rider
+constexpr float deepest = 2.5f;       // of a wheel in the ground, for a moment after such a fall
+constexpr float largestDelay = 0.5f;  // of a frame, after any time
+constexpr float slack = 0.5f;         // on the way from one frame to the next
+constexpr float nearby = 3;  // what happens between two frames is seen in the next one, a little farther on
+
+void Require(bool isPossible, const char* why) {
+    if (!isPossible) throw FormatError(why);
+}
+
+void RequireWhole(const PlayerSnapshot& frame) {
+    const Vector2& place = frame.bike.frame.position;
+    for (const Vector2& part : {frame.bike.rearWheel.position, frame.bike.frontWheel.position,
+                                frame.rider.position, frame.centerOfMass})
+        Require(glm::distance(part, place) <= widest, "the bike is torn apart");
+    for (const Vector2& speed : {frame.bike.frame.velocity, frame.bike.rearWheel.velocity,
+                                 frame.bike.frontWheel.velocity, frame.rider.velocity})
+        Require(glm::length(speed) <= 2 * fastestFall, "something flies away");
+}
+
+}  // namespace
+
+RunRules::RunRules(LevelData level) : course(std::move(level)) {
+    BuildCourse(course.trackData, Level::vertexSpacing);
+}
+
+std::pair<float, float> RunRules::GroundAround(float x, float reach) const {
+    const std::vector<float>& heights = course.trackData.cachedHeights;
+    const auto sampleAt = [&](float place) {
+        const float sample = (place + course.startLinePosition()) / Level::vertexSpacing;
+        return heights.begin() +
+               static_cast<ptrdiff_t>(std::clamp(sample, 0.0f, static_cast<float>(heights.size() - 1)));
+    };
+    const auto [lowest, highest] = std::minmax_element(sampleAt(x - reach), sampleAt(x + reach) + 1);
+    return {*lowest, *highest};
+}
+
+bool RunRules::IsFlying(const PlayerSnapshot& frame) const {
+    constexpr float clearance = 1, reach = 2;  // far enough from everything that could push him
+    const auto isFree = [&](const Vector2& wheel) {
+        return wheel.y > GroundAround(wheel.x, reach).second + clearance;
+    };
+    return !frame.isCrashing && isFree(frame.bike.rearWheel.position) &&
+           isFree(frame.bike.frontWheel.position);
+}
+
+void RunRules::RequireRidden(const Replay& run) const {
+    const std::vector<PlayerSnapshot>& frames = run.snapshots;
+    Require(!frames.empty(), "it has no frames");
+    Require(frames.front().bike.frame.position.x <= 0, "it does not begin behind the start line");
+
+    float highest = frames.front().bike.frame.position.y, farthest = 0;
+    size_t flight = 0;  // frames since he took off
+    for (size_t i = 0; i < frames.size(); ++i) {
+        const PlayerSnapshot& frame = frames[i];
+        RequireWhole(frame);
+        RequirePlace(frame);
+        const float due = frames.front().timestamp + static_cast<float>(i) * Replay::secondsPerFrame;
+        Require(std::abs(frame.timestamp - due) <= largestDelay, "its frames do not follow each other");
+        highest = std::max(highest, frame.bike.frame.position.y);
+        farthest = std::max(farthest, frame.bike.frame.position.x);
+        if (i > 0) RequireWay(frames[i - 1], frame, highest);
+        flight = IsFlying(frame) ? flight + 1 : 0;
+        constexpr size_t span = 4;
+        if (flight > 2 * span) RequireFall(frames[i - 2 * span], frames[i - span], frame);
+    }
+    Require(run.header.distanceTraveled <= farthest + nearby, "it does not come as far as it tells");
+    if (run.header.didFinish) RequireFinish(run);
+}
+
+void RunRules::RequirePlace(const PlayerSnapshot& frame) const {
+    const float x = frame.bike.frame.position.x;
+    Require(x >= -farthestBack && x <= course.finishLinePosition() + runOut, "it leaves the course");
+    Require(std::abs(frame.lap) <= course.trackData.laps + 5, "nobody rides so many laps");
+    for (const Vector2& wheel : {frame.bike.rearWheel.position, frame.bike.frontWheel.position})
+        Require(wheel.y >= GroundAround(wheel.x, 2 * Level::vertexSpacing).first - deepest,
+                "it goes through the ground");
+}
+
+// He is as fast as his engine makes him, and as all that he has come down since he was highest.
+void RunRules::RequireWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest) {
+    const Vector2 way = to.bike.frame.position - from.bike.frame.position;
+    const float fall = highest - to.bike.frame.position.y;
+    const float speed = std::min(std::sqrt(topSpeed * topSpeed + 2 * gravity * fall), fastestFall);
+    const float longest = speed * (to.timestamp - from.timestamp) + slack;
+    // Who has fallen goes on a little before that place, or at the start line.
+    const bool isPutBack =
+        from.isCrashing && !to.isCrashing && (way.x <= longest || to.bike.frame.position.x <= slack);
+    Require(isPutBack || glm::length(way) <= longest, "it is faster than any bike");
+}
+
+// Between the ground that he has left and the one on which he lands only the air holds him up.
+void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
+                           const PlayerSnapshot& to) {
+    constexpr float tolerance = 3, drag = 0.003f;  // m/s², the second for each m²/s² of speed
+    const Vector2 first = (middle.centerOfMass - from.centerOfMass) / (middle.timestamp - from.timestamp);
+    const Vector2 second = (to.centerOfMass - middle.centerOfMass) / (to.timestamp - middle.timestamp);
+    const Vector2 gained = (second - first) / ((to.timestamp - from.timestamp) / 2);
+    Require(glm::length(gained + Vector2(0, gravity)) <= tolerance + drag * glm::dot(second, second),
+            "it flies as nothing can");
+}
+
+void RunRules::RequireFinish(const Replay& run) const {
+    Require(IsFinishTrue(run), "it does not reach the finish at its time");
+    const auto frame = std::ranges::find(run.snapshots, true, &PlayerSnapshot::hasCrossedFinishLine);
+    const PlayerSnapshot& last = frame == run.snapshots.end() ? run.snapshots.back() : *frame;
+    Require(last.bike.frame.position.x >= course.finishLinePosition() - nearby, "it ends before the finish");
+}
+
+bool RunRules::WasRidden(const Replay& run) const {
+    try {
+        RequireRidden(run);
+        return true;
+    } catch (const FormatError& error) {
+        Engine::Log::Warning("A run is left out: " + std::string(error.what()));
+        return false;
+    }
+}

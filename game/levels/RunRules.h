@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/levels/LevelData.h"
+
+#include <utility>
+
+struct PlayerSnapshot;
+
+/// Which runs somebody can have ridden on a track. Whatever others send passes here: no loop and no memory
+/// may depend on a number of a run or a track that was never looked at.
+///
+/// The limits come from what bikes and gravity can do, and leave room for better bikes than there are: it is
+/// worse to refuse a run that somebody has ridden than to believe one that was made up with care.
+class RunRules {
+public:
+    /// Raises an Engine::FormatError when nobody can ride the track at all.
+    explicit RunRules(LevelData level);
+
+    /// Raises an Engine::FormatError that says what is impossible about a run. One that tells of a finish has
+    /// to come there at its time.
+    void RequireRidden(const Replay& run) const;
+    /// The same as an answer; the log tells why it is no.
+    bool WasRidden(const Replay& run) const;
+
+private:
+    /// The lowest and the highest ground within so many metres of an x, which counts from the start line.
+    std::pair<float, float> GroundAround(float x, float reach) const;
+    bool IsFlying(const PlayerSnapshot& frame) const;
+    void RequirePlace(const PlayerSnapshot& frame) const;
+    static void RequireWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
+    static void RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
+                            const PlayerSnapshot& to);
+    void RequireFinish(const Replay& run) const;
+
+    LevelData course;
+};

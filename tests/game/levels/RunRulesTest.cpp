@@ -1,0 +1,125 @@
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/data/FormatError.h"
+#include "game/levels/LevelDataFormat.h"
+#include "game/levels/RivalRuns.h"
+#include "game/levels/RunRules.h"
+#include "game/race/DriverRace.h"
+#include "server/GameData.h"
+
+#include <algorithm>
+#include <functional>
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+using BackEnd::GameData::File;
+
+namespace {
+
+LevelData Read(const std::string& id) {
+    return LevelDataFormat::ReadShipped(nullptr, ReadFile(File("Levels/Data/" + id + ".data.qrux")));
+}
+
+// All parts of the bike and its rider.
+void Move(PlayerSnapshot& frame, const Vector2& way) {
+    for (Vector2* place : {&frame.bike.frame.position, &frame.bike.rearWheel.position,
+                           &frame.bike.frontWheel.position, &frame.rider.position, &frame.centerOfMass})
+        *place += way;
+}
+
+}  // namespace
+
+// They have to stay such that the server takes them and others race against them.
+TEST(RunRules, TakeAllRunsOfTheGame) {
+    size_t count = 0;
+    const auto check = [&](const std::filesystem::path& file, const RivalRuns::Runs& rivals) {
+        const LevelData level = LevelDataFormat::ReadShipped(nullptr, ReadFile(file));
+        const RunRules rules(level);
+        for (const auto& runs : {level.replays, rivals})
+            for (const auto& run : runs) {
+                EXPECT_NO_THROW(rules.RequireRidden(*run)) << file << " " << run->header.finishTime;
+                ++count;
+            }
+    };
+    for (const std::string& id : BackEnd::GameData::Levels())
+        check(File("Levels/Data/" + id + ".data.qrux"),
+              RivalRuns::Read(ReadFile(File(RivalRuns::FileOf(id)))));
+    for (const auto& track : std::filesystem::directory_iterator(File("Levels/Built/Data"))) check(track, {});
+    EXPECT_GT(count, 400u);
+}
+
+// Good and bad drivers on the fastest bike, also down cliffs that nobody would build.
+TEST(RunRules, TakeWhateverIsRidden) {
+    const Application application;
+    LevelData cliffs;
+    cliffs.trackData.points.clear();
+    for (const auto& [x, y] : {std::pair(0.0f, 0),
+                               {40, 0},
+                               {41, -60},
+                               {200, -60},
+                               {205, -120},
+                               {400, -120},
+                               {400.1f, -210},
+                               {600, -210}}) {
+        const TrackPoint point{{x, y, 0}, {0, 0, 0}, {0, 0, 0}};
+        cliffs.trackData.points.push_back(std::make_shared<TrackPoint>(point));
+    }
+    int crashes = 0;
+    for (const LevelData& level : {Read("zone1-04"), LevelData(cliffs)}) {
+        const RunRules rules(level);
+        for (const DriverRace::Run& run : DriverRace::Ride(level, {{.bike = 1}, {.skill = 0.3, .bike = 1}})) {
+            EXPECT_NO_THROW(rules.RequireRidden(run.replay));
+            EXPECT_TRUE(run.replay.header.didFinish);
+            crashes += run.crashes;
+        }
+    }
+    EXPECT_GT(crashes, 0);
+}
+
+TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
+    const LevelData level = Read("zone1-01");
+    const RunRules rules(level);
+    const Replay& ridden = *level.replays.front();
+    const size_t middle = ridden.snapshots.size() / 2;
+    using Frames = std::vector<PlayerSnapshot>;
+    const auto moveAll = [](const Vector2& way) {
+        return
+            [way](Frames& frames) { std::ranges::for_each(frames, [&](auto& frame) { Move(frame, way); }); };
+    };
+    const std::pair<const char*, std::function<void(Frames&)>> changes[]{
+        {"nobody rides", [](Frames& frames) { frames.clear(); }},
+        {"begins far behind the gate", moveAll({-110, 0})},
+        {"begins before it", moveAll({20, 0})},
+        {"lies under the ground", moveAll({0, -4})},
+        {"hovers", moveAll({0, 3})},
+        {"jumps ahead",
+         [&](Frames& frames) {
+             for (size_t i = middle; i < frames.size(); ++i) Move(frames[i], {15, 0});
+         }},
+        {"jumps ahead after a fall",
+         [&](Frames& frames) {
+             frames[middle - 1].isCrashing = true;
+             for (size_t i = middle; i < frames.size(); ++i) Move(frames[i], {15, 0});
+         }},
+        {"is a third as long",
+         [](Frames& frames) {
+             for (PlayerSnapshot& frame : frames) frame.timestamp /= 3;
+         }},
+        {"lacks a second",
+         [&](Frames& frames) {
+             frames.erase(frames.begin() + static_cast<ptrdiff_t>(middle),
+                          frames.begin() + static_cast<ptrdiff_t>(middle) + 30);
+         }},
+        {"leaves a wheel behind", [&](Frames& frames) { frames[middle].bike.rearWheel.position.x -= 20; }},
+        {"ends before the finish", [&](Frames& frames) { frames.resize(middle); }}};
+    EXPECT_NO_THROW(rules.RequireRidden(ridden));
+    for (const auto& [what, change] : changes) {
+        Replay run = ridden;
+        change(run.snapshots);
+        EXPECT_THROW(rules.RequireRidden(run), FormatError) << what;
+    }
+    // On another track he would ride through hills and over hollows.
+    EXPECT_THROW(RunRules(Read("zone1-02")).RequireRidden(ridden), FormatError);
+}
