@@ -209,7 +209,7 @@ void ClaimGoal(Game& game) {
     if (goals.empty()) MissionManager::RefreshDailyGoals();
     goals.front().isCompleted = true;
     game.application.RunFor(1);
-    MissionManager::ClaimReward(goals.front().id);
+    MissionManager::ClaimReward(goals.front().key());
     EXPECT_TRUE(goals.front().hasClaimedReward);
 }
 
@@ -251,7 +251,7 @@ void Publish(Game& game) {
 
 void SetTimes(Game& game) {
     for (const double time : {40.0, 35.0}) {
-        const Replay run = MakeRun(time);
+        const Replay run = MakeRun(time, boards[1]);
         Highscores::AddHighscore({.highscore = {{static_cast<float>(time)}, boards[1]}}, &run);
         game.application.RunFor(10);
     }
@@ -350,7 +350,7 @@ void RaceInVersus(Game& game) {
         RunUntil([&] { return Popup<>::current() || race(); }, patience);
         while (Popup<>::current()) Popup<>::current()->object().RemoveNow();
     }
-    race()->match->TakeRun(MakeRun(15));
+    race()->match->TakeRun(MakeRun(15, race()->match->challenge.levelId));
     game.application.RunFor(5);
     race()->object().RemoveNow();
     FollowMatch(game);

@@ -283,11 +283,12 @@ TEST_F(CompetitionTest, WhatWasWonInACupWaitsUntilItIsClaimed) {
         open, [&](const RaceEvent& event) { return BackEnd::Calendar::IsUnderWay(event, Now()); });
     ASSERT_NE(cup, open.end());
     for (const TestClient& player : {anna, bo}) Ask<EnterRaceEvent>(player, {.eventId = cup->id});
-    anna.Upload<SetHighscore>({.boardIds = cup->GetAllTrackBoardIds(),
-                               .overallIds = {{cup->GetOverallBoardId()}},
-                               .overallSumIds = cup->GetAllTrackBoardIds(),
-                               .time = 1},
-                              MakeRun(1).Serialize());
+    for (size_t track = 0; track < cup->tracks.size(); ++track) {
+        Ask<StartEventRace>(anna, {cup->id, static_cast<int>(track)});
+        Pass(61);
+        anna.Upload<SetHighscore>({.boardIds = {cup->GetTrackBoardId(track)}, .time = 40},
+                                  MakeRun(40, cup->tracks[track]).Serialize());
+    }
     Pass(60 * 24 * 3600.0);
     const auto isListed = [&](const TestClient& player) {
         return std::ranges::count(cups(player), cup->id, &RaceEvent::id);

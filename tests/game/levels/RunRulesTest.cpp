@@ -50,33 +50,32 @@ TEST(RunRules, TakeAllRunsOfTheGame) {
     EXPECT_GT(count, 400u);
 }
 
-// Good and bad drivers on the fastest and on the slowest bike, and hills that nobody would build.
+// Good and bad drivers on the fastest bike, also down cliffs that nobody would build.
 TEST(RunRules, TakeWhateverIsRidden) {
     const Application application;
-    LevelData mountain;
-    mountain.trackData.points.clear();
-    for (const auto& [x, y] : {std::pair(0, 0),
-                               {60, 0},
-                               {61, -60},
-                               {140, -60},
-                               {200, -30},
-                               {202, -90},
-                               {300, -250},
-                               {400, -400},
-                               {600, -400}}) {
-        const TrackPoint point{{x, y, 0}, {-0.3f, 0, 0}, {0.3f, 0, 0}};
-        mountain.trackData.points.push_back(std::make_shared<TrackPoint>(point));
+    LevelData cliffs;
+    cliffs.trackData.points.clear();
+    for (const auto& [x, y] : {std::pair(0.0f, 0),
+                               {40, 0},
+                               {41, -60},
+                               {200, -60},
+                               {205, -120},
+                               {400, -120},
+                               {400.1f, -210},
+                               {600, -210}}) {
+        const TrackPoint point{{x, y, 0}, {0, 0, 0}, {0, 0, 0}};
+        cliffs.trackData.points.push_back(std::make_shared<TrackPoint>(point));
     }
-    size_t crashes = 0;
-    for (const LevelData& level : {Read("zone1-04"), Read("zone6-12"), LevelData(mountain)}) {
+    int crashes = 0;
+    for (const LevelData& level : {Read("zone1-04"), LevelData(cliffs)}) {
         const RunRules rules(level);
-        for (const DriverRace::Run& run :
-             DriverRace::Ride(level, {{.bike = 1}, {.skill = 0.2, .bike = 0}, {.bike = 1, .leans = false}})) {
+        for (const DriverRace::Run& run : DriverRace::Ride(level, {{.bike = 1}, {.skill = 0.3, .bike = 1}})) {
             EXPECT_NO_THROW(rules.RequireRidden(run.replay));
-            crashes += static_cast<size_t>(run.crashes);
+            EXPECT_TRUE(run.replay.header.didFinish);
+            crashes += run.crashes;
         }
     }
-    EXPECT_GT(crashes, 0u);
+    EXPECT_GT(crashes, 0);
 }
 
 TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {

@@ -136,12 +136,12 @@ TEST_F(PlayersTracks, AreListedPageByPageAndKeptForLater) {
     Click("Ways/All");
     GridScroller& list = Hand::Find<GridScroller>("All/View");
     EXPECT_EQ(list.numberOfCells(), 1 + 25 + 1);
-    Publish(SignUp(), "New");  // moves all others one place on
+    Publish(SignUp(), "Newest");  // moves all others one place on
     list.GlideTo(list.farthest());
     application->RunFor(3);
     EXPECT_EQ(list.numberOfCells(), 1 + 30);
     Click("All/Refresh");
-    EXPECT_EQ(shown().at(0), "New");
+    EXPECT_EQ(shown().at(0), "Newest");
 
     // An own one is deleted, and does not come back from the file.
     Click("Ways/Published");
