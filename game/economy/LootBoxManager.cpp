@@ -284,15 +284,20 @@ void DiscardCurrentLootBox() {
 
 void UpdateBoxes() {
     LootBoxInfo& info = record().data;
-    // A bag that came before the server's time was known waits from now on.
-    for (auto* box : {&info.currentLootBox, &info.temporaryLootBox})
-        if (*box && Utils::TimeUtil::ToServerMillis((*box)->receiveTime) == 0)
+    bool hasChanged = false;
+    for (auto* box : {&info.currentLootBox, &info.temporaryLootBox}) {
+        if (!*box) continue;
+        // A bag that came before the server's time was known waits from now on.
+        if (hasServerTime() && Utils::TimeUtil::ToServerMillis((*box)->receiveTime) == 0) {
             (*box)->receiveTime = serverTime();
-    // One from before bags had ids is the same on all devices, too.
-    for (auto* box : {&info.currentLootBox, &info.temporaryLootBox})
-        if (*box && (*box)->id.empty())
+            hasChanged = true;
+        }
+        // One from before bags had ids is the same on all devices, too.
+        if ((*box)->id.empty())
             (*box)->id = std::to_string(Utils::TimeUtil::ToServerMillis((*box)->receiveTime));
-    if (info.Arrange()) record().Save();
+    }
+    hasChanged |= info.Arrange();
+    if (hasChanged) record().Save();
     ShortenWait(info.currentLootBox);
 }
 

@@ -31,6 +31,7 @@ struct Stats : IPublicUserData {
 
     bool isVersusTutorialCompleted() const { return versusMatchesPlayed > 0; }
     /// What was counted on both devices adds up. Of the last race the later one tells.
+    static constexpr bool changesAsOne = true;  // the numbers and their shares
     void Join(const Stats& one, const Stats& other);
 
     ENGINE_DESCRIBE(Stats, (IPublicUserData), totalAttempts, tracksPlayed, backflips, frontflips, crashes,
