@@ -35,6 +35,7 @@
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
+#include "tests/server/TestClient.h"
 
 #include <algorithm>
 
@@ -156,7 +157,7 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     EXPECT_TRUE(result->restartButton->isActive());
     // A time on the other track makes a place among all.
     const auto boards = race()->raceEvent().GetAllTrackBoardIds();
-    const Replay& run = *race()->currentPlayer()->recording;
+    const Replay run = MakeRun(40, race()->raceEvent().tracks[0]);
     ZarvoNet::HighscoreManager::AddHighscore({.highscore = {{run.header.finishTime}, boards[0]},
                                               .overallId = race()->raceEvent().GetOverallBoardId(),
                                               .overallSumIds = boards},
