@@ -7,6 +7,7 @@
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/News.h"
@@ -42,9 +43,11 @@ void CopyToNobody(const Utils::Path& account, const Utils::Path& nobody) {
 
 void AccountCare::OnCreate() {
     News<AccountRefused>().Add(*this, [this](const AccountRefused&) { isRefused = true; });
-    News<ServerLostData>().Add(*this, [](const ServerLostData&) {
+    News<ServerLostData>().Add(*this, [this](const ServerLostData&) {
         TellAllAgain();
         UserDataManager::UploadUserData();
+        if (const auto& credential = Service<GlobalSettings>().credential)
+            ZarvoNet::API::UpdateUser::SendRequest(*this, {credential->username});
     });
 }
 

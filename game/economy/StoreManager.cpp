@@ -348,7 +348,7 @@ bool hasPopupOffers() {
 // --- Taking offers
 
 OfferState GetOfferState(const StoreOffer& offer, const Clocks& clocks) {
-    if (offer.hasPurchaseLimit() && offer.purchaseAmount >= offer.purchaseLimit) return OfferState::Bought;
+    if (!offer.isAvailable()) return OfferState::Bought;  // or won elsewhere while it was on show
     if (!offer.isLocked) return OfferState::Open;
     if (!offer.isFree()) return OfferState::Bought;
     return offer.cooldownEndTime > clocks.server ? OfferState::Locked : OfferState::Open;

@@ -239,8 +239,10 @@ void OnShowLastLootBoxCard() {
     Analytics::OnboardingEvent("versus_open_loot_box");
 }
 
+// Bags come from the store, too, where nobody waits for the next race.
 void OnClickLootBoxRewardPopupClaim() {
-    if (!steps().hasShownLootBoxPopupMessage || steps().hasShownClaimRewardMessage) return;
+    if (!shownResult() || !steps().hasShownLootBoxPopupMessage || !IsNew(&Steps::hasShownClaimRewardMessage))
+        return;
     Analytics::OnboardingEvent("versus_claim_loot_box_rewards");
     // Where the bag was.
     Overlay::Show().ShowText(Text("Claimed")).SpeakBriefly(AnchorPresets::MiddleRight, {-40, 0}, 524);

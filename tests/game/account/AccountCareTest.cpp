@@ -2,6 +2,7 @@
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Wallet.h"
@@ -41,6 +42,16 @@ struct Game {
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil(isAtHome, 30);
     }
+    static void SignInAs(const TestClient& account) {
+        auto& credential = Service<GlobalSettings>().credential;
+        credential = {
+            .userId = account.userId, .username = "Anna", .password = account.password, .isNewAccount = true};
+        credential->Save();
+    }
+    void Leave() {
+        application.Quit();
+        application.RunFrame();
+    }
     /// Closes the offers that come meanwhile.
     void WaitFor(const std::function<bool()>& isSo) {
         RunUntil(
@@ -67,10 +78,7 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
     int64_t money = 0;
     {
         Game game(device, own);
-        auto& credential = Service<GlobalSettings>().credential;
-        credential = {
-            .userId = account.userId, .username = "Anna", .password = account.password, .isNewAccount = true};
-        credential->Save();
+        Game::SignInAs(account);
         Service<Wallet>().EarnSoft(777);
         Service<Wallet>().Save();
         UserDataManager::Get<Stats>().data.backflips = 7;
@@ -81,8 +89,7 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
         Service<Wallet>().Synchronize();
         game.application.RunFor(1);
         money = Service<Wallet>().softAmount();
-        game.application.Quit();
-        game.application.RunFrame();
+        game.Leave();
     }
     Game game(device, other);
     const auto& credential = Service<GlobalSettings>().credential;
@@ -113,4 +120,21 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
     const auto board = here.Ask<GetLeaderboard>({level}).highscores;
     ASSERT_FALSE(board.empty());
     EXPECT_EQ(board.front().time, 41);
+}
+
+TEST(AccountCare, AServerOfThisMachineThatBeginsAnewHearsThePlayersNameAgain) {
+    const TemporaryFolder device, before, after;
+    const BackEnd::Server server({.dataFolder = before.path}), emptied({.dataFolder = after.path});
+    const TestClient account = TestClient(server.url()).SignIn();
+    {
+        Game game(device, server);
+        Game::SignInAs(account);
+        Service<Wallet>().Synchronize();
+        game.application.RunFor(2);
+        game.Leave();
+    }
+    Game game(device, emptied);
+    game.application.RunFor(5);
+    TestClient other(emptied.url());
+    EXPECT_EQ(other.Ask<API::Qrux::GetUser>({account.userId}).user.username, "Anna");
 }

@@ -146,6 +146,8 @@ TEST_F(StoreManagerTest, SellsAnItemOnce) {
     EXPECT_EQ(offer->price.soft, 600);
     wallet().EarnItems("bar_t2_rare", 1);
     EXPECT_FALSE(offer->isAvailable());
+    wallet().EarnSoft(1000);
+    EXPECT_EQ(TakeOffer(*offer), std::nullopt);  // the store may show it still
 }
 
 TEST_F(StoreManagerTest, TakesThePriceAndGivesTheContents) {

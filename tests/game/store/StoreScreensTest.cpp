@@ -13,6 +13,8 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/records/Equipment.h"
 #include "game/economy/records/LootBoxInfo.h"
+#include "game/firststeps/Lessons.h"
+#include "game/firststeps/Overlay.h"
 #include "game/hub/MainMenu.h"
 #include "game/services/AdsManager.h"
 #include "game/store/LootBoxPopup.h"
@@ -31,7 +33,6 @@
 
 using ZarvoNet::Qrux::UserData::Equipment;
 using ZarvoNet::Qrux::UserData::LootBoxInfo;
-using ZarvoNet::Qrux::UserData::Onboarding;
 
 namespace {
 
@@ -46,8 +47,11 @@ struct FakeAds : AdNetwork {
 
 class StoreScreens : public EconomyTest {
 protected:
+    static auto& lessons() {
+        return UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.versus;
+    }
     StoreScreens() {
-        UserDataManager::Get<Onboarding>().data.versus = {true, true, true, true, true, true, true, true};
+        lessons() = {true, true, true, true, true, true, true, true};
         wallet().TakeStartEquipment();
         wallet().EarnSoft(5000);
         application->RunFor(0.1);
@@ -295,6 +299,8 @@ TEST_F(StoreScreens, ABagWaitsThroughARestartAndOpensForNothingInTime) {
 }
 
 TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
+    Engine::Service<Onboarding::Lessons>();
+    lessons().hasShownClaimRewardMessage = false;
     wallet().EarnHard(1000);
     LootBoxPopup::Open()->Init(bag(20));
     application->RunFor(1);
@@ -307,6 +313,7 @@ TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
     application->RunFor(3);
     Click("LootBoxRewardPopup/Claim");
     EXPECT_EQ(Popup<>::current(), nullptr);
+    EXPECT_FALSE(Engine::FindService<Onboarding::Overlay>());  // there is no next race to speak of
 }
 
 TEST_F(StoreScreens, AnyNumberOfCardsFitsOnTheScreen) {
