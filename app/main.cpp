@@ -1,7 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
@@ -261,7 +260,6 @@ int main(int count, char** arguments) {
         *HUDDebugInfo::shouldShow = *DebugStopwatch::isReporting = commandLine.isDebugging;
         GameServices::StandIn(commandLine.player);
         Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : commandLine.server;
-        Culture::SetCurrent(Culture::OfDevice());
         ZarvoLogger::OnLoad();
         Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
         const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);

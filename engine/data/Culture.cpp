@@ -1,6 +1,7 @@
 #include "engine/data/Culture.h"
 
-#include <cstdlib>
+#include "engine/core/Application.h"
+
 #include <memory>
 #include <stdexcept>
 
@@ -11,6 +12,7 @@ namespace Engine {
 namespace {
 
 const Culture* current = &Culture::english;
+int run = -1;  // of the application, for which it was set; helper threads read it, too
 
 icu::Locale LocaleOf(const Culture& culture) {
     return icu::Locale(std::string(culture.language).c_str());
@@ -33,18 +35,16 @@ int Culture::Compare(std::string_view first, std::string_view second, bool ignor
 }
 
 const Culture& Culture::Current() {
-    return *current;
+    return run == Application::runNumber() ? *current : english;
 }
 
 void Culture::SetCurrent(const Culture& culture) {
     current = &culture;
+    run = Application::runNumber();
 }
 
-const Culture& Culture::OfDevice() {
-    for (const char* name : {"LC_ALL", "LC_NUMERIC", "LANG"})
-        if (const char* locale = std::getenv(name); locale && *locale)
-            return std::string_view(locale).starts_with(swedish.language) ? swedish : english;
-    return english;
+const Culture& Culture::Of(std::string_view language) {
+    return language == swedish.language ? swedish : english;
 }
 
 }  // namespace Engine

@@ -24,11 +24,11 @@ struct Culture {
     /// ignores case, "a" and "A" are the same.
     int Compare(std::string_view first, std::string_view second, bool ignoresCase = false) const;
 
-    /// English unless somebody set another one.
+    /// That of the language which the player reads: Localisation::SetLanguage sets it.
     static const Culture& Current();
     static void SetCurrent(const Culture& culture);
-    /// The culture that the device's settings ask for; English when it is none of ours.
-    static const Culture& OfDevice();
+    /// The culture of a language by its code ("sv"); English when it is none of ours.
+    static const Culture& Of(std::string_view language);
 };
 
 inline constexpr Culture Culture::invariant{"", ".", ",", "MM/dd/yyyy", "MM/dd/yyyy HH:mm:ss"};

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
 #include "engine/data/TextTable.h"
 
@@ -37,6 +38,7 @@ void SetLanguage(std::string_view name) {
     if (!Resources::Exists<TextTable>(PathOf(name)))
         return Log::Warning("There are no texts in this language: " + std::string(name));
     state->language = name;
+    Culture::SetCurrent(Culture::Of(languageCode()));
     state->onChange();
 }
 

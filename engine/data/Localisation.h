@@ -18,7 +18,8 @@
 /// own in texts/tables.
 namespace Engine::Localisation {
 
-/// The language by its name, as its file has it: "English" at first. An unknown one changes nothing.
+/// The language by its name, as its file has it: "English" at first. Numbers and dates follow it (Culture).
+/// An unknown one changes nothing.
 void SetLanguage(std::string_view name);
 const std::string& language();
 /// "en", "sv": the text of the term "LanguageCode".

@@ -26,10 +26,14 @@ PerRun<std::array<std::optional<int64_t>, 2>> lastAmounts;
 
 }  // namespace
 
-// The difference fades like a damped spring that comes to rest without swinging.
 void Purse::OnFrame() {
-    if (!isNew && Popup<>::isShowingPopup()) return;  // it changes when the player can see it
-    constexpr double speed = 4;                       // most is done after half a second
+    if (isNew || !Popup<>::isShowingPopup()) FollowBalance();  // it changes when the player can see it
+    amountLabel->text = Utils::NumberUtil::FormatNumber(*(*lastAmounts)[isHard]);
+}
+
+// The difference fades like a damped spring that comes to rest without swinging.
+void Purse::FollowBalance() {
+    constexpr double speed = 4;  // most is done after half a second
     const int64_t owned = isHard ? Service<Wallet>().hardAmount() : Service<Wallet>().softAmount();
     auto& shown = (*lastAmounts)[isHard];
     if (std::exchange(isNew, false)) {
@@ -42,7 +46,6 @@ void Purse::OnFrame() {
     rest = (rest + pull) * fading;
     change = (change - speed * pull) * fading;
     shown = balance - std::llround(rest);
-    amountLabel->text = Utils::NumberUtil::FormatNumber(*shown);
 }
 
 void Purse::OnClick() {

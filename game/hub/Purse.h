@@ -15,6 +15,8 @@ public:
     ENGINE_DESCRIBE(Purse, (Engine::Component), amountLabel, isHard, OnClick)
 
 private:
+    void FollowBalance();
+
     bool isNew = true;  ///< on the screen
     int64_t balance = 0;
     double rest = 0;    ///< what is shown is that much less than the balance

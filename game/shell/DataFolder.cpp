@@ -1,6 +1,5 @@
 #include "game/shell/DataFolder.h"
 
-#include "engine/data/Culture.h"
 #include "engine/data/Localisation.h"
 #include "engine/draw/Screen.h"
 #include "game/menus/GenericErrorPopup.h"
@@ -17,7 +16,6 @@ bool IsBusy(const std::filesystem::filesystem_error& error) {
 // A run of its own, which has no files. Returns whether to try again.
 bool Tell(const std::filesystem::path& folder, const std::filesystem::filesystem_error& error) {
     Application application({.dataFolder = {}, .isHeadless = false, .isFast = false});
-    Culture::SetCurrent(Culture::OfDevice());
     Preferences saved;
     saved.Load(folder / "preferences");
     Localisation::SetLanguage(saved.GetText("LocalizationLanguage", Localisation::language()));

@@ -1,3 +1,4 @@
+#include "engine/data/Format.h"
 #include "engine/data/FormatError.h"
 #include "engine/data/Localisation.h"
 #include "tests/engine/data/AssetsTest.h"
@@ -17,10 +18,11 @@ TEST_F(LocalisationTest, FallsBackToEnglishThenToNothing) {
     EXPECT_EQ(Localisation::Text("Menu/Start"), "Race = fun!");
 
     std::string told;
-    Localisation::onLanguageChange().Add([&] { told += Localisation::languageCode(); });
+    Localisation::onLanguageChange().Add(
+        [&] { told += Format("{0} {1:N1}", Localisation::languageCode(), 4.5); });
     Localisation::SetLanguage("Swedish");
     Localisation::SetLanguage("Klingon");
-    EXPECT_EQ(told, "sv");
+    EXPECT_EQ(told, "sv 4,5");  // numbers are written as in the language
     EXPECT_EQ(Localisation::language(), "Swedish");
     EXPECT_EQ(Localisation::Text("Menu/Start"), "Kör!");
     EXPECT_EQ(Localisation::Text("Menu/Exit"), "Leave\nnow");
