@@ -203,7 +203,7 @@ void Editor::Publish() {
 }
 
 void Editor::Cover(std::function<void()> whenCovered) {
-    ScreenFade::Show(
+    ScreenFade::Freeze(
         [noInput = Service<EventSystem>().SwitchOff(), action = std::move(whenCovered)] { action(); });
 }
 

@@ -76,7 +76,8 @@ public:
     void GoToMode(EditorModeType type);
     /// The same back to the board, with the tool that the player had.
     void GoToBoard();
-    /// Fades the screen out for a change that nobody is to see. Nothing reacts meanwhile.
+    /// Keeps what the screen shows until ScreenFade::Hide, for a change that nobody is to see. Nothing reacts
+    /// meanwhile.
     static void Cover(std::function<void()> whenCovered);
     void ToTestMode();
     /// To where the track is published. Asks for a name first when there is none.

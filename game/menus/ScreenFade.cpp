@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/draw/Screen.h"
 
 #include <algorithm>
 #include <utility>
@@ -13,6 +14,18 @@ ENGINE_TYPE(ScreenFade)
 
 void ScreenFade::Show(Callback callback) {
     Service<ScreenFade>().Fade(FadeState::FadingOut, FadeState::FadedOut, std::move(callback));
+}
+
+void ScreenFade::Freeze(Callback callback) {
+    ScreenFade& fade = Service<ScreenFade>();
+    if (fade.state == FadeState::FadedIn || fade.state == FadeState::FadingIn) {
+        // Nobody looks at a program without a window, and drawing takes long there.
+        if (!Application::Current().options.isHeadless)
+            fade.frozen->texture = std::make_shared<Texture>(Screen::Capture());
+        fade.Fade(FadeState::FadingOut, FadeState::FadedOut, {});
+        fade.fadeTimer = 0;
+    }
+    Show(std::move(callback));
 }
 
 void ScreenFade::Hide(Callback callback) {
@@ -67,6 +80,9 @@ void ScreenFade::ToggleFade() {
 }
 
 void ScreenFade::SetStrength(float strength) {
+    if (strength == 0) frozen->texture = nullptr;
+    frozen->colour = Colour::white.WithOpacity(strength);
+    frozen->SetEnabled(frozen->texture != nullptr);
     fadeImage->colour = fadeColor.WithOpacity(fadeColor.a * strength);
-    fadeImage->SetEnabled(strength > 0);
+    fadeImage->SetEnabled(strength > 0 && !frozen->texture);
 }

@@ -2,13 +2,14 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Plate.h"
 
 #include <functional>
 
-/// Fades the whole screen to a colour and back:
+/// Covers the whole screen while everything on it changes, with what was there before or with a colour:
 ///
-///     ScreenFade::Show([this] {
+///     ScreenFade::Freeze([this] {
 ///         ChangeEverything();
 ///         ScreenFade::Hide();
 ///     });
@@ -25,11 +26,15 @@ public:
     using Callback = std::function<void()>;
 
     Engine::Ref<Engine::Plate> fadeImage;
+    Engine::Ref<Engine::Picture> frozen;  ///< takes the colour's place after Freeze
     Engine::Colour fadeColor = Engine::Colour::black;
     float fadeTime = 0.5f;  ///< seconds
 
     /// Covers the scene, and calls back when nothing of it is seen. A fade that is half done turns around.
     static void Show(Callback callback = {});
+    /// Covers the scene at once with a picture of itself, and calls back in the same way. The next scene then
+    /// fades in over it.
+    static void Freeze(Callback callback);
     /// Uncovers it, and calls back when all of it is seen.
     static void Hide(Callback callback = {});
     // Jump to how it looks at a share of a fade.
@@ -42,7 +47,7 @@ public:
 
     void OnLateFrame() override;
 
-    ENGINE_DESCRIBE(ScreenFade, (Engine::Component), fadeImage, fadeColor, fadeTime)
+    ENGINE_DESCRIBE(ScreenFade, (Engine::Component), fadeImage, frozen, fadeColor, fadeTime)
 
 private:
     void Fade(FadeState during, FadeState end, Callback callback);

@@ -58,6 +58,20 @@ TEST(LoadingScreens, APlainFadeTurnsAroundHalfWay) {
     EXPECT_EQ(story, "cde");
 }
 
+TEST(LoadingScreens, AFrozenScreenIsCoveredAtOnce) {
+    Application application;
+    std::string story;
+    application.RunFrame();
+    ScreenFade::Freeze([&] { story += "a"; });
+    ScreenFade::Freeze([&] { story += "b"; });
+    EXPECT_EQ(story, "");  // who asked for it may go with the old scene
+    application.RunFrame();
+    EXPECT_EQ(story, "ab");
+    ScreenFade::Hide([&] { story += "c"; });
+    application.RunFor(0.6);
+    EXPECT_EQ(story, "abc");
+}
+
 TEST(LoadingScreens, OnlyQuickTapsMakeTheWheelRollAway) {
     Application application;
     VersusLoadingScreen& screen = VersusLoadingScreen::Open().InitStandard();
