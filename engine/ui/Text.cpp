@@ -107,7 +107,7 @@ void Text::BreakLines(Layout& layout, float width) {
         return layout.rich.characters[layout.letters[letter].character];
     };
     float length = 0, wordStart = 0;
-    size_t lineStart = 0, lastBlank = 0;
+    size_t lineStart = 0, lastBlank = 0, lastSlash = 0;
     for (size_t i = 0; i < layout.letters.size(); ++i) {
         const char32_t character = characterOf(i);
         if (character == U'\n') {
@@ -120,15 +120,18 @@ void Text::BreakLines(Layout& layout, float width) {
             lastBlank = i + 1;
             wordStart = length;
         } else if (length + layout.letters[i].width > width && i > lineStart) {
-            // The word that does not fit begins the next line; one that is too long for any is broken.
+            // The word that does not fit begins the next line; one that is too long for any is broken, a path
+            // between its folders.
             const bool hasBlank = lastBlank > lineStart;
-            const size_t end = hasBlank ? lastBlank : i;
-            layout.lines.push_back({end, hasBlank ? wordStart : length, 0});
-            length = 0;
-            for (size_t j = end; j < i; ++j) length += layout.letters[j].width;
+            const size_t end = hasBlank ? lastBlank : lastSlash > lineStart ? lastSlash : i;
+            float rest = 0;
+            for (size_t j = end; j < i; ++j) rest += layout.letters[j].width;
+            layout.lines.push_back({end, hasBlank ? wordStart : length - rest, 0});
+            length = rest;
             lineStart = lastBlank = end;
         }
         length += layout.letters[i].width;
+        if (character == U'/') lastSlash = i + 1;
     }
     layout.lines.push_back({layout.letters.size(), length, 0});
 

@@ -76,6 +76,15 @@ TEST_F(TextTest, MakesAWordSmallerRatherThanBreakIt) {
     EXPECT_LT(text.renderedSize().y, text.size);  // of one line
 }
 
+TEST_F(TextTest, BreaksAPathBetweenItsFolders) {
+    text.text = "folders/";
+    const float folder = text.renderedSize().x;
+    text.text = "folders/game";
+    rectangle.SetSize({text.renderedSize().x - 1, 100});
+    text.wraps = true;
+    EXPECT_NEAR(text.renderedSize().x, folder, 1);
+}
+
 TEST_F(TextTest, RunningDigitsDoNotJump) {
     text.text = "1:11.1";
     const float narrow = text.renderedSize().x;
