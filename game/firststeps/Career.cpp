@@ -230,7 +230,7 @@ void OnShowRewardsPage(EndRaceMenu& menu) {
     Take(&Record::Career::hasShownRewardPage2, "second_reward_page");
     Overlay::Show()
         .ShowText(Settings::Text("Career/Rewards"))
-        .SpeakBriefly(AnchorPresets::BottomLeft, {40, 12}, 900)
+        .SpeakBriefly(AnchorPresets::BottomLeft, {40, 8}, 900)
         .HideArrow();
     // Without a part to put on there is nothing to wait for.
     SceneObject* equipButton = menu.rewardPage->equipButton();
@@ -259,7 +259,7 @@ void OnShowResultPage(EndRaceMenu& menu) {
         Take(&Record::Career::hasShownResultPage2, "second_result_page");
         Overlay::Show()
             .ShowText(Settings::Text("Career/GoalReached"))
-            .SpeakBriefly(AnchorPresets::BottomRight, {-40, 20}, 570);
+            .SpeakBriefly(AnchorPresets::BottomRight, {-40, 8}, 570);
         menu.ShowOnlyWayOn(*menu.menuButton);
         PointAt(*menu.menuButton);
     }

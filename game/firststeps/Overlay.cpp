@@ -182,7 +182,7 @@ Overlay& Overlay::SpeakBriefly(AnchorPresets anchor, const Vector2& position, fl
     // On the edge that looks into the screen.
     const float edge = up > 0 ? 0 : 1;
     briefSkip->SetCorner({1, edge});
-    briefSkip->SetPosition({-24, edge * 64 - 32});
+    briefSkip->SetPosition({-24, edge * 52 - 26});
     return *this;
 }
 

@@ -50,7 +50,7 @@ bool IsNew(bool Steps::*step) {
 
 // Beside the title of a result, where there is room for three lines.
 void SpeakBesideTitle(std::string text) {
-    Overlay::Show().ShowText(std::move(text)).SpeakBriefly(AnchorPresets::TopRight, {-40, -10}, 720);
+    Overlay::Show().ShowText(std::move(text)).SpeakBriefly(AnchorPresets::TopRight, {-40, -10}, 660);
 }
 
 std::string Text(std::string_view term) {
@@ -198,7 +198,7 @@ void OnEnterLootBoxPopup(LootBoxPopup& popup) {
         .HideArrow()
         .ShowText(Text("GearBags"))
         .SetPosition(AnchorPresets::BottomRight, {-20, 20})
-        .CloneOnTop(popup.newBox->picture->object())
+        .CloneOnTop(popup.newBox->bag->object())
         .ShowButton(Localisation::Text("Onboarding/Next"), [popup = Ref(popup)] { ShowGiftMessage(popup); });
 }
 
