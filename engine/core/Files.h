@@ -26,8 +26,8 @@ bool RemovePath(const std::filesystem::path& path);
 /// would leave at any moment; therefore nobody else changes files that have to last.
 std::function<void()>& beforeFileChange();
 
-/// Gives a file that has been brought to the disk a copy, for the day when it is damaged. Nobody waits for the
-/// disk again: a power failure leaves the copy of before or this one, and the file itself anyway.
+/// Gives a file that has been brought to the disk a copy, for the day when it is damaged. Nobody waits for
+/// the disk again: a power failure leaves the copy of before or this one, and the file itself anyway.
 void KeepCopy(const std::filesystem::path& path, const std::filesystem::path& copy);
 
 /// How the names of those temporary files end, so that those of a crash can be found.

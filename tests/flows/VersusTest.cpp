@@ -312,8 +312,7 @@ TEST(VersusFlow, ALessonOnAnotherDeviceIsNotRepeated) {
     game.application.RunFor(25);
     const int64_t now = Utils::TimeUtil::ToServerMillis(game.application.clock.utcNow());
     ZarvoNet::API::Qrux::SetUserData::SendRequest(
-        game.application.helper(),
-        {{{.id = "Stats+versusMatchesPlayed", .value = "1", .timestamp = now}}});
+        game.application.helper(), {{{.id = "Stats+versusMatchesPlayed", .value = "1", .timestamp = now}}});
     game.application.RunFor(1);
     ASSERT_FALSE(UserDataManager::Get<Stats>().data.isVersusTutorialCompleted());
     Hand::Click("Versus");
