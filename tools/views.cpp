@@ -44,7 +44,7 @@ int CountGaps(const Camera& camera) {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             const auto& [red, green, blue, opacity] = picture.At(x, y);
-            if (green > 60 || red < 150 || blue < 150) continue;
+            if (green > 25 || red < 225 || blue < 225) continue;  // wet ground mirrors it, but darker
             const Vector2 share((static_cast<float>(x) + 0.5f) / width,
                                 (static_cast<float>(y) + 0.5f) / height);
             const Vector3 way = camera.ScreenToRay(share * size).direction;

@@ -134,7 +134,6 @@ TEST(AccountCare, AServerOfThisMachineThatBeginsAnewHearsThePlayersNameAgain) {
         game.Leave();
     }
     Game game(device, emptied);
-    game.application.RunFor(5);
     TestClient other(emptied.url());
-    EXPECT_EQ(other.Ask<API::Qrux::GetUser>({account.userId}).user.username, "Anna");
+    RunUntil([&] { return other.Ask<API::Qrux::GetUser>({account.userId}).user.username == "Anna"; });
 }
