@@ -78,12 +78,11 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content,
     }
 }
 
-void KeepVersion(const std::filesystem::path& path, const std::filesystem::path& secondName) {
-    if (!std::filesystem::exists(path)) return;
-    std::filesystem::remove(secondName);
-    std::error_code error;
-    std::filesystem::create_hard_link(path, secondName, error);
-    if (error) ReplaceFile(secondName, ReadFile(path));  // not every file system knows links
+// A link would be damaged together with the file.
+void KeepCopy(const std::filesystem::path& path, const std::filesystem::path& copy) {
+    const std::filesystem::path temporary = copy.string() + std::string(temporaryFileEnding);
+    std::filesystem::copy_file(path, temporary, std::filesystem::copy_options::overwrite_existing);
+    std::filesystem::rename(temporary, copy);
 }
 
 void MovePath(const std::filesystem::path& from, const std::filesystem::path& to) {

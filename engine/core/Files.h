@@ -26,9 +26,9 @@ bool RemovePath(const std::filesystem::path& path);
 /// would leave at any moment; therefore nobody else changes files that have to last.
 std::function<void()>& beforeFileChange();
 
-/// Gives the present version of a file a second name, under which it stays when the file is replaced.
-/// Nothing happens without a file.
-void KeepVersion(const std::filesystem::path& path, const std::filesystem::path& secondName);
+/// Gives a file that has been brought to the disk a copy, for the day when it is damaged. Nobody waits for
+/// the disk again: a power failure leaves the copy of before or this one, and the file itself anyway.
+void KeepCopy(const std::filesystem::path& path, const std::filesystem::path& copy);
 
 /// How the names of those temporary files end, so that those of a crash can be found.
 inline constexpr std::string_view temporaryFileEnding = ".tmp";

@@ -34,17 +34,27 @@ struct Save {
     bool isSaved = false;
 };
 
-fs::path FormerVersion(const fs::path& record) {
+fs::path CopyOf(const fs::path& record) {
     return record.string() + ".last";
+}
+
+template <class Function>
+void LogErrors(Function function) {
+    try {
+        function();
+    } catch (const std::exception& error) {
+        Engine::Log::Exception(error);
+    }
 }
 
 bool Attempt(const Save& save, const fs::path& temporaryFolder) {
     try {
-        // A later attempt could find what the first one has left.
-        if (save.isRecord && save.attempts == 0) Engine::KeepVersion(save.path, FormerVersion(save.path));
         Engine::ReplaceFile(save.path, save.data, temporaryFolder);
         const std::string written = Engine::ReadFile(save.path);
-        if (written == save.data) return true;
+        if (written == save.data) {
+            if (save.isRecord) LogErrors([&] { Engine::KeepCopy(save.path, CopyOf(save.path)); });
+            return true;
+        }
         const char* what = written.size() == save.data.size() ? "Data" : "Lengths";
         Engine::Log::Error(std::string("FileSaver: Verification failed. ") + what +
                            " doesn't match. Path: " + save.path.string());
@@ -196,15 +206,6 @@ Promise<> Add(const Path& path, std::string data, bool isRecord) {
     return saved;
 }
 
-template <class Function>
-void LogErrors(Function function) {
-    try {
-        function();
-    } catch (const std::exception& error) {
-        Engine::Log::Exception(error);
-    }
-}
-
 }  // namespace
 
 Promise<std::string> LoadFile(Engine::Component& listener, Path path) {
@@ -261,7 +262,7 @@ void FinishSaves(const fs::path& place) {
 }
 
 std::array<Path, 2> VersionsOf(const Path& record) {
-    return {record, record.WithFileName(FormerVersion(*record.filename).string())};
+    return {record, record.WithFileName(CopyOf(*record.filename).string())};
 }
 
 void SetAsideDamaged(const Path& record, const std::exception& error) {

@@ -29,7 +29,7 @@ Engine::Promise<std::string> LoadURL(Engine::Component& listener, std::string ur
 /// order in which this was asked for. Whoever loads one in the meantime gets the new content. Whatever waits
 /// is saved at once when the program is paused or quits, and so is what is asked for then.
 Engine::Promise<> SaveFile(const Path& path, std::string data);
-/// The same for what nobody else could give back: the version before stays beside it. See LoadRecord.
+/// The same for what nobody else could give back: a copy stays beside it. See LoadRecord.
 Engine::Promise<> SaveRecord(const Path& path, std::string data);
 /// What a file will hold as soon as it is saved; none when nothing waits for it.
 const std::string* FindUnsaved(const std::filesystem::path& file);
@@ -69,7 +69,7 @@ void SetAsideDamaged(const Path& record, const std::exception& error);
 /// How many there have been in this run.
 int damagedRecordCount();
 
-/// What SaveRecord has saved last; of a file that is damaged, the version before. Rejected without any.
+/// What SaveRecord has saved last, from the copy if the file is damaged. Rejected without any.
 template <class T>
 Engine::Promise<T> LoadRecord(Engine::Component& listener, Path path) {
     for (const Path& version : VersionsOf(path)) {

@@ -116,7 +116,7 @@ void RaceCamera::Follow(const Vector2& point, bool isElsewhere) {
 }
 
 void RaceCamera::DrawBack(float height) {
-    constexpr float room = 1.5f;       // metres above the rider and below the ground
+    constexpr float room = 3.5f;       // metres above the rider and below the ground
     constexpr float farthest = 1.4f;   // times the usual distance
     constexpr float foresight = 1.3f;  // seconds of the way ahead, of which the camera trails a tenth
     constexpr float aspect = 16 / 9.0f;

@@ -68,6 +68,8 @@ void VersusEndRaceMenu::ShowClock() {
     dial->value = isOver ? 1 : static_cast<float>(left / std::max(versusMode->match->clock.seconds, 1));
     dial->colour = clockIcon->colour = Style::ColourOf(isOver ? "red" : "lagoon");
     clock->colour = Style::ColourOf(isOver ? "red" : "ink");
+    closeButton->SetActive(versusMode->canLeave());
+    trophy->SetActive(!versusMode->canLeave());
     restartButton->isInteractable = !isOver;
     watchButton->isInteractable = versusMode->canWatchReplay();
     hint->text = TellWhatCounts(isOver);
@@ -190,7 +192,7 @@ void VersusEndRaceMenu::OnClickClaimNewLootBox() {
 }
 
 void VersusEndRaceMenu::OnClickClose() {
-    if (hasResult && !menuButton->isInteractable) return;
+    if (hasResult ? !menuButton->isInteractable : !closeButton->isActive()) return;
     Service<AdsManager>().LevelCompleted().Finally(*this, [this] {
         if (versusMode) versusMode->ExitToMenu();
     });

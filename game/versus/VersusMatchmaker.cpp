@@ -127,6 +127,11 @@ void VersusMatchmaker::OnQuit() {
 Promise<> VersusMatchmaker::FindRace() {
     const auto fetching = VersusRecord::FetchChallenges(*this);
     co_await fetching;
+    if (!stats().isVersusTutorialCompleted()) {
+        // He may have had his lesson on another device.
+        const auto updating = UserDataManager::Get<Stats>().Download(*this);
+        co_await updating;
+    }
     if (stats().isVersusTutorialCompleted() && record().currentChallenge &&
         !record().currentChallenge->isTutorial)
         co_return co_await Resume();

@@ -40,6 +40,8 @@ public:
     void ResumeCurrentChallenge();
 
     double timeLeft() const { return match ? match->timeLeft() : 0; }
+    /// Nobody can come back to his first match, so he stays until it is decided, unless nobody can tell him.
+    bool canLeave() const { return !isOnboardingRace || !match->isConnected; }
     bool canWatchReplay() const { return bestRun != nullptr; }
     void WatchBestRun() { WatchReplay(bestRun); }
 

@@ -5,6 +5,7 @@
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
+#include "game/backend/api/PlayerData.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Wallet.h"
@@ -12,6 +13,7 @@
 #include "game/economy/records/LootBoxInfo.h"
 #include "game/economy/records/Versus.h"
 #include "game/foundation/News.h"
+#include "game/foundation/TimeUtil.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/Popup.h"
 #include "game/missions/DailyGoalsMenu.h"
@@ -299,6 +301,25 @@ TEST(VersusFlow, EveryMatchEndsWhateverThePlayerDoes) {
     EXPECT_EQ(UserDataManager::Get<Stats>().data.versusMatchesPlayed, standing.matches);
 }
 
+TEST(VersusFlow, ALessonOnAnotherDeviceIsNotRepeated) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    Game::Unlock(0);
+    Game::Search();
+    game.application.RunFor(1);
+    Hand::Click("VersusLoadingScreen/Cancel");
+    RunUntil(Game::isAtHome);
+    game.application.RunFor(25);
+    const int64_t now = Utils::TimeUtil::ToServerMillis(game.application.clock.utcNow());
+    ZarvoNet::API::Qrux::SetUserData::SendRequest(
+        game.application.helper(), {{{.id = "Stats+versusMatchesPlayed", .value = "1", .timestamp = now}}});
+    game.application.RunFor(1);
+    ASSERT_FALSE(UserDataManager::Get<Stats>().data.isVersusTutorialCompleted());
+    Hand::Click("Versus");
+    RunUntil([] { return Game::race(); }, 30);
+    EXPECT_FALSE(Game::race()->isOnboardingRace);
+}
+
 TEST(VersusFlow, TheFirstMatchIsALessonAndItsBagOpensAtOnce) {
     const TemporaryFolder folder;
     Game game(folder);
@@ -314,6 +335,9 @@ TEST(VersusFlow, TheFirstMatchIsALessonAndItsBagOpensAtOnce) {
     Keys::Press(Key::Up);
     RunUntil([] { return Game::result(); }, 60);
     EXPECT_TRUE(steps.hasFinishedFirstRun);
+    game.application.RunFor(1);
+    Game::result()->OnBack();
+    EXPECT_FALSE(Game::result()->closeButton->isActive());
     RunUntil([] { return Game::result()->newRaceButton->object().isActive(); }, 90);
     Keys::Release(Key::Up);
     EXPECT_TRUE(steps.hasFinishedFirstRace);

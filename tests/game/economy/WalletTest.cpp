@@ -117,7 +117,7 @@ TEST_F(WalletTest, SetsABrokenFileAside) {
     const std::filesystem::path file = Wallet::savePath().unsafePath();
     Engine::ReplaceFile(file, "{\"soft\":");
     Restart();
-    EXPECT_EQ(wallet().softAmount(), 0);
+    EXPECT_EQ(wallet().softAmount(), 100);
     wallet().Save();
     application->RunFor(0.1);
     size_t count = 0;

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <fstream>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -88,7 +89,7 @@ TEST_F(FilesTest, WhatCannotBeSavedStaysInMemoryUntilThereIsRoom) {
     EXPECT_EQ(Engine::ReadFile(moved.unsafePath()), "data");
 }
 
-TEST_F(FilesTest, ADamagedRecordGivesWayToTheVersionBefore) {
+TEST_F(FilesTest, ADamagedRecordCostsNothing) {
     const Path file = GamePaths::userData().WithFileName("record.qrux");
     const auto load = [&] {
         const Promise<Record> loaded = FileUtil::LoadRecord<Record>(helper(), file);
@@ -97,12 +98,12 @@ TEST_F(FilesTest, ADamagedRecordGivesWayToTheVersionBefore) {
     };
     for (const int score : {1, 2, 3}) FileUtil::SaveRecord(file, Record{"name", score});
     EXPECT_EQ(load().value().score, 3);
-    file.WriteData("{\"name\": ");
-    EXPECT_EQ(load().value().score, 2);
+    std::ofstream(file.unsafePath()) << "{\"name\": ";  // in its place, as by a fault of the disk
+    EXPECT_EQ(load().value().score, 3);
     EXPECT_EQ(FileUtil::damagedRecordCount(), 1);
     FileUtil::SaveRecord(file, Record{"name", 4});
     EXPECT_EQ(load().value().score, 4);
-    EXPECT_EQ(NamesIn(file.AsDir()).size(), 3u);  // both versions, and the damaged one
+    EXPECT_EQ(NamesIn(file.AsDir()).size(), 3u);  // the file, its copy, and the damaged one
 }
 
 TEST_F(FilesTest, LoadingRejectsWithATextWhatIsMissingOrOfAnotherShape) {
