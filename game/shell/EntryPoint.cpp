@@ -76,6 +76,7 @@ Promise<> EntryPoint::Start() {
     co_await LoadCredentials();
     if (opensMenus && !notice.empty())
         co_await Tell(Localisation::Text(notice), Localisation::Text("General/OK"));
+    object().Add<AccountCare>();  // hears the first answers of the server
     co_await Insist([this] { return InitializeGame(); }, "Errors/Start", "did_set_language",
                     "failed_to_initialize_game");
     if (opensMenus && Utils::FileUtil::damagedRecordCount() > 0)
@@ -84,7 +85,6 @@ Promise<> EntryPoint::Start() {
             Localisation::Text("General/OK"));
     ScreenTimeoutUtil::SetScreenTimeout(ScreenTimeout::SystemSetting);
     object().Add<Upkeep>();
-    object().Add<AccountCare>();
     if (showLoginPopup) {
         ShowLogin();
     } else if (opensMenus) {

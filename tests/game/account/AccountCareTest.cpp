@@ -48,6 +48,12 @@ struct Game {
             .userId = account.userId, .username = "Anna", .password = account.password, .isNewAccount = true};
         credential->Save();
     }
+    static void Synchronize() {
+        for (int i = 0; i < 2; ++i) {  // the first may have begun before the last change
+            const auto heard = Service<Wallet>().Synchronize();
+            RunUntil([&] { return !heard.isPending(); });
+        }
+    }
     void Leave() {
         application.Quit();
         application.RunFrame();
@@ -86,8 +92,7 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
         const Replay run = MakeRun(41);
         HighscoreManager::AddHighscore({.highscore = {{41}, level}}, &run);
         game.WaitFor([&] { return !HighscoreManager::HasUnsyncedScore(level); });
-        Service<Wallet>().Synchronize();
-        game.application.RunFor(1);
+        Game::Synchronize();
         money = Service<Wallet>().softAmount();
         game.Leave();
     }
@@ -129,8 +134,9 @@ TEST(AccountCare, AServerOfThisMachineThatBeginsAnewHearsThePlayersNameAgain) {
     {
         Game game(device, server);
         Game::SignInAs(account);
-        Service<Wallet>().Synchronize();
-        game.application.RunFor(2);
+        Service<Wallet>().EarnSoft(1);  // the server has something to lose
+        Service<Wallet>().Save();
+        Game::Synchronize();
         game.Leave();
     }
     Game game(device, emptied);
