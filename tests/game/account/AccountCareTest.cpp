@@ -140,6 +140,7 @@ TEST(AccountCare, AServerOfThisMachineThatBeginsAnewHearsThePlayersNameAgain) {
         game.Leave();
     }
     Game game(device, emptied);
+    Game::Synchronize();  // it has just done so with the other one
     TestClient other(emptied.url());
     RunUntil([&] { return other.Ask<API::Qrux::GetUser>({account.userId}).user.username == "Anna"; });
 }
