@@ -59,8 +59,10 @@ void Shader::ReadSetting(const std::string& setting, const std::string& value) {
         blend = Words<Blend>{{"add", Blend::Add}, {"alpha", Blend::Alpha}}.at(value);
     else if (setting == "depth")
         depth = Words<Depth>{{"test", Depth::Test}, {"off", Depth::Off}}.at(value);
+    else if (setting == "sides" && value == "both")
+        isTwoSided = true;
     else
-        isTwoSided = Words<bool>{{"sides both", true}}.at(setting + " " + value);
+        throw std::out_of_range(setting);
 }
 
 void Shader::ReadProperty(const std::string& type, const std::string& name, const std::string& line) {

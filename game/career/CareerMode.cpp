@@ -336,9 +336,7 @@ void CareerMode::StoreRun() {
 
 Routine CareerMode::DelayedFinishRace() {
     co_await Until([this] { return isAtRest(); });
-    CompleteRun();
-    HUD::Hide();
-    gameCore.permissions.allowPlayerInput = false;
+    EndRide();
     endRaceMenu = EndRaceMenu::Open();
     const auto locked = Service<EventSystem>().SwitchOff();
     endRaceMenu->InitCareer(*this, outcome);

@@ -17,6 +17,14 @@ namespace {
 constexpr int everyOtherZone = -1;
 Engine::PerRun<std::map<int, OpponentEquipmentBlueprint>> bossBlueprints;
 
+OpponentEquipmentBlueprint ReadBoss(CSVReaderStreamingAssets& line) {
+    return {.nameLocKey = line.At("Name").GetNextString(),
+            .riderGearSetId = line.At("Gear set").GetNextString(),
+            .bikeSetName = line.At("Bike set").GetNextString(),
+            .zone = line.At("Zone").GetNextInt(0),
+            .bikeTier = line.At("Bike tier").GetNextInt(0)};
+}
+
 // The last of the finest parts of this tier, or of the nearest one that has any.
 const BikePart* FindPart(BikePartType type, int tier) {
     const auto rank = [&](const BikePart& part) {
@@ -43,12 +51,7 @@ Equipment::Rider Dress(std::string_view riderGearSetId) {
 Engine::Promise<> Load(Engine::Component& listener) {
     std::map<int, OpponentEquipmentBlueprint> all;
     std::vector<DesignTable> tables{{"Boss Equipment.csv", 16, 1, [&](CSVReaderStreamingAssets& line) {
-                                         OpponentEquipmentBlueprint boss{.zone =
-                                                                             line.At("Zone").GetNextInt(0)};
-                                         boss.nameLocKey = line.At("Name").GetNextString();
-                                         boss.riderGearSetId = line.At("Gear set").GetNextString();
-                                         boss.bikeTier = line.At("Bike tier").GetNextInt(0);
-                                         boss.bikeSetName = line.At("Bike set").GetNextString();
+                                         auto boss = ReadBoss(line);
                                          all[boss.zone] = std::move(boss);
                                      }}};
     co_await DesignTable::Read(listener, std::move(tables));

@@ -228,9 +228,7 @@ void EventMode::BookFinish() {
 
 Routine EventMode::DelayedFinishRace() {
     co_await Until([this] { return isAtRest(); });
-    CompleteRun();
-    HUD::Hide();
-    gameCore.permissions.allowPlayerInput = false;
+    EndRide();
     endRaceMenu = EventEndRaceMenu::Open();
     endRaceMenu->Init(*this);
 }

@@ -86,11 +86,15 @@ void PlayMode::CompleteRun() {
     StoreRun();
 }
 
-Routine PlayMode::DelayedFinishRace() {
-    co_await Until([this] { return isAtRest(); });
+void PlayMode::EndRide() {
     CompleteRun();
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = false;
+}
+
+Routine PlayMode::DelayedFinishRace() {
+    co_await Until([this] { return isAtRest(); });
+    EndRide();
     shownResult = RaceResult::Open(*this);
 }
 

@@ -59,6 +59,8 @@ protected:
     bool isAtRest() const;
     /// Completes the recording of a run that is through the finish, and has it stored.
     void CompleteRun();
+    /// The same where the result comes next: the player rides no more.
+    void EndRide();
     /// A loading screen hides the race.
     static bool isCovered();
 
