@@ -3,6 +3,7 @@
 // what is wrong on each. With words only those whose names have all of them, such as "new English wide
 // garage".
 
+#include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Window.h"
 #include "game/menus/Popup.h"

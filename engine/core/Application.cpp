@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
 
 #include <chrono>
@@ -49,7 +50,7 @@ Application& Application::Current() {
     return *current;
 }
 
-int Application::runNumber() {
+int RunNumber() {
     return runs;
 }
 

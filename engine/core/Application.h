@@ -33,8 +33,6 @@ public:
     ~Application();
 
     static Application& Current();
-    /// How many there have been in this process, the current one included.
-    static int runNumber();
 
     const Options options;
     Clock clock;
@@ -44,7 +42,6 @@ public:
     Random random;
     FrameLoop loop;
 
-    const std::vector<std::unique_ptr<Scene>>& scenes() const { return openScenes; }
     /// A component that lives for the whole run and hosts the work of callers without an object of their own.
     Component& helper() { return *helperComponent; }
 

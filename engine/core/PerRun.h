@@ -1,11 +1,12 @@
 #pragma once
 
-#include "engine/core/Application.h"
-
 #include <memory>
 #include <utility>
 
 namespace Engine {
+
+/// How many Applications there have been in this process, the current one included.
+int RunNumber();
 
 /// A value that the whole program shares and that starts anew with every Application, so that runs within one
 /// process, as in tests, know nothing of each other. It is made at its first use. Make it a static variable;
@@ -14,9 +15,9 @@ template <class T>
 class PerRun {
 public:
     T& operator*() {
-        if (run != Application::runNumber()) {
+        if (run != RunNumber()) {
             const auto old = std::exchange(value, std::make_unique<T>());
-            run = Application::runNumber();
+            run = RunNumber();
         }
         return *value;
     }

@@ -1,5 +1,7 @@
 #include "engine/core/Scene.h"
 
+#include "engine/core/Application.h"
+
 #include <algorithm>
 
 namespace Engine {
@@ -27,8 +29,12 @@ void Scene::Close(Scene& scene) {
     all.erase(found);  // before the removal hooks run: they may open and close scenes
 }
 
+const std::vector<std::unique_ptr<Scene>>& Scene::all() {
+    return Application::Current().openScenes;
+}
+
 Scene* Scene::Find(std::string_view name) {
-    for (const auto& scene : Application::Current().scenes())
+    for (const auto& scene : all())
         if (scene->name() == name) return scene.get();
     return nullptr;
 }

@@ -16,6 +16,8 @@ public:
     /// Removes everything in the scene at once. The main scene cannot be closed.
     static void Close(Scene& scene);
     static Scene* Find(std::string_view name);
+    /// The open ones, the main scene first.
+    static const std::vector<std::unique_ptr<Scene>>& all();
 
     const std::string& name() const { return root->name; }
     const std::vector<std::unique_ptr<SceneObject>>& objects() const { return root->children(); }
@@ -36,15 +38,9 @@ T* FindInScenes();
 template <class T, class Function>
 void ForEachInScenes(Function function, bool includeInactive = false);
 
-}  // namespace Engine
-
-#include "engine/core/Application.h"
-
-namespace Engine {
-
 template <class T>
 T* FindInScenes() {
-    for (const auto& scene : Application::Current().scenes())
+    for (const auto& scene : Scene::all())
         for (const auto& object : scene->objects())
             if (T* found = object->template FindInChildren<T>()) return found;
     return nullptr;
@@ -53,7 +49,7 @@ T* FindInScenes() {
 template <class T, class Function>
 void ForEachInScenes(Function function, bool includeInactive) {
     std::vector<Ref<T>> all;
-    for (const auto& scene : Application::Current().scenes())
+    for (const auto& scene : Scene::all())
         for (const auto& object : scene->objects())
             object->template ForEach<T>([&](T& found) { all.emplace_back(found); }, includeInactive);
     for (T* found : all)

@@ -1,5 +1,6 @@
 #include "engine/core/SceneObject.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 
 #include <algorithm>
@@ -14,7 +15,7 @@ SceneObject& SceneObject::Create(std::string_view name, SceneObject* parent) {
     std::unique_ptr<SceneObject> object(new SceneObject(name));
     SceneObject& result = *object;
     if (parent) result.layer = parent->layer;
-    (parent ? *parent : *Application::Current().scenes().front()->root).Attach(std::move(object));
+    (parent ? *parent : *Scene::all().front()->root).Attach(std::move(object));
     result.UpdateActive();
     return result;
 }

@@ -1,6 +1,6 @@
 #include "engine/data/Culture.h"
 
-#include "engine/core/Application.h"
+#include "engine/core/PerRun.h"
 
 #include <memory>
 #include <stdexcept>
@@ -35,12 +35,12 @@ int Culture::Compare(std::string_view first, std::string_view second, bool ignor
 }
 
 const Culture& Culture::Current() {
-    return run == Application::runNumber() ? *current : english;
+    return run == RunNumber() ? *current : english;
 }
 
 void Culture::SetCurrent(const Culture& culture) {
     current = &culture;
-    run = Application::runNumber();
+    run = RunNumber();
 }
 
 const Culture& Culture::Of(std::string_view language) {

@@ -1,5 +1,6 @@
 #include "engine/data/Resources.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Background.h"
 #include "engine/data/Service.h"
 

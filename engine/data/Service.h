@@ -14,6 +14,8 @@ template <class T>
 inline Ref<T> service;
 
 SceneObject& MakeFromTemplate(std::string_view path);
+/// Lives for the whole run.
+SceneObject& HelperObject();
 
 }  // namespace Detail
 
@@ -37,7 +39,7 @@ T& Service() {
             if constexpr (requires { T::templatePath; })
                 service = Detail::MakeFromTemplate(T::templatePath).template FindInChildren<T>(true);
             else
-                service = Application::Current().helper().object().Add<T>();
+                service = Detail::HelperObject().Add<T>();
         }
         return *service;
     } else {

@@ -1,5 +1,6 @@
 #include "engine/draw/DebugLines.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "engine/draw/Renderer.h"

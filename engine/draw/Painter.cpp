@@ -1,5 +1,6 @@
 #include "engine/draw/Painter.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"

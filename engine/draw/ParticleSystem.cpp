@@ -1,5 +1,6 @@
 #include "engine/draw/ParticleSystem.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"

@@ -1,5 +1,6 @@
 #include "engine/ui/Chooser.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Screen.h"

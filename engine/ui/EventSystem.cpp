@@ -1,5 +1,6 @@
 #include "engine/ui/EventSystem.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "engine/draw/Screen.h"

@@ -1,5 +1,6 @@
 #include "game/backend/UnsyncedTrackStats.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/OrderedMap.h"
 #include "game/backend/GamePaths.h"

@@ -1,5 +1,6 @@
 #include "game/backend/UserDataManager.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "game/backend/GlobalSettings.h"
 

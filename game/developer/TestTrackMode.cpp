@@ -1,5 +1,6 @@
 #include "game/developer/TestTrackMode.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
 #include "game/levels/Level.h"

@@ -1,5 +1,6 @@
 #include "game/economy/LootboxLabel.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/data/Format.h"
 #include "engine/data/Localisation.h"

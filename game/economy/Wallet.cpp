@@ -1,5 +1,6 @@
 #include "game/economy/Wallet.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Format.h"
 #include "engine/data/Service.h"

@@ -1,5 +1,6 @@
 #include "game/foundation/CachedImage.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/FormatError.h"
 #include "engine/draw/Texture.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Application.h"
 #include "engine/data/Format.h"
 #include "game/foundation/RandomExt.h"
 

@@ -1,5 +1,6 @@
 #include "game/foundation/PathUtil.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "game/foundation/StringExt.h"
 

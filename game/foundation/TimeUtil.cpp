@@ -1,5 +1,6 @@
 #include "game/foundation/TimeUtil.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/TimeZone.h"
 #include "engine/data/Format.h"

@@ -1,5 +1,6 @@
 #include "game/levels/LevelManager.h"
 
+#include "engine/core/Random.h"
 #include "engine/data/Service.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"

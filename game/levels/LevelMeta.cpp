@@ -1,5 +1,6 @@
 #include "game/levels/LevelMeta.h"
 
+#include "engine/core/Application.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"

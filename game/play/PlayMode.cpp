@@ -1,5 +1,6 @@
 #include "game/play/PlayMode.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"

@@ -1,5 +1,6 @@
 #include "game/play/TrackRace.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/economy/BikePart.h"

@@ -1,5 +1,6 @@
 #include "game/race/GameCore.h"
 
+#include "engine/core/Clock.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "game/levels/Level.h"

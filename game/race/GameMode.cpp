@@ -1,5 +1,6 @@
 #include "game/race/GameMode.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
 #include "engine/draw/Screen.h"

@@ -1,5 +1,6 @@
 #include "game/race/HUDGame.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Type.h"
 #include "engine/input/Devices.h"
 #include "engine/motion/Animation.h"

@@ -1,5 +1,6 @@
 #include "game/race/RaceCounts.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"

@@ -1,5 +1,6 @@
 #include "game/services/AvatarManager.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Background.h"
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"

@@ -1,5 +1,6 @@
 #include "game/shell/EntryPoint.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "game/account/AccountCare.h"

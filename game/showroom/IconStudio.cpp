@@ -1,5 +1,6 @@
 #include "game/showroom/IconStudio.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Template.h"

@@ -1,5 +1,6 @@
 #include "game/simulation/HighscoreManager.h"
 
+#include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "game/backend/BoardId.h"
 #include "game/backend/GamePaths.h"

@@ -1,5 +1,6 @@
 #include "game/versus/VersusDeleter.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "game/backend/TimedRequest.h"
 #include "game/backend/api/Versus.h"

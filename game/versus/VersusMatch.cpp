@@ -1,5 +1,6 @@
 #include "game/versus/VersusMatch.h"
 
+#include "engine/core/Application.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"

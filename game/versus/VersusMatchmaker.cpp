@@ -1,5 +1,6 @@
 #include "game/versus/VersusMatchmaker.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"

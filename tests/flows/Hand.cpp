@@ -1,5 +1,6 @@
 #include "tests/flows/Hand.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Keys.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"

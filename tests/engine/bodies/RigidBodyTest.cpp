@@ -5,6 +5,7 @@
 #include "engine/bodies/HeightCollider.h"
 #include "engine/bodies/HingeJoint.h"
 #include "engine/bodies/RigidBody.h"
+#include "engine/core/Application.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"

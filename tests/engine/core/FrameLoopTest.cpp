@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/core/Promise.h"
 #include "engine/core/Routine.h"
 #include "engine/core/Scene.h"
@@ -146,7 +147,7 @@ TEST_F(FrameLoopTest, ClosingASceneRemovesWhatIsInItAndKeepsSurvivors) {
     Ref<SceneObject> kept = SceneObject::Create("kept");
     for (SceneObject* object : {gone.get(), kept.get()}) object->MoveTo(scene);
     EXPECT_EQ(scene.objects().size(), 2u);
-    kept->MoveTo(*application.scenes().front());
+    kept->MoveTo(*Scene::all().front());
     Scene::Close(scene);
     EXPECT_TRUE(!gone && kept && kept->isActive());
     EXPECT_EQ(Scene::Find("Menu"), nullptr);

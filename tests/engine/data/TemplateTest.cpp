@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/core/Event.h"
 #include "engine/core/Layers.h"
 #include "engine/data/FormatError.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
 #include "game/account/LoginPopup.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "game/backend/Challenge.h"
 #include "game/economy/VersusRanking.h"
 #include "tests/game/economy/SmallTables.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "game/career/MissionWatcher.h"
 #include "game/missions/MissionManager.h"
 #include "game/simulation/TrickDetector.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/OpponentEquipmentManager.h"
 #include "game/economy/RiderGearManager.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/ui/Text.h"
 #include "game/editor/EditorContextMenu.h"
 #include "game/foundation/FileUtil.h"

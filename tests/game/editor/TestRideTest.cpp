@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "game/editor/EditorLevelOptionsPopup.h"
 #include "game/editor/EditorStartPosition.h"

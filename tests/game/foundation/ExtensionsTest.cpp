@@ -1,4 +1,5 @@
 #include "engine/bodies/RigidBody.h"
+#include "engine/core/Application.h"
 #include "engine/data/BinaryReader.h"
 #include "engine/data/BinaryWriter.h"
 #include "engine/data/Culture.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"

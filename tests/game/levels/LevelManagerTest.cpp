@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/graphics/RiderGraphics.h"
 #include "game/graphics/RiderHeadAim.h"

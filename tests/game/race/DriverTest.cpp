@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "game/levels/TrackGenerator.h"
 #include "game/race/DriverRace.h"
 #include "game/race/FuzzyAI.h"

@@ -1,4 +1,5 @@
 #include "engine/bodies/RigidBody.h"
+#include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/input/Keys.h"
 #include "game/levels/StartLine.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/input/Keys.h"
 #include "game/race/EngineAudio.h"
 #include "game/race/PlayerAudio.h"

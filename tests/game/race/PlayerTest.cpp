@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/input/Keys.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/PhysicsScale.h"

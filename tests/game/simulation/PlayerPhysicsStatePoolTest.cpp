@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "game/simulation/PlayerPhysicsStatePool.h"
 #include "tests/game/simulation/RideTest.h"

@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "game/simulation/Brakes.h"
 #include "game/simulation/EngineTorqueFunction.h"

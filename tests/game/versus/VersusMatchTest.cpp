@@ -1,3 +1,4 @@
+#include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
