@@ -251,7 +251,10 @@ public:
 private:
     friend class Deferred<T>;
     using State = Detail::PromiseState<T>;
-    using Always = Nothing;
+    /// An owner who is never removed.
+    struct Always {
+        explicit operator bool() const { return true; }
+    };
 
     explicit Promise(std::shared_ptr<State> shared) : state(std::move(shared)) {}
 
@@ -266,8 +269,7 @@ private:
         // The state owns its continuations, so they must not own it.
         State* settled = state.get();
         auto continuation = [guard, settled, function = std::move(function)]() mutable {
-            if constexpr (!std::is_same_v<Guard, Always>)
-                if (!guard) return;
+            if (!guard) return;
             try {
                 function(*settled);
             } catch (const std::exception& error) {
