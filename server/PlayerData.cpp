@@ -116,15 +116,23 @@ void Add(Call& call, const Deed& deed, bool isItem, std::string_view id, const C
                       more.spent, more.bought);
 }
 
-// Counts a deed, unless that has been done. Its answer may have been lost, or another device had it first.
-bool Count(Call& call, const Deed& deed) {
-    Call::CheckText(deed.name, "A deed's name");
-    const auto latest = call.database.Find<int64_t>("SELECT number FROM deeds WHERE userId = ? AND name = ?",
-                                                    call.userId, deed.name);
-    if (latest && *latest >= deed.number) return false;
-    // What happens once has no need of a number; the time tells which ones are the latest.
+// The number under which a deed is known. Those that happen only once have no need of their own: they get the
+// wallet's next stamp, by which devices know what is news.
+std::optional<int64_t> FindDeed(Call& call, std::string_view name) {
+    return call.database.Find<int64_t>("SELECT number FROM deeds WHERE userId = ? AND name = ?", call.userId,
+                                       name);
+}
+
+void KeepDeed(Call& call, std::string_view name, int64_t number) {
     call.database.Run("INSERT OR REPLACE INTO deeds (userId, name, number) VALUES (?, ?, ?)", call.userId,
-                      deed.name, deed.happensOnce() ? call.now : deed.number);
+                      name, number);
+}
+
+// Counts a deed, unless that has been done. Its answer may have been lost, or another device had it first.
+bool Count(Call& call, const Deed& deed, int64_t nextStamp) {
+    Call::CheckText(deed.name, "A deed's name");
+    if (FindDeed(call, deed.name).value_or(0) >= deed.number) return false;
+    KeepDeed(call, deed.name, deed.happensOnce() ? nextStamp : deed.number);
     Add(call, deed, false, "soft", deed.soft);
     Add(call, deed, false, "hard", deed.hard);
     Add(call, deed, false, "rockets", deed.rockets);
@@ -139,11 +147,14 @@ void CheckSize(const SynchronizeWallet::Request& request) {
     Call::CheckCount(items, "items", maximumItems);
 }
 
-// The counters of a device hold a deed. Returns whether another one of his has done it again since the start.
-bool TakeOver(Call& call, const std::string& deed) {
+// The counters of a device hold a deed. Returns whether that is news, or another device of his has done it
+// again since the start.
+bool TakeOver(Call& call, const std::string& deed, int64_t nextStamp) {
     Call::CheckText(deed, "A deed's name");
-    call.database.Run("INSERT OR IGNORE INTO deeds (userId, name, number) VALUES (?, ?, 1)", call.userId,
-                      deed);
+    if (!FindDeed(call, deed)) {
+        KeepDeed(call, deed, nextStamp);
+        return true;
+    }
     if (!call.database.Find<int>("SELECT 1 FROM counted WHERE userId = ? AND deed = ?", call.userId, deed))
         return false;
     call.database.Run(
@@ -159,7 +170,7 @@ bool TakeOver(Call& call, const std::string& deed) {
 // After a start the database may be that of an earlier day. Then each device knows what it held when the
 // server last answered it, and the one that asked last knows all. So the counters are the highest that any
 // device has, and on top of them what was counted since the start.
-bool TakeOver(Call& call, const SynchronizeWallet::Request& request) {
+bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nextStamp) {
     const auto raise = [&](bool isItem, std::string_view id, const Currency& known) {
         CheckCounters(known);
         // Clients of the first version tell all at each request, also what they have heard since the start.
@@ -172,7 +183,8 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request) {
     };
     Call::CheckCount(request.doneOnce.size(), "deeds", maximumDeeds);
     bool hasChanged = false;
-    for (const std::string& deed : request.doneOnce) hasChanged |= TakeOver(call, deed);
+    for (const std::string& deed : request.doneOnce)
+        if (deed != SynchronizeWallet::emptying) hasChanged |= TakeOver(call, deed, nextStamp);
     hasChanged |= raise(false, "soft", request.soft);
     hasChanged |= raise(false, "hard", request.hard);
     hasChanged |= raise(false, "rockets", request.rockets);
@@ -183,23 +195,29 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request) {
     return hasChanged;
 }
 
+// Kept like deeds, for what each device has to hear of once: the player has deleted his wallet, or the
+// database was found to be older than what one of them knew.
+constexpr std::string_view emptying = SynchronizeWallet::emptying, loss = "lost";
+
 void MergeWallet(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
     CheckSize(request);
     const auto stamp =
         call.database.Find<int64_t>("SELECT modified FROM wallets WHERE userId = ?", call.userId).value_or(0);
-    const auto emptied = call.database
-                             .Find<int64_t>("SELECT number FROM deeds WHERE userId = ? AND name = ?",
-                                            call.userId, SynchronizeWallet::emptying)
-                             .value_or(0);
     const bool isOld = request.walletVersion < 2, isWhole = isOld || request.serverRun.empty();
     answer.serverRun = *call.database.Find<std::string>("SELECT name FROM serverRun");
-    answer.wasEmptied = request.modificationDate < emptied;
+    answer.wasEmptied = request.modificationDate < FindDeed(call, emptying).value_or(0);
     answer.lacksItems = !isWhole && !answer.wasEmptied && request.serverRun != answer.serverRun;
     if (answer.lacksItems) return;
 
-    bool hasChanged = isWhole && !answer.wasEmptied && TakeOver(call, request);
-    answer.hasLostData = request.modificationDate > 0 && (hasChanged || request.modificationDate > stamp);
-    for (const Deed& deed : request.deeds) hasChanged |= Count(call, deed);
+    const int64_t nextStamp = std::max(call.now, stamp + 1);
+    bool hasChanged = isWhole && !answer.wasEmptied && TakeOver(call, request, nextStamp);
+    if (!isOld && request.modificationDate > 0) {
+        answer.hasLostData = hasChanged || request.modificationDate > stamp;
+        if (answer.hasLostData) KeepDeed(call, loss, nextStamp);
+        hasChanged |= answer.hasLostData;
+        answer.hasLostData |= request.modificationDate < FindDeed(call, loss).value_or(0);
+    }
+    for (const Deed& deed : request.deeds) hasChanged |= Count(call, deed, nextStamp);
     answer.soft = Find(call, false, "soft").value_or(Currency());
     answer.hard = Find(call, false, "hard").value_or(Currency());
     answer.rockets = Find(call, false, "rockets").value_or(Currency());
@@ -209,7 +227,7 @@ void MergeWallet(Call& call, const SynchronizeWallet::Request& request, Synchron
         "SELECT count(*) FROM counters WHERE userId = ? AND isItem", call.userId);
     if (count > maximumItems) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are too many items");
 
-    answer.modificationDate = hasChanged ? std::max(call.now, stamp + 1) : stamp;
+    answer.modificationDate = hasChanged ? nextStamp : stamp;
     if (hasChanged)
         call.database.Run("INSERT OR REPLACE INTO wallets (userId, modified) VALUES (?, ?)", call.userId,
                           answer.modificationDate);
@@ -231,8 +249,8 @@ void MergeWallet(Call& call, const SynchronizeWallet::Request& request, Synchron
         answer.items.push_back({{earned, spent, bought}, id});
     answer.doneOnce = call.database.Select<std::string>(
         "SELECT name FROM (SELECT name, number FROM deeds WHERE userId = ? AND name NOT GLOB ? AND "
-        "number >= ? ORDER BY number DESC LIMIT ?) ORDER BY number",
-        call.userId, std::string(Deed::runMark) + '*',
+        "name NOT IN (?, ?) AND number >= ? ORDER BY number DESC LIMIT ?) ORDER BY number",
+        call.userId, std::string(Deed::runMark) + '*', emptying, loss,
         isFollowing && !answer.wasEmptied ? request.modificationDate : 0, SynchronizeWallet::mostDoneOnce);
 }
 

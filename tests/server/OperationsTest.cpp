@@ -17,6 +17,7 @@
 #include "tests/server/TestClient.h"
 
 #include <array>
+#include <set>
 #include <sstream>
 
 #include <gtest/gtest.h>
@@ -321,4 +322,37 @@ TEST_F(OperationsTest, TracksAreRatedByOthersAndChangedByTheirBuilder) {
         EXPECT_EQ(nobody.Ask<GetLeaderboard>({id}).highscores.size(), laps == 1 ? 1u : 0u) << laps;
     }
     EXPECT_EQ(nobody.Ask<GetPublishedLevelsFromIds>({{id}}).levels.at(id).name, "Hills");
+}
+
+// Clocks are set back, and much happens in one moment.
+TEST_F(OperationsTest, BothDevicesHearOfEachDeedOfOneMoment) {
+    SynchronizeWallet::Request one{.doneOnce = {"long ago"}}, other;
+    std::set<std::string> heard;
+    const auto synchronise = [&](SynchronizeWallet::Request& device) {
+        const auto answer = stranger.Ask<SynchronizeWallet>(device);
+        device = {.modificationDate = answer.modificationDate, .serverRun = answer.serverRun};
+        if (&device == &other) heard.insert(answer.doneOnce.begin(), answer.doneOnce.end());
+    };
+    synchronise(other);
+    for (const char* deed : {"first", "second", "third"}) {
+        one.deeds = {{.name = deed}};
+        synchronise(one);
+        synchronise(other);
+    }
+    EXPECT_EQ(heard, (std::set<std::string>{"long ago", "first", "second", "third"}));
+}
+
+// What it lacks besides is on this device or on that one.
+TEST_F(OperationsTest, TellsEachDeviceOnceThatItHasLostData) {
+    const int64_t now = nobody.Ask<GetServerTime>().serverTime;
+    for (const int64_t lastChange : {now - 1000, now - 2000}) {
+        const SynchronizeWallet::Request before{.soft = {9, 0, 0}, .modificationDate = lastChange};
+        const auto answer = stranger.Ask<SynchronizeWallet>(before);
+        EXPECT_TRUE(answer.hasLostData) << "or the answer may have been lost";
+        EXPECT_TRUE(stranger.Ask<SynchronizeWallet>(before).hasLostData);
+        EXPECT_FALSE(
+            stranger
+                .Ask<SynchronizeWallet>({.soft = answer.soft, .modificationDate = answer.modificationDate})
+                .hasLostData);
+    }
 }

@@ -1,6 +1,9 @@
 #include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
 #include "engine/data/Json.h"
 #include "engine/data/Service.h"
+#include "engine/net/WebRequest.h"
+#include "game/account/AccountCare.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
@@ -21,9 +24,11 @@
 #include "game/economy/records/Versus.h"
 #include "game/foundation/FileUtil.h"
 #include "game/levels/DraftManager.h"
+#include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
-#include "server/Form.h"
-#include "server/HttpServer.h"
+#include "game/services/GameABTests.h"
+#include "game/simulation/HighscoreManager.h"
+#include "server/Board.h"
 #include "server/Operations.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/game/economy/SmallTables.h"
@@ -32,70 +37,93 @@
 #include <algorithm>
 #include <bit>
 #include <cstdlib>
-#include <mutex>
 #include <random>
 #include <set>
 
 #include <gtest/gtest.h>
 
+namespace Highscores = ZarvoNet::HighscoreManager;
 using ZarvoNet::Qrux::Wallet;
 using namespace ZarvoNet::Qrux::UserData;
 
 namespace {
 
-// The game's server, on bad days.
+const Engine::DateTime firstEvening = Engine::DateTime::FromDate(2026, 6, 1);
+
+// The game's server, on bad days. There is no network between: an answer comes with the next frame.
 class FrailServer {
 public:
     enum class Mood { Answers, Fails, LosesItsAnswers, IsLate };
 
     Mood mood{};
 
-    std::string address() const { return "http://127.0.0.1:" + std::to_string(http.port()) + "/"; }
+    /// Takes the place of the network for the program that runs now.
+    void Serve(Engine::Application& application) {
+        Engine::WebRequest::substitute() = [this](const Engine::WebRequest& request) {
+            return answers.emplace_back(Receive(request)).first.promise();
+        };
+        application.loop.AddWork(Engine::FrameLoop::Phase::Input, [this] { Deliver(); });
+    }
+    /// That program has been killed.
+    void HangUp() { answers.clear(); }
     // What is late arrives after all.
     void CatchUp() {
         for (const auto& request : std::exchange(late, {})) Work(request);
     }
-    void DieAndComeBack() {
+    /// With an old database it comes back with what it had when it died the last time.
+    void DieAndComeBack(bool hasOldDatabase) {
         const Engine::DateTime now = program->operations.clock.utcNow();
         program.reset();
-        program.emplace(folder.path);
-        program->operations.clock.DriveByHand(now);
+        late.clear();
+        auto from = folder.path / "server.sqlite", to = folder.path / "copy.sqlite";
+        if (hasOldDatabase) std::swap(from, to);
+        std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing);
+        program.emplace(folder.path, now);
     }
-    void SetTime(const Engine::DateTime& now) {
-        const std::lock_guard lock(mutex);
-        program->operations.clock.DriveByHand(now);
+    void SetTime(const Engine::DateTime& now) { program->operations.clock.DriveByHand(now); }
+    const BackEnd::Operations& operations() const { return program->operations; }
+
+    template <class Function>
+    auto Read(const Function& function) {
+        return program->storage.Read(function);
     }
 
 private:
-    using Request = BackEnd::HttpServer::Request;
+    using Request = Engine::WebRequest;
+    using Answer = std::pair<Engine::Deferred<Engine::WebAnswer>, std::optional<std::string>>;
 
     struct Program {
-        explicit Program(const std::filesystem::path& folder)
-            : storage(folder / "server.sqlite"), operations(storage, folder, true) {}
+        Program(const std::filesystem::path& folder, const Engine::DateTime& now)
+            : storage(folder / "server.sqlite"), operations(storage, folder, true) {
+            operations.clock.DriveByHand(now);
+        }
         BackEnd::Storage storage;
         BackEnd::Operations operations;
     };
 
-    std::string Work(const Request& request) {
-        const auto form = BackEnd::Form::Read(request.contentType, request.body);
-        return program->operations.Answer(request.path.substr(1), form->envelope, request.origin + "/",
-                                          form->files);
+    std::string Work(const Request& request) const {
+        std::vector<ZarvoNet::ZNFile> files;
+        for (const auto& [name, data] : request.form->files) files.push_back({name, data});
+        return program->operations.Answer(request.url.substr(address.size()), request.form->fields.at("json"),
+                                          std::string(address), std::move(files));
     }
-    BackEnd::HttpServer::Response Answer(const Request& request) {
-        const std::lock_guard lock(mutex);
-        if (mood == Mood::Answers) return {.body = Work(request)};
+    Answer Receive(const Request& request) {
+        if (mood == Mood::Answers) return {{}, Work(request)};
         if (mood == Mood::LosesItsAnswers) Work(request);
         // Files do not overtake each other: each device sends one after the other.
-        if (mood == Mood::IsLate && !request.contentType.starts_with("multipart")) late.push_back(request);
-        return {.status = 500};
+        if (mood == Mood::IsLate && request.form->files.empty()) late.push_back(request);
+        return {};
+    }
+    void Deliver() {
+        for (const auto& [deferred, answer] : std::exchange(answers, {}))
+            answer ? deferred.Resolve({200, *answer}) : deferred.Reject("Nobody answers");
     }
 
+    static constexpr std::string_view address = "http://server/";
     const TemporaryFolder folder;
-    std::optional<Program> program{folder.path};
+    std::optional<Program> program{std::in_place, folder.path, firstEvening};
     std::vector<Request> late;
-    std::mutex mutex;
-    const BackEnd::HttpServer http{"127.0.0.1", 0,
-                                   [this](const Request& request) { return Answer(request); }};
+    std::vector<Answer> answers;
 };
 
 class TwoDevicesTest : public testing::Test {
@@ -135,6 +163,7 @@ protected:
     static Career& career() { return Record<Career>(); }
     static LootBoxInfo& bags() { return Record<LootBoxInfo>(); }
     static DraftManager& drafts() { return Engine::Service<DraftManager>(); }
+    static std::vector<DailyGoal>& goals() { return Record<Missions>().dailyGoals; }
     static PlayerProgression& progression() { return Record<PlayerProgression>(); }
     /// Calls a function with a value of each type of record.
     template <class Function>
@@ -157,13 +186,15 @@ protected:
         return all;
     }
 
-    Engine::DateTime Now() const {
-        return application ? application->clock.utcNow() : Engine::DateTime::FromDate(2026, 6, 1);
-    }
+    Engine::DateTime Now() const { return application ? application->clock.utcNow() : firstEvening; }
     template <class T>
     const Engine::Promise<T>& Await(const Engine::Promise<T>& promise) {
         while (promise.isPending()) application->RunFrame();
         return promise;
+    }
+    void PassSecond() {
+        application->clock.Advance(1);
+        application->loop.RunFrame(1);
     }
     int Draw(int end) { return std::uniform_int_distribution(0, end - 1)(random); }
 
@@ -173,13 +204,19 @@ protected:
         madeNow.clear();
         ForEachKind([](auto& events) { events.inThisRun.clear(); });
         const Engine::DateTime later = Now() + Engine::TimeSpan::Seconds(3);
+        server.HangUp();
         application.reset();
         application.emplace(Engine::Application::Options{.dataFolder = next.folder.path});
         application->clock.DriveByHand(later);
+        server.Serve(*application);
+        server.SetTime(later);
         auto& settings = Engine::Service<ZarvoNet::GlobalSettings>();
         settings.serverUrl = player.url;
         settings.credential = {.userId = player.userId, .password = player.password};
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
+        Engine::SceneObject::Create("Account").Add<AccountCare>();
         EXPECT_EQ(LoadTables(Catalogues::Load), "");
+        EXPECT_EQ(LoadTables(MissionManager::Load), "");
         const std::vector loads{UserDataManager::LoadAll(application->helper()),
                                 Wallet::Load(application->helper())};
         const auto loaded = Engine::AllSettled(loads);
@@ -289,9 +326,53 @@ protected:
     void Shop() {
         StoreManager::UpdateStoreOffers({.level = 5}, StoreManager::Clocks::Now());
         for (const StoreManager::StoreOffer& offer : std::vector(Record<StoreInfo>().currentStoreOffers)) {
-            if (!offer.isLimited() || offer.offerType == StoreManager::OfferType::FreeBox || Draw(4) > 0)
-                continue;
-            Pay(offer.nextTaking(), [&] { return StoreManager::TakeOffer(offer).has_value(); });
+            if (!offer.isLimited() || Draw(4) > 0) continue;
+            if (offer.offerType != StoreManager::OfferType::FreeBox)
+                Pay(offer.nextTaking(), [&] { return StoreManager::TakeOffer(offer).has_value(); });
+            else if (const auto bag = StoreManager::TakeFreeBox(offer))
+                wonBags.Add(bag->id);
+        }
+    }
+
+    // What both devices have done for a goal of the day adds up, and it pays once.
+    void WorkOnGoals() {
+        MissionManager::RefreshDailyGoals();
+        if (Draw(2)) {
+            for (const DailyGoal& goal : goals())
+                if (goal.type == "Career Wins" && !goal.isCompleted) goalSteps.Add(NameOf(goal));
+            return MissionManager::OnWinCareerRace();
+        }
+        for (const DailyGoal& goal : std::vector(goals()))
+            if (goal.isCompleted && !goal.hasClaimedReward)
+                Pay(NameOf(goal), [&] { return MissionManager::ClaimReward(goal.key()).has_value(); });
+    }
+    static std::string NameOf(const DailyGoal& goal) {
+        return goal.id + MissionManager::GetUniversalDailyGoalExpireTime(goal.receivedTime).ToText(" dd");
+    }
+
+    // He gets better with time, now on one device and now on the other.
+    void Ride(int number) {
+        const std::string board = Draw(2) ? "zone1-01" : "zone1-02";
+        const int time = 80 - number / 250 + Draw(6);
+        const Replay run = MakeRun(time, board);
+        Highscores::AddHighscore({.highscore = {{static_cast<float>(time)}, board}}, &run);
+        times.Add({board, time});
+    }
+    // Sends the times that the server does not know.
+    void SendTimes() {
+        const auto isUnsent = [](const char* board) { return Highscores::HasUnsyncedScore(board); };
+        for (int i = 0; i < 1000 && std::ranges::any_of(boards, isUnsent); ++i) PassSecond();
+    }
+    void CheckTimes() {
+        for (const char* board : boards) {
+            EXPECT_FALSE(Highscores::HasUnsyncedScore(board));
+            const auto found = server.Read([&](BackEnd::Database& database) {
+                return BackEnd::Board(database, board).FindTime(player.userId);
+            });
+            const auto best = times.kept.lower_bound({board, 0});
+            if (best == times.kept.end() || best->first != board) continue;
+            EXPECT_LE(found.value_or(1000), best->second);
+            EXPECT_TRUE(times.all.contains({board, static_cast<int>(found.value_or(0))}));
         }
     }
 
@@ -306,8 +387,7 @@ protected:
                 Record<RaceEvents>().claimedEventPrizes[number] = {.rank = number};
                 return claims.Add(number);
             case 2:
-                Record<Missions>().dailyGoals.at(0).SetStored(Record<Missions>().dailyGoals.at(0).stored + 1);
-                return goalSteps.Add(0);
+                return WorkOnGoals();
             case 3:
                 Record<Profile>().nationKey = Draw(2) ? "SE" : "NO";
                 return;
@@ -333,8 +413,11 @@ protected:
         EXPECT_EQ(completed.size(), missions.completedTrackChallenges.size());
         for (const std::string& id : challenges.kept) EXPECT_TRUE(completed.contains(id)) << id;
         for (const int id : claims.kept) EXPECT_TRUE(Record<RaceEvents>().HasClaimedPrizes(id)) << id;
-        EXPECT_GE(missions.dailyGoals.at(0).stored, static_cast<float>(goalSteps.kept.size()));
-        EXPECT_LE(missions.dailyGoals.at(0).stored, static_cast<float>(goalSteps.all.size()));
+        for (const DailyGoal& goal : goals())
+            if (goal.type == "Career Wins") {
+                const int steps = static_cast<int>(goalSteps.kept.count(NameOf(goal)));
+                EXPECT_GE(goal.stored, static_cast<float>(std::min(steps, goal.amount))) << NameOf(goal);
+            }
         for (size_t i = 0; i < std::size(fields); ++i) {
             EXPECT_GE(stats().*fields[i], static_cast<int64_t>(counted.kept.count(i))) << i;
             EXPECT_LE(stats().*fields[i], static_cast<int64_t>(counted.all.count(i))) << i;
@@ -378,10 +461,7 @@ protected:
     // Sends what the server does not know, and gives the versions of all tracks.
     std::multiset<int> CompareTracks() {
         const auto isUnsent = [](const auto& draft) { return draft->hasUnsentEdits || !draft->isUploaded; };
-        for (int i = 0; i < 1000 && std::ranges::any_of(drafts().manifest(), isUnsent); ++i) {
-            application->clock.Advance(1);
-            application->RunFrame();
-        }
+        for (int i = 0; i < 1000 && std::ranges::any_of(drafts().manifest(), isUnsent); ++i) PassSecond();
         std::multiset<int> seeds;
         const auto manifest = DraftManager::GetManifest(application->helper());
         for (const auto& draft : Await(manifest).value()) seeds.insert(SeedOf(draft));
@@ -423,6 +503,18 @@ protected:
         ForEachRecord([]<class T>(const T&) { UserDataManager::Get<T>().Save(); });
     }
 
+    // The server's disk has failed. Each device has an answer before, and one before the next start.
+    void GoBackToYesterday() {
+        server.mood = FrailServer::Mood::Answers;
+        for (const bool isBefore : {true, false}) {
+            for (Device& each : devices) {
+                Start(each);
+                SynchroniseWallet();
+            }
+            if (isBefore) server.DieAndComeBack(true);
+        }
+    }
+
     void Step(int number) {
         server.SetTime(Now());
         const int what = Draw(100);
@@ -448,8 +540,13 @@ protected:
             if (Draw(5) == 0) application->clock.Advance(5 * 60 * 60);
         } else if (what < 67) {
             Save();
+        } else if (what < 68) {
+            Ride(number);
         } else if (what < 82) {
-            application->RunFrame();
+            Draw(5) ? application->RunFrame() : PassSecond();
+        } else if (what < 84) {
+            // He comes back to the menu.
+            UserDataManager::LoadAll(application->helper()).Done([] { UserDataManager::UploadUserData(); });
         } else if (what < 88) {
             wallet().Synchronize();
         } else if (what < 90) {
@@ -469,22 +566,24 @@ protected:
     static constexpr int64_t Stats::*fields[] = {&Stats::totalAttempts, &Stats::tracksPlayed,
                                                  &Stats::backflips, &Stats::crashes};
 
+    static constexpr const char* boards[] = {"zone1-01", "zone1-02"};
     static constexpr int64_t startMoney = 100'000;
 
     template <class Function>
     void ForEachKind(Function function) {
         function(wins);
         function(counted);
-        function(goalSteps);
         function(claims);
-        for (auto* events : {&challenges, &wonBags, &endedBags, &paid}) function(*events);
+        function(times);
+        for (auto* events : {&goalSteps, &challenges, &wonBags, &endedBags, &paid}) function(*events);
     }
 
     std::map<std::pair<std::string, int>, Changes> made;
     Events<Track> wins;
     Events<size_t> counted;  // by the field
-    Events<int> goalSteps, claims;
-    Events<std::string> challenges, wonBags, endedBags, paid;
+    Events<int> claims;
+    Events<std::pair<std::string, int>> times;  // on boards, in seconds
+    Events<std::string> goalSteps, challenges, wonBags, endedBags, paid;
     std::map<std::string, std::pair<Standing, Standing>>
         payments;                  // the least and the most that each changed
     std::vector<int> versions{0};  // from which each one was made
@@ -494,7 +593,7 @@ protected:
 
     std::mt19937 random;
     FrailServer server;
-    const TestClient player = TestClient(server.address()).SignIn();
+    const TestClient player = TestClient(server.operations()).SignIn();
     std::array<Device, 2> devices;
     Device* device = nullptr;
     std::optional<Engine::Application> application;
@@ -515,8 +614,6 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
     Start(devices[0]);
     wallet().EarnExperience(0);
     wallet().EarnHard(startMoney);
-    Record<Missions>().dailyGoals = {
-        {.id = "goal", .type = "Career Wins", .amount = 1'000'000, .receivedTime = Now()}};
     Save();
     SynchroniseWallet();
     application->RunFor(0.1);
@@ -524,7 +621,10 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
     const int steps = Setting("QRUX_STEPS", 10'000);
     for (int i = 1; i <= steps && !HasFailure(); ++i) {
         Step(i);
-        if (i % 1000 == 0) server.DieAndComeBack();
+        if (i % 3000 == 0)
+            GoBackToYesterday();
+        else if (i % 1000 == 0)
+            server.DieAndComeBack(false);
     }
 
     server.mood = FrailServer::Mood::Answers;
@@ -537,13 +637,16 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
         server.SetTime(Now());
         SynchroniseWallet();
         LootBoxManager::UpdateBoxes();
+        MissionManager::RefreshDailyGoals();
         application->RunFor(0.1);
+        SendTimes();
         drawn[i] = CompareTracks();
         counters[i] = TwoDevicesTest::counters();
         records[i] = AllRecords();
     }
     CheckTotals();
     CheckRecords();
+    CheckTimes();
     CheckTracks(drawn[0]);
     EXPECT_EQ(drawn[0], drawn[1]);
     EXPECT_EQ(records[0], records[1]);
