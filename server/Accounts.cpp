@@ -32,8 +32,9 @@ void LogIn(Call& call, const std::string& userId, LoginResponse& answer) {
     answer.userId = userId;
     answer.password = Secrets::NewText(40);
     AddPassword(call.database, userId, answer.password);
-    std::tie(answer.username, answer.authentication) = *call.database.Find<std::string, Authentication>(
-        "SELECT username, authentication FROM users WHERE id = ?", userId);
+    const User user = *call.FindUser(userId);
+    answer.username = user.username;
+    answer.authentication = user.authentication;
 }
 
 std::string AddUser(Database& database, const std::string& userId = Secrets::NewText()) {

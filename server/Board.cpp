@@ -47,12 +47,6 @@ std::string Change(const std::string& row, int64_t number, int change) {
     return {reinterpret_cast<const char*>(parts.data()), parts.size() * sizeof(Part)};
 }
 
-std::vector<Board::Row> Rows(std::vector<std::tuple<double, std::string>> found) {
-    std::vector<Board::Row> rows;
-    for (auto& [time, userId] : found) rows.push_back({time, std::move(userId)});
-    return rows;
-}
-
 }  // namespace
 
 std::vector<std::string> Board::ListOfLevel(Database& database, std::string_view levelId) {
@@ -143,24 +137,24 @@ Board::Place Board::FindPlace(std::string_view userId) const {
 }
 
 std::vector<Board::Row> Board::ListTop(int count) const {
-    return Rows(database->Select<double, std::string>(
-        "SELECT time, userId FROM scores WHERE boardId = ? ORDER BY time, userId LIMIT ?", id, count));
+    return database->Select<Row>(
+        "SELECT time, userId FROM scores WHERE boardId = ? ORDER BY time, userId LIMIT ?", id, count);
 }
 
 std::vector<Board::Row> Board::ListAround(const Row& row, int count) const {
-    const auto from = database->Select<double, std::string>(
+    const auto from = database->Select<Row>(
         "SELECT time, userId FROM scores WHERE boardId = ? AND (time, userId) >= (?, ?) "
         "ORDER BY time, userId LIMIT ?",
         id, row.time, row.userId, count);
     const auto before = std::max<int64_t>(count / 2, count - static_cast<int64_t>(from.size()));
-    auto rows = database->Select<double, std::string>(
+    auto rows = database->Select<Row>(
         "SELECT time, userId FROM scores WHERE boardId = ? AND (time, userId) < (?, ?) "
         "ORDER BY time DESC, userId DESC LIMIT ?",
         id, row.time, row.userId, before);
     std::ranges::reverse(rows);
     rows.insert(rows.end(), from.begin(), from.end());
     rows.resize(std::min(rows.size(), static_cast<size_t>(count)));
-    return Rows(std::move(rows));
+    return rows;
 }
 
 }  // namespace BackEnd

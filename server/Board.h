@@ -11,6 +11,8 @@ public:
     struct Row {
         double time = 0;  ///< in seconds
         std::string userId;
+
+        ENGINE_DESCRIBE(Row, (), time, userId)
     };
 
     struct Place {

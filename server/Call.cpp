@@ -78,17 +78,12 @@ void Call::CheckCount(size_t count, std::string_view what, size_t most) {
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are too many " + std::string(what));
 }
 
-User Call::ListUser(std::string id, std::string username, const std::string& avatarKey,
-                    ZarvoNet::Authentication authentication) const {
-    return {std::move(id), std::move(username), AvatarUrl(avatarKey), authentication};
-}
-
 std::optional<User> Call::FindUser(const std::string& id) const {
     const auto user = database.Find<std::string, std::string, Authentication>(
         "SELECT username, avatarKey, authentication FROM users WHERE id = ?", id);
     if (!user) return {};
     const auto& [username, avatarKey, level] = *user;
-    return ListUser(id, username, avatarKey, level);
+    return User{id, username, AvatarUrl(avatarKey), level};
 }
 
 std::string Call::AvatarUrl(const std::string& avatarKey) const {

@@ -59,10 +59,7 @@ struct Call {
     /// Refuses lists that are too long.
     static void CheckCount(size_t count, std::string_view what, size_t most);
 
-    /// A player as others see him.
-    User ListUser(std::string userId, std::string username, const std::string& avatarKey,
-                  ZarvoNet::Authentication authentication) const;
-    /// None when nobody has the id.
+    /// A player as others see him; none when nobody has the id.
     std::optional<User> FindUser(const std::string& userId) const;
     std::string AvatarUrl(const std::string& avatarKey) const;
 };

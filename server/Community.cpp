@@ -43,13 +43,11 @@ void ListFavorites(Call& call, const GetFavoriteLevels::Request& request,
 
 void ListBuilders(Call& call, const GetBuilders::Request& request, GetBuilders::Response& answer) {
     const Page page(request.cursor, request.pageSize);
-    for (auto& [name, userId, rating, levels] :
-         call.database.Select<std::string, std::string, int64_t, int64_t>(
-             "SELECT username, creatorId, ifnull(sum(likes), 0) AS rating, count(*) AS number FROM levels "
-             "JOIN users ON users.id = creatorId LEFT JOIN levelRatings ON levelId = levels.id "
-             "GROUP BY creatorId ORDER BY rating DESC, number DESC, creatorId LIMIT ? OFFSET ?",
-             page.limit(), page.first))
-        answer.builders.push_back({std::move(name), std::move(userId), rating, levels});
+    answer.builders = call.database.Select<GetBuilders::Builder>(
+        "SELECT username AS name, creatorId AS userId, ifnull(sum(likes), 0) AS rating, count(*) AS levels "
+        "FROM levels JOIN users ON users.id = creatorId LEFT JOIN levelRatings ON levelId = levels.id "
+        "GROUP BY creatorId ORDER BY rating DESC, count(*) DESC, creatorId LIMIT ? OFFSET ?",
+        page.limit(), page.first);
     answer.cursor = page.Cut(answer.builders);
 }
 
@@ -69,21 +67,16 @@ void ListForTools(Call& call, const API::ListLevels::Request& request, API::List
     constexpr int mostLevels = 1000;
     if (request.filter.size() > 100)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The filter is too long");
-    for (auto& [id, name, designer, environment, uploaded] :
-         call.database.Select<std::string, std::string, std::string, std::string, int64_t>(
-             "SELECT levels.id, name, username, environment, uploaded FROM levels "
-             "LEFT JOIN users ON users.id = creatorId WHERE instr(lower(name), lower(?)) > 0 "
-             "AND (NOT ? OR EXISTS (SELECT 1 FROM packs WHERE levelId = levels.id)) ORDER BY levels.id LIMIT "
-             "?",
-             request.filter, request.usedBy, mostLevels))
-        answer.levels.push_back({.id = id,
-                                 .game = std::string(GlobalSettings::game),
-                                 .blob = {id},
-                                 .name = std::move(name),
-                                 .designer = std::move(designer),
-                                 .filename = id + ".data.qrux",
-                                 .environment = std::move(environment),
-                                 .uploaded = uploaded});
+    answer.levels = call.database.Select<API::ListLevels::Response::Level>(
+        "SELECT levels.id, name, username AS designer, environment, uploaded FROM levels "
+        "LEFT JOIN users ON users.id = creatorId WHERE instr(lower(name), lower(?)) > 0 "
+        "AND (NOT ? OR EXISTS (SELECT 1 FROM packs WHERE levelId = levels.id)) ORDER BY levels.id LIMIT ?",
+        request.filter, request.usedBy, mostLevels);
+    for (auto& level : answer.levels) {
+        level.game = GlobalSettings::game;
+        level.blob.blobKey = level.id;
+        level.filename = level.id + ".data.qrux";
+    }
 }
 
 void UpdatePublished(Call& call, const UpdatePublishedLevel::Request& request,

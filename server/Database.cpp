@@ -113,16 +113,29 @@ bool Database::Statement::Step() {
     return result == SQLITE_ROW;
 }
 
-std::string Database::Statement::ReadText() {
+std::optional<int> Database::Statement::FindColumn(std::string_view name) {
+    for (int column = 0; column < sqlite3_column_count(statement); ++column)
+        if (sqlite3_column_name(statement, column) == name) return column;
+    return {};
+}
+// A column that leads nowhere is one with a wrong name.
+void Database::Statement::CheckColumns(int known) {
+    if (known != sqlite3_column_count(statement))
+        throw std::runtime_error(std::string("The record lacks a column of ") + sqlite3_sql(statement));
+}
+bool Database::Statement::IsNull(int column) {
+    return sqlite3_column_type(statement, column) == SQLITE_NULL;
+}
+std::string Database::Statement::ReadText(int column) {
     const void* bytes = sqlite3_column_blob(statement, column);
-    const int size = sqlite3_column_bytes(statement, column++);
+    const int size = sqlite3_column_bytes(statement, column);
     return bytes ? std::string(static_cast<const char*>(bytes), static_cast<size_t>(size)) : std::string();
 }
-double Database::Statement::ReadNumber() {
-    return sqlite3_column_double(statement, column++);
+double Database::Statement::ReadNumber(int column) {
+    return sqlite3_column_double(statement, column);
 }
-int64_t Database::Statement::ReadInteger() {
-    return sqlite3_column_int64(statement, column++);
+int64_t Database::Statement::ReadInteger(int column) {
+    return sqlite3_column_int64(statement, column);
 }
 
 }  // namespace BackEnd

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/data/Json.h"
+
 #include <cstdint>
 #include <filesystem>
 #include <map>
@@ -9,7 +11,10 @@
 #include <string_view>
 #include <tuple>
 #include <type_traits>
+#include <utility>
 #include <vector>
+
+#include <boost/mp11/algorithm.hpp>
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -25,7 +30,7 @@ struct Bytes {
 /// with a ? for each value. Everything raises a std::runtime_error that names no values.
 class Database {
 public:
-    /// What is read of a row: a tuple, or the plain value when there is one column.
+    /// What is read of a row: a value, a described record, or a tuple that is taken apart at once.
     template <class... Columns>
     using Row = std::conditional_t<sizeof...(Columns) == 1, std::tuple_element_t<0, std::tuple<Columns...>>,
                                    std::tuple<Columns...>>;
@@ -74,8 +79,9 @@ public:
         statement.Step();
     }
 
-    /// Reads rows, with a type for each column: numbers, enums, texts. Bytes are read as text, nothing as an
-    /// empty text or 0.
+    /// Reads rows as described records, where each column goes to the field of its name, or with a type for
+    /// each of up to three columns. Bytes are read as text; nothing as an empty text or 0, or as none where
+    /// the type has that; what is neither number nor text, from JSON.
     template <class... Columns, class... Values>
     std::vector<Row<Columns...>> Select(std::string_view sql, const Values&... values) {
         Statement statement(*this, sql);
@@ -120,28 +126,56 @@ private:
 
         template <class... Columns>
         Row<Columns...> Read() {
-            column = 0;
-            return Row<Columns...>{ReadColumn<Columns>()...};
+            static_assert(sizeof...(Columns) <= 3, "Describe a record for these columns");
+            if constexpr ((Engine::Detail::Described<Columns> && ...)) {
+                return ReadRecord<Columns...>();
+            } else {
+                return [&]<size_t... column>(std::index_sequence<column...>) {
+                    return Row<Columns...>{ReadColumn<Columns>(column)...};
+                }
+                (std::index_sequence_for<Columns...>());
+            }
         }
 
     private:
-        template <class Column>
-        Column ReadColumn() {
-            if constexpr (std::is_same_v<Column, std::string>)
-                return ReadText();
-            else if constexpr (std::is_floating_point_v<Column>)
-                return static_cast<Column>(ReadNumber());
-            else
-                return static_cast<Column>(ReadInteger());
+        template <class Record>
+        Record ReadRecord() {
+            using namespace boost::describe;
+            Record record;
+            int read = 0;
+            boost::mp11::mp_for_each<describe_members<Record, mod_public | mod_inherited>>([&](auto field) {
+                const auto column = FindColumn(field.name);
+                if (!column) return;
+                auto& value = record.*field.pointer;
+                value = ReadColumn<std::remove_reference_t<decltype(value)>>(*column);
+                ++read;
+            });
+            CheckColumns(read);
+            return record;
         }
-        std::string ReadText();
-        double ReadNumber();
-        int64_t ReadInteger();
+        template <class Column>
+        Column ReadColumn(int column) {
+            if constexpr (std::is_same_v<Column, std::string>)
+                return ReadText(column);
+            else if constexpr (std::is_floating_point_v<Column>)
+                return static_cast<Column>(ReadNumber(column));
+            else if constexpr (std::is_integral_v<Column> || std::is_enum_v<Column>)
+                return static_cast<Column>(ReadInteger(column));
+            else if constexpr (requires(Column value) { value.has_value(); })
+                return IsNull(column) ? Column() : ReadColumn<typename Column::value_type>(column);
+            else
+                return Engine::Json::Read<Column>(ReadText(column));
+        }
+        std::optional<int> FindColumn(std::string_view name);
+        void CheckColumns(int known);
+        bool IsNull(int column);
+        std::string ReadText(int column);
+        double ReadNumber(int column);
+        int64_t ReadInteger(int column);
 
         Database& database;
         sqlite3_stmt* statement;
-        int bound = 0;   // values so far
-        int column = 0;  // the next one to read
+        int bound = 0;  // values so far
     };
 
     [[noreturn]] void Fail();

@@ -11,12 +11,10 @@ using For = Operations::For;
 
 void GiveFeed(Call& call, const GetFeed::Request& request, GetFeed::Response& answer) {
     const Page page(request.cursor, request.count);
-    for (auto& [channel, posted, message] : call.database.Select<std::string, int64_t, std::string>(
-             "SELECT channel, posted, message FROM feed WHERE posted >= ? ORDER BY posted DESC, id DESC "
-             "LIMIT ? OFFSET ?",
-             request.dateFrom, page.rows, page.first))
-        answer.events.push_back(
-            {.channel = std::move(channel), .posted = posted, .message = std::move(message)});
+    answer.events = call.database.Select<FeedEvent>(
+        "SELECT channel, posted, message FROM feed WHERE posted >= ? ORDER BY posted DESC, id DESC "
+        "LIMIT ? OFFSET ?",
+        request.dateFrom, page.rows, page.first);
 }
 
 void AddNews(Call& call, const CreateFeedEvent::Request& request, CreateFeedEvent::Response&) {

@@ -138,10 +138,10 @@ void StoreScore(Call& call, const SetHighscore::Request& request, const Uploaded
 // Adds the run of another player that is next to a time, one that has not been found yet.
 void FindNext(Call& call, std::string_view sql, const std::string& boardId, double time,
               std::vector<GetHighscoresByTime::Score>& scores) {
-    for (auto& [blobKey, userId, found] : call.database.Select<std::string, std::string, double>(
-             sql, boardId, time, call.userId, scores.size() + 1)) {
-        if (std::ranges::find(scores, userId, &GetHighscoresByTime::Score::userId) != scores.end()) continue;
-        scores.push_back({std::move(blobKey), std::move(userId), found});
+    using Score = GetHighscoresByTime::Score;
+    for (Score& next : call.database.Select<Score>(sql, boardId, time, call.userId, scores.size() + 1)) {
+        if (std::ranges::find(scores, next.userId, &Score::userId) != scores.end()) continue;
+        scores.push_back(std::move(next));
         return;
     }
 }

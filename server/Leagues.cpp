@@ -71,11 +71,9 @@ int TrophiesAt(double progress) {
 }
 
 Standing Find(Database& database, const std::string& userId) {
-    const auto found = database.Find<int, int, double>(
-        "SELECT trophies, matches, pace FROM versusPlayers WHERE userId = ?", userId);
-    if (!found) return {};
-    const auto& [trophies, matches, pace] = *found;
-    return {trophies, matches, pace};
+    return database
+        .Find<Standing>("SELECT trophies, matches, pace FROM versusPlayers WHERE userId = ?", userId)
+        .value_or(Standing());
 }
 
 void Set(Database& database, const std::string& userId, const Standing& standing) {

@@ -20,6 +20,8 @@ struct Standing {
     int matches = 0;  ///< that he has ended
     /// His times lately, as shares of what the fastest rider of the server's needs there; 0 before the first.
     double pace = 0;
+
+    ENGINE_DESCRIBE(Standing, (), trophies, matches, pace)
 };
 Standing Find(Database& database, const std::string& userId);
 void Set(Database& database, const std::string& userId, const Standing& standing);

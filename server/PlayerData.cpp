@@ -75,12 +75,9 @@ void CheckCounters(const Currency& counters) {
 }
 
 std::optional<Currency> Find(Call& call, bool isItem, std::string_view id) {
-    const auto stored = call.database.Find<int64_t, int64_t, int64_t>(
+    return call.database.Find<Currency>(
         "SELECT earned, spent, bought FROM counters WHERE userId = ? AND isItem = ? AND id = ?", call.userId,
         isItem, id);
-    if (!stored) return std::nullopt;
-    const auto [earned, spent, bought] = *stored;
-    return Currency{earned, spent, bought};
 }
 
 // Raises the stored counters to those given. Returns whether any has risen.
@@ -175,11 +172,11 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nex
         CheckCounters(known);
         // Clients of the first version tell all at each request, also what they have heard since the start.
         if (request.walletVersion < 2) return Raise(call, isItem, id, known);
-        const auto [earned, spent, bought] = *call.database.Find<int64_t, int64_t, int64_t>(
-            "SELECT sum(earned), sum(spent), sum(bought) FROM counted "
+        const auto counted = *call.database.Find<Currency>(
+            "SELECT sum(earned) AS earned, sum(spent) AS spent, sum(bought) AS bought FROM counted "
             "WHERE userId = ? AND isItem = ? AND id = ?",
             call.userId, isItem, id);
-        return Raise(call, isItem, id, known + Currency{earned, spent, bought});
+        return Raise(call, isItem, id, known + counted);
     };
     Call::CheckCount(request.doneOnce.size(), "deeds", maximumDeeds);
     bool hasChanged = false;
@@ -198,6 +195,15 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nex
 // Kept like deeds, for what each device has to hear of once: the player has deleted his wallet, or the
 // database was found to be older than what one of them knew.
 constexpr std::string_view emptying = SynchronizeWallet::emptying, loss = "lost";
+
+// The items of the deeds that the device has told.
+void ListCounted(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
+    std::set<std::string_view> counted;
+    for (const Deed& deed : request.deeds)
+        for (const auto& [id, item] : deed.items)
+            if (counted.insert(id).second)
+                answer.items.push_back({Find(call, true, id).value_or(Currency()), id});
+}
 
 void MergeWallet(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
     CheckSize(request);
@@ -235,18 +241,10 @@ void MergeWallet(Call& call, const SynchronizeWallet::Request& request, Synchron
     if (isOld) answer.lacksItems = request.totalItemCount > count;
     // The device has seen everything when it knows the last stamp and has as many items.
     const bool isFollowing = !isWhole || isOld;
-    if (isFollowing && request.modificationDate == stamp && request.totalItemCount == count) {
-        std::set<std::string_view> counted;
-        for (const Deed& deed : request.deeds)
-            for (const auto& [id, item] : deed.items)
-                if (counted.insert(id).second)
-                    answer.items.push_back({Find(call, true, id).value_or(Currency()), id});
-        return;
-    }
-    for (const auto& [id, earned, spent, bought] :
-         call.database.Select<std::string, int64_t, int64_t, int64_t>(
-             "SELECT id, earned, spent, bought FROM counters WHERE userId = ? AND isItem", call.userId))
-        answer.items.push_back({{earned, spent, bought}, id});
+    if (isFollowing && request.modificationDate == stamp && request.totalItemCount == count)
+        return ListCounted(call, request, answer);
+    answer.items = call.database.Select<SynchronizeWallet::Item>(
+        "SELECT id, earned, spent, bought FROM counters WHERE userId = ? AND isItem", call.userId);
     answer.doneOnce = call.database.Select<std::string>(
         "SELECT name FROM (SELECT name, number FROM deeds WHERE userId = ? AND name NOT GLOB ? AND "
         "name NOT IN (?, ?) AND number >= ? ORDER BY number DESC LIMIT ?) ORDER BY number",

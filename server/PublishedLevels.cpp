@@ -13,7 +13,6 @@
 namespace BackEnd::PublishedLevels {
 
 using namespace ZarvoNet;
-using API::Qrux::LevelProgress;
 
 namespace {
 
@@ -31,26 +30,17 @@ constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC",
 }  // namespace
 
 std::optional<PublishedLevel> Find(Call& call, const std::string& id) {
-    const auto level = call.database.Find<std::string, std::string, std::string, int64_t, int, int,
-                                          std::string, std::string, bool, int64_t, float, int64_t>(
-        "SELECT name, creatorId, username, uploaded, laps, targetBikeTier, environment, "
-        "environmentVariation, EXISTS (SELECT 1 FROM packs WHERE levelId = levels.id), attempts, "
-        "1.0 * likes / votes, votes FROM levels LEFT JOIN users ON users.id = creatorId "
-        "LEFT JOIN levelRatings ON levelId = levels.id WHERE levels.id = ?",
-        id);
-    if (!level) return {};
-    PublishedLevel listed;
-    listed.id = id;
-    std::tie(listed.name, listed.creatorId, listed.creatorName, listed.uploaded, listed.laps,
-             listed.targetBikeTier, listed.environment, listed.environmentVariation, listed.isImmortalized,
-             listed.globalAttempts, listed.ratingRatio, listed.ratingVotes) = *level;
-    if (const auto mine = call.database.Find<LevelProgress, int64_t, bool>(
-            "SELECT progress, attempts, isFavorite FROM levelPlayers WHERE userId = ? AND levelId = ?",
-            call.userId, id))
-        std::tie(listed.progress, listed.playerAttempts, listed.isFavorite) = *mine;
-    listed.isLiked = call.database.Find<bool>("SELECT isLiked FROM ratings WHERE userId = ? AND levelId = ?",
-                                              call.userId, id);
-    return listed;
+    return call.database.Find<PublishedLevel>(
+        "SELECT levels.id, name, creatorId, username AS creatorName, uploaded, laps, targetBikeTier, "
+        "environment, environmentVariation, "
+        "EXISTS (SELECT 1 FROM packs WHERE levelId = levels.id) AS isImmortalized, "
+        "1.0 * likes / votes AS ratingRatio, votes AS ratingVotes, levels.attempts AS globalAttempts, "
+        "progress, mine.attempts AS playerAttempts, isFavorite, isLiked "
+        "FROM levels LEFT JOIN users ON users.id = creatorId "
+        "LEFT JOIN levelRatings ON levelRatings.levelId = levels.id "
+        "LEFT JOIN levelPlayers AS mine ON mine.levelId = levels.id AND mine.userId = ?1 "
+        "LEFT JOIN ratings ON ratings.levelId = levels.id AND ratings.userId = ?1 WHERE levels.id = ?2",
+        call.userId, id);
 }
 
 void Add(Call& call, const std::vector<std::string>& ids, std::vector<PublishedLevel>& levels) {

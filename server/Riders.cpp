@@ -171,20 +171,12 @@ void AddLesson(Database& database, const std::string& levelId, const LevelRuns& 
             levelId);
 }
 
-Opponent ReadBot(const std::tuple<int64_t, std::string, std::string>& row) {
-    const auto& [id, userId, record] = row;
-    Opponent opponent{userId, Engine::Json::Read<BotChallenge>(record)};
-    opponent.challenge.id = id;
-    return opponent;
-}
+// The database gives bots their ids, so the records lack them.
+const std::string selectBots = "SELECT userId, json_set(record, '$.id', id) AS challenge FROM bots WHERE ";
 
 // Those on a track, the fastest first.
 std::vector<Opponent> ListBots(Database& database, const std::string& levelId) {
-    std::vector<Opponent> bots;
-    for (const auto& row : database.Select<int64_t, std::string, std::string>(
-             "SELECT id, userId, record FROM bots WHERE levelId = ? ORDER BY strength DESC", levelId))
-        bots.push_back(ReadBot(row));
-    return bots;
+    return database.Select<Opponent>(selectBots + "levelId = ? ORDER BY strength DESC", levelId);
 }
 
 // What counts.
@@ -267,9 +259,7 @@ double FollowPace(Database& database, double pace, const std::string& levelId, d
 }
 
 std::optional<Opponent> Find(Database& database, int64_t botId) {
-    const auto row = database.Find<int64_t, std::string, std::string>(
-        "SELECT id, userId, record FROM bots WHERE id = ?", botId);
-    return row ? std::optional(ReadBot(*row)) : std::nullopt;
+    return database.Find<Opponent>(selectBots + "id = ?", botId);
 }
 
 std::optional<std::string> FindRun(std::string_view blobKey) {

@@ -19,6 +19,8 @@ void Enter(Database& database, const RaceEvent& event);
 struct Opponent {
     std::string userId;
     BotChallenge challenge;
+
+    ENGINE_DESCRIBE(Opponent, (), userId, challenge)
 };
 /// Finds one who rides about as fast as a player, a little faster or slower as it happens, on a track for his
 /// trophies that is none of his last ones. None without riders.

@@ -81,22 +81,30 @@ void ChangeRating(Call& call, const std::string& gameId, const std::string& user
                       change, gameId, userId);
 }
 
+struct Result {
+    std::string userId;
+    double rating = 0;
+    double time = 0;
+    double distance = 0;
+
+    ENGINE_DESCRIBE(Result, (), userId, rating, time, distance)
+};
+
 // Compares a player's result with those that are known. So each pair counts once: what one gains, the other
 // loses, the more the less it was to be expected.
 void Count(Call& call, const std::string& gameId, double time, double distance) {
     constexpr double largestChange = 16, ratingForTenToOne = 400;
     const double rating = *call.database.Find<double>(
         "SELECT rating FROM tournamentResults WHERE gameId = ? AND userId = ?", gameId, call.userId);
-    for (const auto& [userId, otherRating, otherTime, otherDistance] :
-         call.database.Select<std::string, double, double, double>(
+    for (const Result& other : call.database.Select<Result>(
              "SELECT userId, rating, time, distance FROM tournamentResults WHERE gameId = ? AND hasReported",
              gameId)) {
-        const auto mine = std::tuple(time, -distance), theirs = std::tuple(otherTime, -otherDistance);
+        const auto mine = std::tuple(time, -distance), theirs = std::tuple(other.time, -other.distance);
         const double result = mine < theirs ? 1 : theirs < mine ? 0 : 0.5;
-        const double expected = 1 / (1 + std::pow(10, (otherRating - rating) / ratingForTenToOne));
+        const double expected = 1 / (1 + std::pow(10, (other.rating - rating) / ratingForTenToOne));
         const int change = static_cast<int>(std::lround(2 * largestChange * (result - expected)));
         ChangeRating(call, gameId, call.userId, change);
-        ChangeRating(call, gameId, userId, -change);
+        ChangeRating(call, gameId, other.userId, -change);
     }
     call.database.Run(
         "UPDATE tournamentResults SET hasReported = 1, time = ?, distance = ? WHERE gameId = ? AND userId = "

@@ -151,12 +151,10 @@ void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevel
 }
 
 void ListDrafts(Call& call, const GetLevelDrafts::Request&, GetLevelDrafts::Response& answer) {
-    for (auto& [id, name, created, modified, environment, tier] :
-         call.database.Select<std::string, std::string, int64_t, int64_t, std::string, int>(
-             "SELECT id, name, created, modified, environment, targetBikeTier FROM drafts "
-             "WHERE userId = ? ORDER BY created",
-             call.userId))
-        answer.drafts.push_back({id, name, created, modified, environment, tier});
+    answer.drafts = call.database.Select<GetLevelDrafts::Draft>(
+        "SELECT id, name, created, modified, environment, targetBikeTier FROM drafts "
+        "WHERE userId = ? ORDER BY created",
+        call.userId);
 }
 
 std::string GiveDraft(Call& call, const DownloadLevelDraft::Request& request) {

@@ -39,6 +39,8 @@ struct Side {
     std::string opponentId;  // of the other side; empty against a bot
     int64_t botId = 0;
     Challenge challenge;
+
+    ENGINE_DESCRIBE(Side, (), userId, opponentId, botId, challenge)
 };
 
 Side MakeSide(Call& call, const std::string& userId, const std::string& levelId, int seconds) {
@@ -62,11 +64,8 @@ void Store(Call& call, const Side& side) {
 }
 
 std::optional<Side> FindSide(Call& call, const std::string& challengeId) {
-    const auto found = call.database.Find<std::string, std::string, int64_t, std::string>(
-        "SELECT userId, opponentId, botId, record FROM challenges WHERE id = ?", challengeId);
-    if (!found) return {};
-    const auto& [userId, opponentId, botId, record] = *found;
-    return Side{userId, opponentId, botId, Engine::Json::Read<Challenge>(record)};
+    return call.database.Find<Side>(
+        "SELECT userId, opponentId, botId, record AS challenge FROM challenges WHERE id = ?", challengeId);
 }
 
 Side FindOwnSide(Call& call, const std::string& challengeId) {
@@ -136,14 +135,13 @@ struct Search {
     int64_t began = 0;       // as the player says
     std::string opponentId;  // empty until somebody has been found
     std::string levelId;
+
+    ENGINE_DESCRIBE(Search, (), began, opponentId, levelId)
 };
 
 std::optional<Search> FindSearch(Call& call, const std::string& userId) {
-    const auto found = call.database.Find<int64_t, std::string, std::string>(
-        "SELECT began, opponentId, levelId FROM searches WHERE userId = ?", userId);
-    if (!found) return {};
-    const auto& [began, opponentId, levelId] = *found;
-    return Search{began, opponentId, levelId};
+    return call.database.Find<Search>("SELECT began, opponentId, levelId FROM searches WHERE userId = ?",
+                                      userId);
 }
 
 void EndSearch(Call& call) {

@@ -149,7 +149,9 @@ struct BodyWorld::Simulation {
     /// A body or a fixed collider as the library knows it.
     struct Solid {
         Solid(Component& itsOwner, RigidBody* itsBody, std::vector<Collider*> itsColliders)
-            : owner(itsOwner), body(itsBody), colliders(std::move(itsColliders)) {}
+            : owner(itsOwner), body(itsBody), colliders(std::move(itsColliders)) {
+            MakeBody(JoinShapes());
+        }
 
         Component& owner;
         RigidBody* const body;  ///< none for a fixed collider
@@ -168,6 +170,10 @@ struct BodyWorld::Simulation {
         Vector3 angularVelocity{0};
 
         Vector3 velocityBefore{0};  ///< before the current step
+
+        /// Makes one shape of those of all colliders, around their common centre.
+        btCollisionShape& JoinShapes();
+        void MakeBody(btCollisionShape& shape);
 
         bool isMoving() const { return body && !body->isKinematic; }
         void PlaceAt(const Vector3& position, const Quaternion& rotation);
@@ -201,7 +207,6 @@ struct BodyWorld::Simulation {
     }
 
     void Regroup();
-    std::unique_ptr<Solid> MakeSolid(Component& owner, RigidBody* body, std::vector<Collider*> parts);
     Solid* Find(const Component* owner) const;
     void Tighten();
     void Loosen(Tie& tie);
@@ -232,6 +237,53 @@ struct BodyWorld::Simulation {
     int solidsMade = 0;
     bool hasChanged = false;  ///< something became active or inactive since the last step
 };
+
+btCollisionShape& BodyWorld::Simulation::Solid::JoinShapes() {
+    const Transform& transform = owner.object().transform;
+    const btTransform place(ToBullet(transform.rotation()), ToBullet(transform.position()));
+    std::vector<btTransform> places;
+    float volume = 0;
+    for (const Collider* collider : colliders) {
+        const Transform& on = collider->object().transform;
+        shapes.push_back(collider->MakeShape(on.scale(), isMoving()));
+        places.push_back(place.inverse() *
+                         btTransform(ToBullet(on.rotation()), ToBullet(on.ToWorld(collider->centre))));
+        const btVector3 size = SizeOf(*shapes.back()->shape);
+        const float partVolume = std::max(size.x() * size.y() * size.z(), 1e-6f);
+        centre += places.back().getOrigin() * partVolume;
+        volume += partVolume;
+    }
+    if (volume > 0) centre /= volume;
+    if (places.size() == 1 && &colliders.front()->object() == &owner.object()) return *shapes.front()->shape;
+    for (size_t i = 0; i < places.size(); ++i) {
+        places[i].getOrigin() -= centre;
+        compound.addChildShape(places[i], shapes[i]->shape.get());
+    }
+    return compound;
+}
+
+void BodyWorld::Simulation::Solid::MakeBody(btCollisionShape& shape) {
+    btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, &shape);
+    info.m_friction = body ? body->friction : 1;  // the library multiplies the values of the two that touch
+    info.m_restitution = body ? body->bounciness : 1;
+    if (isMoving()) {
+        info.m_mass = body->mass;
+        info.m_linearDamping = body->damping;
+        info.m_angularDamping = body->angularDamping;
+        if (!colliders.empty()) {
+            shape.calculateLocalInertia(info.m_mass, info.m_localInertia);
+            const btVector3 size = SizeOf(shape);
+            thickness = size[size.minAxis()];
+        }
+    }
+    solid = std::make_unique<btRigidBody>(info);
+    solid->setUserPointer(this);
+    solid->setSleepingThresholds(0.2f, 0.6f);  // m/s, radians per second
+    if (body && body->isKinematic) {
+        solid->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+        solid->setActivationState(DISABLE_DEACTIVATION);
+    }
+}
 
 void BodyWorld::Simulation::Solid::PlaceAt(const Vector3& position, const Quaternion& rotation) {
     const btQuaternion turn = ToBullet(rotation);
@@ -291,64 +343,12 @@ void BodyWorld::Simulation::Regroup() {
             return group.owner == &solid.owner && group.colliders == solid.colliders;
         });
     });
-    for (Group& group : groups)
-        if (!Find(group.owner)) solids.push_back(MakeSolid(*group.owner, group.body, group.colliders));
+    for (Group& group : groups) {
+        if (Find(group.owner)) continue;
+        solids.push_back(std::make_unique<Solid>(*group.owner, group.body, std::move(group.colliders)));
+        solids.back()->solid->setUserIndex(++solidsMade);
+    }
     std::ranges::stable_sort(solids, {}, [](const auto& solid) { return Depth(solid->owner.object()); });
-}
-
-std::unique_ptr<BodyWorld::Simulation::Solid> BodyWorld::Simulation::MakeSolid(Component& owner,
-                                                                               RigidBody* body,
-                                                                               std::vector<Collider*> parts) {
-    auto result = std::make_unique<Solid>(owner, body, std::move(parts));
-    const Transform& transform = owner.object().transform;
-    const btTransform place(ToBullet(transform.rotation()), ToBullet(transform.position()));
-
-    std::vector<btTransform> places;
-    float volume = 0;
-    for (const Collider* collider : result->colliders) {
-        const Transform& on = collider->object().transform;
-        result->shapes.push_back(collider->MakeShape(on.scale(), result->isMoving()));
-        places.push_back(place.inverse() *
-                         btTransform(ToBullet(on.rotation()), ToBullet(on.ToWorld(collider->centre))));
-        const btVector3 size = SizeOf(*result->shapes.back()->shape);
-        const float partVolume = std::max(size.x() * size.y() * size.z(), 1e-6f);
-        result->centre += places.back().getOrigin() * partVolume;
-        volume += partVolume;
-    }
-    if (volume > 0) result->centre /= volume;
-
-    btCollisionShape* shape = &result->compound;
-    if (places.size() == 1 && &result->colliders.front()->object() == &owner.object()) {
-        shape = result->shapes.front()->shape.get();
-    } else {
-        for (size_t i = 0; i < places.size(); ++i) {
-            places[i].getOrigin() -= result->centre;
-            result->compound.addChildShape(places[i], result->shapes[i]->shape.get());
-        }
-    }
-
-    btRigidBody::btRigidBodyConstructionInfo info(0, nullptr, shape);
-    info.m_friction = body ? body->friction : 1;  // the library multiplies the values of the two that touch
-    info.m_restitution = body ? body->bounciness : 1;
-    if (result->isMoving()) {
-        info.m_mass = body->mass;
-        info.m_linearDamping = body->damping;
-        info.m_angularDamping = body->angularDamping;
-        if (!places.empty()) {
-            shape->calculateLocalInertia(info.m_mass, info.m_localInertia);
-            const btVector3 size = SizeOf(*shape);
-            result->thickness = size[size.minAxis()];
-        }
-    }
-    result->solid = std::make_unique<btRigidBody>(info);
-    result->solid->setUserPointer(result.get());
-    result->solid->setUserIndex(++solidsMade);
-    result->solid->setSleepingThresholds(0.2f, 0.6f);  // m/s, radians per second
-    if (body && body->isKinematic) {
-        result->solid->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
-        result->solid->setActivationState(DISABLE_DEACTIVATION);
-    }
-    return result;
 }
 
 BodyWorld::Simulation::Solid* BodyWorld::Simulation::Find(const Component* owner) const {

@@ -63,45 +63,24 @@ DateTime DateTime::ToUtc() const {
 }
 
 std::string DateTime::ToText(std::string_view pattern) const {
+    const std::pair<char, int> numbers[] = {
+        {'y', year()},   {'M', month()}, {'d', day()}, {'H', hour()}, {'h', (hour() + 11) % 12 + 1},
+        {'m', minute()}, {'s', second()}};
     std::string text;
     for (size_t begin = 0, end; begin < pattern.size(); begin = end) {
         const char letter = pattern[begin];
         end = std::min(pattern.find_first_not_of(letter, begin), pattern.size());
         const size_t length = end - begin;
-
-        int number = 0;
-        switch (letter) {
-            case 'y':
-                number = year();
-                break;
-            case 'M':
-                number = month();
-                break;
-            case 'd':
-                number = day();
-                break;
-            case 'H':
-                number = hour();
-                break;
-            case 'h':
-                number = (hour() + 11) % 12 + 1;
-                break;
-            case 'm':
-                number = minute();
-                break;
-            case 's':
-                number = second();
-                break;
-            case 't':
-                text += hour() < 12 ? "AM" : "PM";
-                continue;
-            default:
-                text.append(length, letter);
-                continue;
+        const auto* const number = std::ranges::find(numbers, letter, &std::pair<char, int>::first);
+        if (number != std::end(numbers)) {
+            const std::string digits = std::to_string(number->second);
+            if (digits.size() < length) text.append(length - digits.size(), '0');
+            text += digits;
+        } else if (letter == 't') {
+            text += hour() < 12 ? "AM" : "PM";
+        } else {
+            text.append(length, letter);
         }
-        const std::string digits = std::to_string(number);
-        if (digits.size() < length) text.append(length - digits.size(), '0');
-        text += digits;
     }
     return text;
 }

@@ -73,6 +73,22 @@ std::vector<MeshData> MeshData::Slice(MeshData mesh, float width) {
     constexpr auto none = std::numeric_limits<uint32_t>::max();
     std::vector<std::vector<uint32_t>> places(slices.size(),
                                               std::vector<uint32_t>(mesh.positions.size(), none));
+    // The place that a corner has in a slice.
+    const auto placeIn = [&](size_t index, uint32_t corner) {
+        uint32_t& place = places[index][corner];
+        if (place != none) return place;
+        MeshData& slice = slices[index];
+        const auto take = [corner](auto& to, const auto& from) {
+            if (!from.empty()) to.push_back(from[corner]);
+        };
+        place = static_cast<uint32_t>(slice.positions.size());
+        take(slice.positions, mesh.positions);
+        take(slice.normals, mesh.normals);
+        take(slice.colours, mesh.colours);
+        take(slice.uvs, mesh.uvs);
+        take(slice.weights, mesh.weights);
+        return place;
+    };
     for (size_t part = 0; part < mesh.parts.size(); ++part)
         for (size_t i = 0; i + 2 < mesh.parts[part].size(); i += 3) {
             const uint32_t* corners = &mesh.parts[part][i];
@@ -80,22 +96,7 @@ std::vector<MeshData> MeshData::Slice(MeshData mesh, float width) {
             for (size_t k = 0; k < 3; ++k) middle += mesh.positions[corners[k]].x / 3;
             const float share = std::clamp((middle - box.min.x) / box.size().x, 0.0f, 1.0f);
             const size_t index = static_cast<size_t>(std::min(share * count, count - 1));
-            MeshData& slice = slices[index];
-            for (size_t k = 0; k < 3; ++k) {
-                uint32_t& place = places[index][corners[k]];
-                const auto take = [&](auto& to, const auto& from) {
-                    if (!from.empty()) to.push_back(from[corners[k]]);
-                };
-                if (place == none) {
-                    place = static_cast<uint32_t>(slice.positions.size());
-                    take(slice.positions, mesh.positions);
-                    take(slice.normals, mesh.normals);
-                    take(slice.colours, mesh.colours);
-                    take(slice.uvs, mesh.uvs);
-                    take(slice.weights, mesh.weights);
-                }
-                slice.parts[part].push_back(place);
-            }
+            for (size_t k = 0; k < 3; ++k) slices[index].parts[part].push_back(placeIn(index, corners[k]));
         }
     return slices;
 }

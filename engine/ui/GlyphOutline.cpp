@@ -76,14 +76,10 @@ Vector2 GlyphOutline::highest() const {
     return corner;
 }
 
-std::vector<uint8_t> GlyphOutline::Distances(const Vector2& corner, int width, int height,
-                                             float reach) const {
-    const auto indexOf = [&](int x, int y) {
-        return static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x);
-    };
-
-    // The squared distance to the nearest line, looked for only around each line.
-    std::vector<float> squares(indexOf(0, height), reach * reach);
+std::vector<float> GlyphOutline::SquaresToEdge(const Vector2& corner, int width, int height,
+                                               float reach) const {
+    std::vector<float> squares(static_cast<size_t>(width) * static_cast<size_t>(height), reach * reach);
+    // Only around each line.
     for (const Line& line : lines) {
         const Vector2 from = line.from - corner, along = line.to - line.from;
         const Vector2 low = glm::min(from, from + along) - reach, high = glm::max(from, from + along) + reach;
@@ -92,18 +88,21 @@ std::vector<uint8_t> GlyphOutline::Distances(const Vector2& corner, int width, i
         const int bottom = std::max(0, static_cast<int>(low.y)),
                   top = std::min(height - 1, static_cast<int>(high.y));
         const Vector2 share = along / glm::dot(along, along);
-        for (int y = bottom; y <= top; ++y) {
+        for (int y = bottom; y <= top; ++y)
             for (int x = left; x <= right; ++x) {
                 const Vector2 way = Vector2(x, y) + 0.5f - from;
                 const Vector2 rest = way - along * std::clamp(glm::dot(way, share), 0.f, 1.f);
-                float& square = squares[indexOf(x, y)];
+                float& square = squares[static_cast<size_t>(y * width + x)];
                 square = std::min(square, glm::dot(rest, rest));
             }
-        }
     }
+    return squares;
+}
 
-    // A pixel lies inside when the lines at its left do not go up as often as down.
-    std::vector<uint8_t> distances(squares.size());
+std::vector<uint8_t> GlyphOutline::Distances(const Vector2& corner, int width, int height,
+                                             float reach) const {
+    const std::vector<float> squares = SquaresToEdge(corner, width, height, reach);
+    std::vector<uint8_t> distances;
     std::vector<std::pair<float, int>> crossings;
     for (int y = 0; y < height; ++y) {
         const float middle = corner.y + static_cast<float>(y) + 0.5f;
@@ -115,14 +114,15 @@ std::vector<uint8_t> GlyphOutline::Distances(const Vector2& corner, int width, i
                                    line.from.y < line.to.y ? 1 : -1);
         }
         std::ranges::sort(crossings);
+        // A pixel lies inside when the lines at its left do not go up as often as down.
         int turns = 0;
         auto next = crossings.begin();
         for (int x = 0; x < width; ++x) {
             for (; next != crossings.end() && next->first < static_cast<float>(x) + 0.5f; ++next)
                 turns += next->second;
-            const float distance = std::sqrt(squares[indexOf(x, y)]) / reach;
-            distances[indexOf(x, y)] =
-                static_cast<uint8_t>(std::lround(127.5f + (turns != 0 ? distance : -distance) * 127.5f));
+            const float distance = std::sqrt(squares[distances.size()]) / reach;
+            distances.push_back(
+                static_cast<uint8_t>(std::lround(127.5f + (turns != 0 ? distance : -distance) * 127.5f)));
         }
     }
     return distances;

@@ -26,6 +26,10 @@ private:
     struct Line {
         Vector2 from, to;
     };
+
+    /// The squared distance of each pixel to the edge, as far as `reach`.
+    std::vector<float> SquaresToEdge(const Vector2& corner, int width, int height, float reach) const;
+
     std::vector<Line> lines;
 };
 

@@ -75,7 +75,7 @@ Promise<> TrackChallengeInfoPopup::ShowTrack(int track) {
     }
     previousButton->isInteractable = IsOpen(track - 1);
     nextButton->isInteractable = IsOpen(track + 1);
-    FindLeader(id);
+    LoadLeader(id);
     Analytics::CareerInspectTrack(id, zoneNumber, track);
 }
 
@@ -117,7 +117,7 @@ void TrackChallengeInfoPopup::ShowFirstPlace(const Reward& reward) const {
     }
 }
 
-void TrackChallengeInfoPopup::FindLeader(const std::string& trackId) {
+void TrackChallengeInfoPopup::LoadLeader(const std::string& trackId) {
     worldLeader->object().SetActive(false);
     GetLeaderboard::SendRequest(*this, {.boardId = trackId, .pageSize = 1})
         .Done(*this, [this, trackId](const GetLeaderboard::Response& board) {

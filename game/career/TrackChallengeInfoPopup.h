@@ -56,7 +56,7 @@ private:
 
     void ShowChallenges() const;
     void ShowFirstPlace(const Reward& reward) const;
-    void FindLeader(const std::string& trackId);
+    void LoadLeader(const std::string& trackId);
     void ShowLeader(const ZarvoNet::LeaderboardScore& score);
     void PlayLeaderboard(bool isWatching);
 

@@ -190,7 +190,8 @@ void CheckParts(Checker& checker, BikePartType type, const std::string& fileName
     for (const BikePartStat stat : {Speed, Acceleration, Traction, Weight, Handling})
         rules.emplace_back(Engine::NameOf(stat),
                            BikePartStatTools::HasStat(type, stat) ? Number(0, 1000) : Rule(Empty));
-    for (size_t i = 0; i < sample.meshes.size(); ++i) rules.emplace_back(Format("Mesh {0}", i), upTo(meshes, i, mesh));
+    for (size_t i = 0; i < sample.meshes.size(); ++i)
+        rules.emplace_back(Format("Mesh {0}", i), upTo(meshes, i, mesh));
     for (size_t i = 0; i < sample.surfaces.size(); ++i) {
         rules.emplace_back(Format("Base {0}", i), upTo(surfaces, i, asset));
         rules.emplace_back(Format("Normal {0}", i), upTo(surfaces, i, asset));
@@ -199,8 +200,13 @@ void CheckParts(Checker& checker, BikePartType type, const std::string& fileName
         rules.emplace_back(Format("Roughness factor {0}", i), share);
     }
     checker.Check(fileName, 2, rules);
+}
 
-    // Bosses, gear bags and the store count on one part of each kind; a finer one must be a better one.
+// Bosses, gear bags and the store count on one part of each kind; a finer one must be a better one.
+void CheckRanks(Checker& checker, BikePartType type, const std::string& fileName) {
+    const auto worth = [](const BikePart& part) {
+        return part.speed + part.acceleration + part.traction + part.weight + part.handling;
+    };
     const BikePart* last = nullptr;
     for (int rank = 0; rank < 3 * BikePart::maxTier + 2; ++rank)
         for (const auto rarity : Engine::ValuesOf<BikePartRarity>()) {
@@ -212,9 +218,6 @@ void CheckParts(Checker& checker, BikePartType type, const std::string& fileName
             checker.Expect(!parts.empty(), Format("{0}: there is no part of tier {1} and rarity {2}",
                                                   fileName, tier, Engine::NameOf(rarity)));
             if (parts.empty()) continue;
-            const auto worth = [](const BikePart& part) {
-                return part.speed + part.acceleration + part.traction + part.weight + part.handling;
-            };
             checker.Expect(!last || worth(*parts[0]) > worth(*last),
                            fileName + ": " + parts[0]->id + " is not better than " + (last ? last->id : ""));
             last = parts[0];
@@ -377,7 +380,10 @@ std::vector<std::string> FindFaults() {
     if (loaded.isRejected()) return {loaded.failure().message};
 
     Checker checker;
-    for (const auto& [type, fileName] : BikePartManager::fileNames()) CheckParts(checker, type, fileName);
+    for (const auto& [type, fileName] : BikePartManager::fileNames()) {
+        CheckParts(checker, type, fileName);
+        CheckRanks(checker, type, fileName);
+    }
     CheckLooks(checker);
     CheckRewards(checker);
     CheckCareer(checker);

@@ -130,6 +130,15 @@ double SumOfChances(const Entries& entries) {
 
 }  // namespace
 
+std::vector<std::pair<std::string, int>> CSVReward::AllItems() const {
+    std::vector<std::pair<std::string, int>> all;
+    for (const Channel& channel : channels)
+        for (const Label& label : channel.labels)
+            for (const auto& entry : label.itemGroupTuples)
+                for (const std::string& item : entry.itemGroup->items) all.emplace_back(item, entry.amount);
+    return all;
+}
+
 Reward CSVReward::Roll() const {
     Reward reward;
     for (const Channel& channel : channels) {
@@ -230,10 +239,7 @@ std::optional<Reward> GetAllRewards(std::string_view rewardKey) {
     const CSVReward* reward = GetKnownReward(rewardKey);
     if (!reward) return std::nullopt;
     Reward all;
-    for (const Channel& channel : reward->channels)
-        for (const Label& label : channel.labels)
-            for (const auto& entry : label.itemGroupTuples)
-                for (const std::string& item : entry.itemGroup->items) Add(all, item, entry.amount);
+    for (const auto& [item, amount] : reward->AllItems()) Add(all, item, amount);
     return all;
 }
 

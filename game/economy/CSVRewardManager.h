@@ -45,6 +45,8 @@ struct CSVReward {
     std::vector<Channel> channels;
 
     Reward Roll() const;
+    /// All that can be drawn, each with its amount.
+    std::vector<std::pair<std::string, int>> AllItems() const;
 };
 
 Engine::Promise<> Load(Engine::Component& listener);

@@ -31,19 +31,22 @@ std::vector<std::string> ErrorCheck();
 /// By their keys.
 const Engine::OrderedMap<std::string, LootBox>& allLootBoxes();
 
-// --- Giving bags. Each is a copy of its own; none when the tables have no such bag, which is logged.
+// --- Choosing bags. These only return a copy; ReceiveTemporaryLootBox gives it to the player. None when the
+// tables have no such bag, which is logged.
 
 /// The tier of the bags that this player gets.
 int GetLootboxTier();
-/// The bag for a win in versus. The first wins bring bags of their own.
+/// Chooses the bag for a win in versus, and reports it. The first wins bring bags of their own.
 std::optional<LootBox> ReceiveNewVersusLootBox(int tier);
+/// Looks a bag up by its key.
 std::optional<LootBox> ReceiveNewSpecificLootBox(std::string_view key);
-/// One that the store gives away.
+/// Chooses one that the store gives away.
 std::optional<LootBox> GetRandomFreeLootBox();
 
 // --- The player's bags. What changes them also saves them.
 
-/// Makes it the new bag, in place of one that still waits.
+/// Gives the player a bag: it becomes the new one, and one that still waits comes after it. Nothing happens
+/// when he has it already.
 void ReceiveTemporaryLootBox(const LootBox& box);
 /// Begins to open the new bag. Nothing happens before the server's time is known.
 void AssignTemporaryLootBox();

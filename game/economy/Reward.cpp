@@ -127,12 +127,9 @@ std::string Reward::ToStringWithSprites() const {
     for (const auto& [id, count] : itemRewards) {
         const auto* reward = CSVRewardManager::GetCsvReward(id);
         if (!reward) continue;
-        for (const auto& channel : reward->channels)
-            for (const auto& label : channel.labels)
-                for (const auto& entry : label.itemGroupTuples)
-                    for (const std::string& item : entry.itemGroup->items)
-                        items += (items.empty() ? "" : ", ") + std::to_string(entry.amount) + "x " +
-                                 StoreManager::GetItemNameLocalized(item);
+        for (const auto& [item, amount] : reward->AllItems())
+            items += (items.empty() ? "" : ", ") + std::to_string(amount) + "x " +
+                     StoreManager::GetItemNameLocalized(item);
     }
     Join(text, items);
     return text;

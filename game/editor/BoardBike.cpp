@@ -2,7 +2,6 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
-#include "engine/data/Service.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Scalar.h"
 #include "engine/ui/Rectangle.h"
@@ -33,8 +32,8 @@ float BoardBike::frameTime() {
     return static_cast<float>(Application::Current().clock.unscaledFrameTime);
 }
 
-float BoardBike::movementSpeed() {
-    return 2 * Service<Editor>().camera.visibleArea().width;
+float BoardBike::movementSpeed() const {
+    return 2 * editor().camera.visibleArea().width;
 }
 
 BoardBike::Pose BoardBike::PoseOn(const TrackData& track, float x) {
@@ -81,7 +80,7 @@ void BoardBike::Show(const Pose& pose, bool isInRun) {
     shown = {Lerp(glideStart.place, pose.place, share), pose.angle};
     if (share < 1) shown.angle = LerpAngle(glideStart.angle, pose.angle, share);
 
-    const auto& camera = Service<Editor>().camera;
+    const auto& camera = editor().camera;
     auto& rectangle = *picture->object().Find<Rectangle>();
     rectangle.SetSize(Vector2(pictureWidth * camera.unitsPerMetre()));
     rectangle.SetPosition(camera.TransformWorldPointToHUD(shown.place));

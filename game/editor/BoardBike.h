@@ -3,11 +3,12 @@
 #include "engine/core/Component.h"
 #include "engine/data/Describe.h"
 #include "engine/ui/Picture.h"
+#include "game/editor/EditorPart.h"
 #include "game/levels/TrackData.h"
 #include "game/simulation/Replay.h"
 
 /// A rider on the board of the track editor, as large as he is on the track.
-class BoardBike : public Engine::Component {
+class BoardBike : public Engine::Component, public LevelEditor::EditorPart {
 public:
     Engine::Ref<Engine::Picture> picture;
 
@@ -27,7 +28,7 @@ protected:
     static float RideTowards(Replay& run, float time, float x);
 
     /// How fast he can follow the player's finger or eye, in metres a second.
-    static float movementSpeed();
+    float movementSpeed() const;
     static float frameTime();
 
     /// When he begins to follow a run, or no longer does, he glides there.

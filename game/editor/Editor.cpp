@@ -65,14 +65,15 @@ void Editor::OpenNew() {
 }
 
 Promise<> Editor::Exit() {
-    if (!FindService<Editor>() || Service<EventSystem>().isOff()) co_return;
-    const bool canLeave = co_await Service<Editor>().AskForName();
+    const Ref<Editor> editor = FindInScenes<Editor>();
+    if (!editor || Service<EventSystem>().isOff()) co_return;
+    const bool canLeave = co_await editor->AskForName();
     if (!canLeave) co_return;
     Deferred<> covered;
     Cover([covered] { covered.Resolve(); });
     co_await covered.promise();
-    Service<Editor>().LeaveMode();
-    Service<Editor>().object().RemoveNow();
+    editor->LeaveMode();
+    editor->object().RemoveNow();
     Deferred<> back;
     Menu<>::Unstash([back] { back.Resolve(); });
     co_await back.promise();
@@ -119,9 +120,14 @@ void Editor::Restart() {
 }
 
 void Editor::OnCreate() {
+    HandTo(object());
     Service<DraftManager>().isEditorOpen = true;
     shape = ShapeOf(trackData());
     if (TopBar::instance()) TopBar::SetActive(false);
+}
+
+void Editor::HandTo(const SceneObject& parts) {
+    parts.ForEach<EditorPart>([this](EditorPart& part) { part.owner = this; }, true);
 }
 
 void Editor::OnRemove() {
@@ -160,6 +166,7 @@ void Editor::Enter(EditorModeType type) {
     overlay->object().SetActive(false);
     const std::string name = "Editor/" + std::string(NameOf(type)) + "Mode";
     mode = Resources::Load<Template>(name)->Instantiate(&object());
+    HandTo(*mode);
     const Promise<> ready = mode->Find<IEditMode>()->OnEnter();
     ready.Done(*this, [] { ScreenFade::Hide(); });
     ready.Fail(*this, [this](const Failure& failure) {

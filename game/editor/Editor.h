@@ -120,6 +120,7 @@ public:
 private:
     Engine::Promise<bool> AskForName();
     void Begin(std::shared_ptr<DraftMeta> draft, LevelData level);
+    void HandTo(const Engine::SceneObject& parts);
     void Enter(EditorModeType type);
     void LeaveMode();
 

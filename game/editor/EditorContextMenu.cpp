@@ -2,7 +2,6 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Localisation.h"
-#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/input/Browser.h"
 #include "game/editor/Editor.h"
@@ -39,22 +38,22 @@ bool EditorContextMenu::isShowing() const {
 
 void EditorContextMenu::SetShowing(bool isShown) {
     panel->SetActive(isShown);
-    exports->SetActive(Service<Editor>().selectedToolType() != SculptToolType::Material);
+    exports->SetActive(editor().selectedToolType() != SculptToolType::Material);
 }
 
 void EditorContextMenu::OnClickOptions() {
     SetShowing(false);
-    EditorLevelOptionsPopup::Open()->Init();
+    EditorLevelOptionsPopup::Open()->Init(editor());
 }
 
 void EditorContextMenu::OnClickPublish() {
-    if (!Service<Editor>().draftMeta->canBePublished()) {
+    if (!editor().draftMeta->canBePublished()) {
         AlertPopup::Show(AlertPopup::Type::Ok, "HUD/Editor/CantPublishTitle",
                          "HUD/Editor/CantPublishEmptyTrack");
         return;
     }
     SetShowing(false);
-    Service<Editor>().Publish();
+    editor().Publish();
 }
 
 void EditorContextMenu::OnClickGlobalSettings() {
@@ -63,7 +62,7 @@ void EditorContextMenu::OnClickGlobalSettings() {
 }
 
 void EditorContextMenu::OnClickNew() {
-    Service<Editor>().Restart();
+    editor().Restart();
 }
 
 // --- For other games
@@ -78,11 +77,11 @@ void EditorContextMenu::OnClickExportBrizl() {
 
 void EditorContextMenu::Export(const std::string& ending, Writer write) {
     SetShowing(false);
-    const DraftMeta& draft = *Service<Editor>().draftMeta;
+    const DraftMeta& draft = *editor().draftMeta;
     EditorTrackNamePopup::GetTrackName(draft.isUnnamed() ? "" : draft.name)
         .Done(*this, [this, ending, write](const std::string& name) {
             MemoryStream stream;
-            write(stream, Service<Editor>().levelData);
+            write(stream, editor().levelData);
             const Utils::Path file(Utils::PathUtil::TempPath(), Utils::PathUtil::FileNameOf(name) + ending);
             Utils::FileUtil::SaveFile(file, std::move(stream.content))
                 .Done(*this, [file] { ShowFile(file); })

@@ -2,10 +2,11 @@
 
 #include "engine/data/Stream.h"
 #include "engine/ui/Picture.h"
+#include "game/editor/EditorPart.h"
 #include "game/levels/LevelData.h"
 
 /// The menu behind the three dots of the track editor.
-class EditorContextMenu : public Engine::Component {
+class EditorContextMenu : public Engine::Component, public LevelEditor::EditorPart {
 public:
     Engine::Ref<Engine::SceneObject> panel;    ///< and what catches a press beside it
     Engine::Ref<Engine::SceneObject> exports;  ///< only while the track is sculpted

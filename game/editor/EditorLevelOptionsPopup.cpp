@@ -23,49 +23,46 @@ constexpr std::array environments{LevelEnvironmentType::Quarry, LevelEnvironment
 
 }  // namespace
 
-void EditorLevelOptionsPopup::Init() {
-    const Editor& editor = Service<Editor>();
+void EditorLevelOptionsPopup::Init(Editor& shownEditor) {
+    editor = shownEditor;
     levelNameInputField->validate = TrackName::Validate;
     levelNameInputField->mostCharacters = static_cast<int>(TrackName::maxLength);
-    levelNameInputField->SetText(editor.draftMeta->isUnnamed() ? "" : editor.draftMeta->name);
-    lapsText->text = std::to_string(editor.trackData().laps);
-    const auto card = std::ranges::find(environments, editor.draftMeta->environment);
+    levelNameInputField->SetText(editor->draftMeta->isUnnamed() ? "" : editor->draftMeta->name);
+    lapsText->text = std::to_string(editor->trackData().laps);
+    const auto card = std::ranges::find(environments, editor->draftMeta->environment);
     environmentList->Choose(card == environments.end() ? -1 : static_cast<int>(card - environments.begin()));
 }
 
 void EditorLevelOptionsPopup::BeforeLeave() {
     Service<PlayerInput>().StopListening();
-    Editor& editor = Service<Editor>();
-    if (editor.draftMeta->isEdited()) editor.Save();
+    if (editor->draftMeta->isEdited()) editor->Save();
 }
 
 // Too short a name is none; the one before stays.
 void EditorLevelOptionsPopup::OnLevelNameChanged() {
     const std::string& name = levelNameInputField->text();
-    if (TrackName::IsLongEnough(name)) Service<Editor>().draftMeta->name = TrackName::Trim(name);
+    if (TrackName::IsLongEnough(name)) editor->draftMeta->name = TrackName::Trim(name);
     tooShort->SetActive(TrackName::IsTooShort(name));
 }
 
 void EditorLevelOptionsPopup::ChangeLaps(int change) {
     constexpr int mostLaps = 99;
-    Editor& editor = Service<Editor>();
-    int& laps = editor.levelData.trackData.laps;
+    int& laps = editor->levelData.trackData.laps;
     const int wanted = std::clamp(laps + change, 1, mostLaps);
     if (wanted == laps) return;
     laps = wanted;
     lapsText->text = std::to_string(laps);
-    if (editor.selection.lap >= laps) {
-        editor.Deselect();
-        editor.selection.lap = laps - 1;
+    if (editor->selection.lap >= laps) {
+        editor->Deselect();
+        editor->selection.lap = laps - 1;
     }
-    editor.OnTrackChanged();
+    editor->OnTrackChanged();
 }
 
 void EditorLevelOptionsPopup::OnClickEnvironment(int card) {
-    Editor& editor = Service<Editor>();
-    editor.draftMeta->environment = environments[static_cast<size_t>(card)];
-    editor.draftMeta->environmentVariation = "default";
-    editor.overlay->ShowEnvironment(editor.draftMeta->environment);
+    editor->draftMeta->environment = environments[static_cast<size_t>(card)];
+    editor->draftMeta->environmentVariation = "default";
+    editor->overlay->ShowEnvironment(editor->draftMeta->environment);
 }
 
 void EditorLevelOptionsPopup::OnClickBikeInventory() {

@@ -5,6 +5,10 @@
 #include "game/menus/Popup.h"
 #include "game/menus/TabBar.h"
 
+namespace LevelEditor {
+class Editor;
+}
+
 /// What belongs to the track in the editor but is not its shape: its name, its laps and its world. It also
 /// leads to the bike for test rides, and has a page where the player binds his keys anew.
 class EditorLevelOptionsPopup : public Popup<EditorLevelOptionsPopup> {
@@ -15,7 +19,7 @@ public:
     Engine::Ref<TabBar> environmentList;
     Engine::Ref<Engine::SceneObject> optionsContent, rebindContent;  ///< the pages
 
-    void Init();
+    void Init(LevelEditor::Editor& shownEditor);
     void BeforeLeave() override;
     void OnFrame() override;
     void OnBack() override;
@@ -35,4 +39,6 @@ public:
 
 private:
     void ChangeLaps(int change);
+
+    Engine::Ref<LevelEditor::Editor> editor;
 };

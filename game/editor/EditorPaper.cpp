@@ -1,6 +1,5 @@
 #include "game/editor/EditorPaper.h"
 
-#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
@@ -12,7 +11,7 @@ using namespace Engine;
 ENGINE_TYPE(EditorPaper)
 
 void EditorPaper::Draw(Brush& brush) {
-    const Vector2 size = Service<LevelEditor::Editor>().camera.hudSize;
+    const Vector2 size = editor().camera.hudSize;
     // The world shines through the upper part.
     const Colour top = Style::ColourOf("panelTop").WithOpacity(0.58f);
     const Colour middle = Style::ColourOf("chalk").WithOpacity(0.68f),
@@ -27,7 +26,7 @@ void EditorPaper::Draw(Brush& brush) {
 
 void EditorPaper::DrawGrid(Brush& brush, float spacing, float width, float opacity) const {
     constexpr float closest = 12;  // units between two lines
-    const auto& camera = Service<LevelEditor::Editor>().camera;
+    const auto& camera = editor().camera;
     if (spacing * camera.unitsPerMetre() < closest) return;
     const Colour line = Style::ColourOf("plainLip").WithOpacity(opacity);
     const auto add = [&](const Rect& place) { brush.Add({.place = place, .top = line, .bottom = line}); };

@@ -1,6 +1,5 @@
 #include "game/editor/EditorPublishMode.h"
 
-#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorPublishReplayMenu.h"
@@ -19,7 +18,7 @@ ENGINE_TYPE(EditorPublishMode)
 // --- Coming and going
 
 Promise<> EditorPublishMode::OnEnter() {
-    const Promise<> loaded = LoadLevel(Service<Editor>().levelToRide());
+    const Promise<> loaded = LoadLevel(editor().levelToRide());
     loaded.Done(*this, [this] {
         gameCore.isPaused = true;
         menu = EditorPublishReplayMenu::Open();
@@ -35,14 +34,13 @@ void EditorPublishMode::OnLeave() {
 // --- The runs
 
 const std::vector<EditorPublishMode::Run>& EditorPublishMode::runs() const {
-    return Service<Editor>().levelData.replays;
+    return editor().levelData.replays;
 }
 
 void EditorPublishMode::SortAndSave() {
-    Editor& editor = Service<Editor>();
-    std::ranges::stable_sort(editor.levelData.replays, {},
+    std::ranges::stable_sort(editor().levelData.replays, {},
                              [](const Run& run) { return run->header.finishTime; });
-    editor.Save();
+    editor().Save();
 }
 
 void EditorPublishMode::Keep(const Run& run) {
@@ -50,14 +48,14 @@ void EditorPublishMode::Keep(const Run& run) {
         overflowReplay = run;
         return;
     }
-    Service<Editor>().levelData.replays.push_back(run);
+    editor().levelData.replays.push_back(run);
     SortAndSave();
 }
 
 void EditorPublishMode::DeleteReplay(const Run& run) {
     if (run == overflowReplay) return overflowReplay.reset();
-    std::erase(Service<Editor>().levelData.replays, run);
-    if (overflowReplay) Service<Editor>().levelData.replays.push_back(std::exchange(overflowReplay, {}));
+    std::erase(editor().levelData.replays, run);
+    if (overflowReplay) editor().levelData.replays.push_back(std::exchange(overflowReplay, {}));
     SortAndSave();
 }
 

@@ -49,7 +49,7 @@ private:
     void Begin(std::function<void()> addRacers);
     void ShowMenu();
     void Keep(const Run& run);
-    static void SortAndSave();
+    void SortAndSave();
 
     Engine::Ref<EditorPublishReplayMenu> menu;
     Run completedRun;  ///< until the menu has shown it

@@ -59,7 +59,7 @@ void EditorPublishReplayMenu::Setup(LevelEditor::EditorPublishMode& publishMode,
     }
     entries.back()->object().SetActive(runs.size() + 1 >= entries.size());
     publishButton->isInteractable = !mode->overflowReplay;
-    const auto environment = LevelEnvironmentTypeMethods::Safe(Service<Editor>().draftMeta->environment);
+    const auto environment = LevelEnvironmentTypeMethods::Safe(mode->editor().draftMeta->environment);
     world->texture = Resources::Load<Texture>("Worlds/" + std::string(NameOf(environment)));
 }
 
@@ -79,7 +79,7 @@ void EditorPublishReplayMenu::Delete(Run run) {
 }
 
 void EditorPublishReplayMenu::OnClickClose() {
-    Service<Editor>().GoToBoard();
+    mode->editor().GoToBoard();
 }
 
 void EditorPublishReplayMenu::OnClickRecord() {
@@ -98,7 +98,7 @@ void EditorPublishReplayMenu::OnClickPublish() {
         };
         return login.SignInAsGuest();
     }
-    const Editor& editor = Service<Editor>();
+    const Editor& editor = mode->editor();
     const std::string name = editor.draftMeta->isUnnamed() ? "" : editor.draftMeta->name;
     if (editor.asksForTrackName || name.empty()) {
         EditorTrackNamePopup::GetTrackName(name, EditorTrackNamePopup::Use::Publish)
@@ -111,7 +111,7 @@ void EditorPublishReplayMenu::OnClickPublish() {
 }
 
 void EditorPublishReplayMenu::Publish(const std::string& trackName) {
-    const Editor& editor = Service<Editor>();
+    const Editor& editor = mode->editor();
     const auto published =
         GenericActivitySpinnerPopup::Wait(Localisation::Text("Editor/Publishing"), [&](Component& listener) {
             return DraftManager::Publish(listener, editor.draftMeta, editor.levelData, trackName,

@@ -1,7 +1,6 @@
 #include "game/editor/EditorReferenceBike.h"
 
 #include "engine/core/SceneObject.h"
-#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
@@ -22,15 +21,14 @@ void EditorReferenceBike::OnCreate() {
 void EditorReferenceBike::OnLateFrame() {
     constexpr float deepest = 0.25f;                    // metres below a track that was raised since the ride
     constexpr float beforeStart = 1, beforeEnd = 1.5f;  // metres that the first one keeps to
-    const auto& editor = Service<LevelEditor::Editor>();
-    const TrackData& track = editor.intermediateTrackData();
-    const auto shownRide = editor.overlay->replayList->GetReplay(static_cast<size_t>(ride));
+    const TrackData& track = editor().intermediateTrackData();
+    const auto shownRide = editor().overlay->replayList->GetReplay(static_cast<size_t>(ride));
     picture->SetEnabled(!first || shownRide);
     picture->colour = shownRide ? rideColour : Style::ColourOf("dust");
     if (first && !shownRide) return;
 
     const float end = track.lapOffset + track.lapLength() * static_cast<float>(track.laps);
-    const float x = std::clamp(editor.camera.position.x, track.left() - beforeStart, end - beforeEnd);
+    const float x = std::clamp(editor().camera.position.x, track.left() - beforeStart, end - beforeEnd);
     if (!first && !(shownRide && PassesBy(shownRide->replay, x))) {
         time = shownRide && x > shownRide->replay.endPosition().x ? shownRide->replay.recordingLength() : 0;
         return Fall(track, x);

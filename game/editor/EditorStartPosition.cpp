@@ -1,7 +1,6 @@
 #include "game/editor/EditorStartPosition.h"
 
 #include "engine/core/SceneObject.h"
-#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
@@ -21,10 +20,6 @@ using LevelEditor::Editor;
 ENGINE_TYPE(EditorStartPosition)
 
 namespace {
-
-std::shared_ptr<LevelEditor::TestRide> bestRide() {
-    return Service<Editor>().overlay->replayList->GetReplay(0);
-}
 
 // Whether the ground below a bike is even enough: neither too steep, nor with a bump between its wheels.
 bool CanStand(const TrackData& track, float x) {
@@ -48,7 +43,7 @@ bool CanStand(const TrackData& track, float x) {
 }  // namespace
 
 void EditorStartPosition::OnCreate() {
-    Service<Editor>().onOffset.Add(*this, [this](const Vector3& offset) {
+    editor().onOffset.Add(*this, [this](const Vector3& offset) {
         if (lastPossible <= 0) return;
         wanted.x += offset.x;
         ground += offset.x;
@@ -56,8 +51,12 @@ void EditorStartPosition::OnCreate() {
     });
 }
 
+std::shared_ptr<LevelEditor::TestRide> EditorStartPosition::bestRide() const {
+    return editor().overlay->replayList->GetReplay(0);
+}
+
 LevelEditor::RideStart EditorStartPosition::start() const {
-    const bool isFlying = Service<Editor>().overlay->flyingStart->isOn();
+    const bool isFlying = editor().overlay->flyingStart->isOn();
     if (isFollowing && isPossible) return {.ride = bestRide(), .time = time, .isFlying = isFlying};
     return {.x = std::max(lastPossible, 0.0f), .isFlying = isFlying};
 }
@@ -69,16 +68,16 @@ void EditorStartPosition::Reset() {
 
 // --- The pin
 
-float EditorStartPosition::pinHeight() {
+float EditorStartPosition::pinHeight() const {
     constexpr float riderHeight = 2.3f;  // metres
     constexpr float distance = 44;
-    return riderHeight * Service<Editor>().camera.unitsPerMetre() + distance;
+    return riderHeight * editor().camera.unitsPerMetre() + distance;
 }
 
 void EditorStartPosition::OnMove(Vector2 place) {
     constexpr float top = 0.75f, bottom = 0.1f;  // shares of the board's height
     constexpr float farAway = 100;               // from where the pin belongs
-    const auto& camera = Service<Editor>().camera;
+    const auto& camera = editor().camera;
     const float home = camera.TransformWorldPointToHUD(shown.place).y + pinHeight();
     const float share = place.y / camera.hudSize.y;
     isPulledAway = (share >= top || share <= bottom) && (isPulledAway || std::abs(place.y - home) > farAway);
@@ -99,8 +98,8 @@ void EditorStartPosition::OnLateFrame() {
     if (isPulledAway)
         Show({wanted, 0}, false);
     else
-        MoveAlong(Service<Editor>().intermediateTrackData());
-    const auto& camera = Service<Editor>().camera;
+        MoveAlong(editor().intermediateTrackData());
+    const auto& camera = editor().camera;
     pin->PlaceAt(camera.TransformWorldPointToHUD(shown.place) + Vector2(0, pinHeight()));
     const bool isWarning = !isPossible && !isPulledAway;
     warning->SetActive(isWarning);
@@ -119,7 +118,7 @@ void EditorStartPosition::MoveAlong(const TrackData& track) {
     const auto best = bestRide();
     const bool isPassed = best && x > track.left() && PassesBy(best->replay, x);
     if (isPassed) time = RideTowards(best->replay, time, x);
-    if (isPassed && Service<Editor>().overlay->flyingStart->isOn()) {
+    if (isPassed && editor().overlay->flyingStart->isOn()) {
         const Pose pose = PoseIn(best->replay, time);
         if (pose.place.y >= track.GetElevation(pose.place.x) - deepest) {
             isPossible = true;

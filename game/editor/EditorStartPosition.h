@@ -29,8 +29,9 @@ public:
 
 private:
     void MoveAlong(const TrackData& track);
+    std::shared_ptr<LevelEditor::TestRide> bestRide() const;
     /// Above the bike, in units of the board.
-    static float pinHeight();
+    float pinHeight() const;
 
     Engine::Vector2 wanted{0, 0};  ///< where the player has his finger
     float ground = 0;              ///< the x that the bike has come to on its way there

@@ -1,7 +1,6 @@
 #include "game/editor/EditorTestMode.h"
 
 #include "engine/core/Clock.h"
-#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorStartPosition.h"
@@ -29,9 +28,8 @@ ENGINE_TYPE(EditorTestMode)
 // --- Coming and going
 
 Promise<> EditorTestMode::OnEnter() {
-    const Editor& editor = Service<Editor>();
-    start = editor.overlay->startPosition->start();
-    return LoadLevel(editor.levelToRide());
+    start = editor().overlay->startPosition->start();
+    return LoadLevel(editor().levelToRide());
 }
 
 void EditorTestMode::OnLeave() {
@@ -42,12 +40,12 @@ void EditorTestMode::OnLeave() {
     if (run.distanceTraveled - startX <= shortestWay) return;
     player->recording->FinalizeReplay(player->raceTime, true);
     player->recording->startLinePosition = 0;  // the board has the lap's start at 0
-    Service<Editor>().overlay->replayList->AddReplay(std::make_shared<TestRide>(
+    editor().overlay->replayList->AddReplay(std::make_shared<TestRide>(
         TestRide{*player->recording, std::move(states), start.isAtGate() && run.didFinish}));
 }
 
 void EditorTestMode::OnPauseWanted() {
-    if (!std::exchange(isExiting, true)) Service<Editor>().GoToBoard();
+    if (!std::exchange(isExiting, true)) editor().GoToBoard();
 }
 
 // --- The start

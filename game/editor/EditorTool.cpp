@@ -1,6 +1,5 @@
 #include "game/editor/EditorTool.h"
 
-#include "engine/data/Service.h"
 #include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
 #include "game/editor/TrackUtil.h"
@@ -9,15 +8,11 @@
 
 namespace LevelEditor {
 
-Editor& EditorTool::editor() {
-    return Engine::Service<Editor>();
-}
-
-TrackSelection& EditorTool::selection() {
+TrackSelection& EditorTool::selection() const {
     return editor().selection;
 }
 
-const TrackData& EditorTool::trackData() {
+const TrackData& EditorTool::trackData() const {
     return editor().trackData();
 }
 
@@ -40,10 +35,10 @@ void EditorTool::Show(bool isShown) {
     if (isShown) Refresh();
 }
 
-Engine::Rect EditorTool::ClampRectToScreen(const Engine::Rect& area, float relativeMargin) {
+Engine::Rect EditorTool::ClampRectToScreen(const Engine::Rect& area, float relativeMargin) const {
     const Engine::Rect visible = editor().camera.visibleArea();
     const float margin = visible.width * relativeMargin;
-    const auto onLap = [](float worldX) {
+    const auto onLap = [&](float worldX) {
         return TrackUtil::ToLocalLapX(trackData(), worldX, selection().lap);
     };
     const float left = std::clamp(onLap(visible.left() - margin), area.left(), area.right());
@@ -51,7 +46,7 @@ Engine::Rect EditorTool::ClampRectToScreen(const Engine::Rect& area, float relat
     return {left, area.y, right - left, area.height};
 }
 
-void EditorTool::PlaceInSelection(Engine::Rectangle& button) {
+void EditorTool::PlaceInSelection(Engine::Rectangle& button) const {
     constexpr float distance = 106;  // from the knobs at its edges, so that a finger meets only one of them
     const Engine::Rect area = editor().selectionOnHUD();
     const float left = area.left() + distance, right = area.right() - distance;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "game/editor/Change.h"
+#include "game/editor/EditorPart.h"
 #include "game/editor/SculptToolType.h"
 
 #include <optional>
@@ -12,13 +13,12 @@ class Rectangle;
 
 namespace LevelEditor {
 
-class Editor;
 class TrackSelection;
 
 /// What all tools of the editor have in common. A tool shows handles over the selected stretch. While the
 /// player drags them, the screen shows the track as the tool would leave it; when he lets go, the tool makes
 /// a Change of it and gives that to Editor::Do. How to add one: docs/new-editor-tool.md.
-class EditorTool : public Engine::Component {
+class EditorTool : public Engine::Component, public EditorPart {
 public:
     SculptToolType type{};
 
@@ -47,17 +47,16 @@ public:
     ENGINE_DESCRIBE(EditorTool, (Engine::Component), type)
 
 protected:
-    static Editor& editor();
-    static TrackSelection& selection();
+    TrackSelection& selection() const;
     /// The track as it is, without what the tool would do.
-    static const TrackData& trackData();
+    const TrackData& trackData() const;
 
     /// The part of an area of the selected lap that is on the screen, and a share of the screen's width more
     /// on either side.
-    static Engine::Rect ClampRectToScreen(const Engine::Rect& area, float relativeMargin);
+    Engine::Rect ClampRectToScreen(const Engine::Rect& area, float relativeMargin) const;
     /// Moves a button along the board into the middle of the selected stretch, as far as that is on the
     /// screen, or beside a stretch that is too narrow for it.
-    static void PlaceInSelection(Engine::Rectangle& button);
+    void PlaceInSelection(Engine::Rectangle& button) const;
 };
 
 }  // namespace LevelEditor

@@ -74,17 +74,16 @@ void HUDEditor::OnLateFrame() {
 }
 
 bool HUDEditor::isHelping() const {
-    return tooltips->areVisible || IsFlat(Service<Editor>().trackData());
+    return tooltips->areVisible || IsFlat(editor().trackData());
 }
 
 // Without a stretch that is selected no tool does anything. Who has ridden to the finish may want to show it.
 void HUDEditor::ShowHint() const {
-    const Editor& editor = Service<Editor>();
-    const EditorTool* tool = editor.currentTool();
+    const EditorTool* tool = editor().currentTool();
     const bool isWorking = tool && tool->hasWork();
     const bool isRidden =
         std::ranges::any_of(replayList->rides(), [](const auto& ride) { return ride->isWhole; });
-    const bool canPublish = isRidden && !isWorking && !IsFlat(editor.trackData());
+    const bool canPublish = isRidden && !isWorking && !IsFlat(editor().trackData());
     hint->object().parent()->SetActive((isHelping() || canPublish) && !contextMenu->isShowing());
     const std::string next = canPublish ? "Publish" : isWorking ? std::string(NameOf(tool->type)) : "Select";
     const std::string term = "HUD/Editor/Hint" + next;
@@ -92,11 +91,10 @@ void HUDEditor::ShowHint() const {
 }
 
 void HUDEditor::ShowWhatCanBeDone() const {
-    const Editor& editor = Service<Editor>();
-    undoGroup->isInteractable = editor.canUndo();
-    redoGroup->isInteractable = editor.canRedo();
-    for (CanvasGroup* group : stretchGroups) group->isInteractable = editor.clipboard.canCopy();
-    for (CanvasGroup* group : pasteGroups) group->isInteractable = editor.clipboard.canPaste();
+    undoGroup->isInteractable = editor().canUndo();
+    redoGroup->isInteractable = editor().canRedo();
+    for (CanvasGroup* group : stretchGroups) group->isInteractable = editor().clipboard.canCopy();
+    for (CanvasGroup* group : pasteGroups) group->isInteractable = editor().clipboard.canPaste();
 }
 
 void HUDEditor::OnClickView() {
@@ -116,7 +114,7 @@ bool HUDEditor::IsPress(const PointerEvent& event) const {
 
 float HUDEditor::fingerWidth() const {
     return Utils::CameraUtil::FingerWidthInScreen() / object().Find<Canvas>()->root().scale() /
-           Service<Editor>().camera.unitsPerMetre();
+           editor().camera.unitsPerMetre();
 }
 
 bool HUDEditor::RegisterDrag(const SceneObject& kind) {
@@ -141,11 +139,10 @@ void HUDEditor::OnClickHome() {
 }
 
 void HUDEditor::OnChangeMode(int tab) {
-    Editor& editor = Service<Editor>();
     if (tab == PropsTab) BetaLogic::RestrictBeta();
     if (tab != PropsTab && inputEnabled())
-        editor.SelectTool(tab == MaterialTab ? SculptToolType::Material : SculptToolType::Curve);
-    ShowTool(editor.selectedToolType());  // also when it is the one before
+        editor().SelectTool(tab == MaterialTab ? SculptToolType::Material : SculptToolType::Curve);
+    ShowTool(editor().selectedToolType());  // also when it is the one before
 }
 
 void HUDEditor::OnChangeTool(int tab) {
@@ -153,41 +150,40 @@ void HUDEditor::OnChangeTool(int tab) {
 }
 
 void HUDEditor::Take(SculptToolType type) {
-    Editor& editor = Service<Editor>();
-    if (inputEnabled()) editor.SelectTool(type);
-    ShowTool(editor.selectedToolType());
+    if (inputEnabled()) editor().SelectTool(type);
+    ShowTool(editor().selectedToolType());
 }
 
 void HUDEditor::OnClickUndo() {
-    if (inputEnabled()) Service<Editor>().Undo();
+    if (inputEnabled()) editor().Undo();
 }
 
 void HUDEditor::OnClickRedo() {
-    if (inputEnabled()) Service<Editor>().Redo();
+    if (inputEnabled()) editor().Redo();
 }
 
 void HUDEditor::OnClickCopy() {
-    if (inputEnabled()) Service<Editor>().clipboard.Copy();
+    if (inputEnabled()) editor().clipboard.Copy();
 }
 
 void HUDEditor::OnClickCut() {
-    if (inputEnabled()) Service<Editor>().clipboard.Cut();
+    if (inputEnabled()) editor().clipboard.Cut();
 }
 
 void HUDEditor::OnClickPaste() {
-    if (inputEnabled()) Service<Editor>().clipboard.Paste();
+    if (inputEnabled()) editor().clipboard.Paste();
 }
 
 void HUDEditor::OnClickMirror() {
-    if (inputEnabled()) Service<Editor>().clipboard.Mirror();
+    if (inputEnabled()) editor().clipboard.Mirror();
 }
 
 void HUDEditor::OnClickDelete() {
-    if (inputEnabled()) Service<Editor>().clipboard.Delete();
+    if (inputEnabled()) editor().clipboard.Delete();
 }
 
 void HUDEditor::OnClickPlay() {
-    if (inputEnabled()) Service<Editor>().ToTestMode();
+    if (inputEnabled()) editor().ToTestMode();
 }
 
 void HUDEditor::OnFrame() {

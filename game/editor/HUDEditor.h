@@ -5,6 +5,7 @@
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Toggle.h"
+#include "game/editor/EditorPart.h"
 #include "game/editor/SculptToolType.h"
 #include "game/levels/LevelEnvironmentType.h"
 #include "game/menus/TabBar.h"
@@ -24,7 +25,7 @@ public:
 
 /// What the track editor shows: the board with the track on it, and the tools around it. Its buttons pass on
 /// to LevelEditor::Editor what the player wants. Everything on the board places itself in each late frame.
-class HUDEditor : public Engine::Component, public Engine::BackTarget {
+class HUDEditor : public Engine::Component, public Engine::BackTarget, public LevelEditor::EditorPart {
 public:
     enum class EditorViewMode {
         Minimalistic,  ///< the bare track

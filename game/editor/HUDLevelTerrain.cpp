@@ -1,7 +1,6 @@
 #include "game/editor/HUDLevelTerrain.h"
 
 #include "engine/core/SceneObject.h"
-#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/LevelTerrain.h"
@@ -14,10 +13,9 @@ namespace LevelTerrain = LevelEditor::LevelTerrain;
 ENGINE_TYPE(HUDLevelTerrain)
 
 void HUDLevelTerrain::OnLateFrame() {
-    const Editor& editor = Service<Editor>();
     cliffs.clear();
-    if (editor.selection.hasSelection())
-        cliffs = LevelTerrain::FindCliffs(editor.intermediateTrackData(), editor.selection.area());
+    if (editor().selection.hasSelection())
+        cliffs = LevelTerrain::FindCliffs(editor().intermediateTrackData(), editor().selection.area());
     while (handles.size() < cliffs.size()) {
         handles.push_back(handle->Instantiate(&object()).Find<EditorHandle>());
         handles.back()->onClick.Add(*this, [this, i = handles.size() - 1] { Level(i); });
@@ -26,7 +24,7 @@ void HUDLevelTerrain::OnLateFrame() {
         handles[i]->object().SetActive(i < cliffs.size());
         if (i >= cliffs.size()) continue;
         const auto& [left, right] = cliffs[i];
-        handles[i]->PlaceAt(editor.ToHUD((left.position + right.position) / 2.0f));
+        handles[i]->PlaceAt(editor().ToHUD((left.position + right.position) / 2.0f));
         // The arrow shows which way the ground behind the step will go.
         const float direction = left.position.y > right.position.y ? 1.0f : -1.0f;
         handles[i]->object().FindChild("Icon")->transform.SetLocalScale({1, direction, 1});
@@ -35,7 +33,6 @@ void HUDLevelTerrain::OnLateFrame() {
 
 void HUDLevelTerrain::Level(size_t index) {
     const auto& [left, right] = cliffs.at(index);
-    Editor& editor = Service<Editor>();
-    if (editor.Do(LevelTerrain::LevelPoints(editor.trackData(), left, right)))
-        editor.Select(editor.selection.left(), editor.selection.right());  // its tool takes it anew
+    if (editor().Do(LevelTerrain::LevelPoints(editor().trackData(), left, right)))
+        editor().Select(editor().selection.left(), editor().selection.right());  // its tool takes it anew
 }

@@ -3,10 +3,11 @@
 #include "engine/data/Describe.h"
 #include "engine/data/Template.h"
 #include "game/editor/EditorHandle.h"
+#include "game/editor/EditorPart.h"
 #include "game/levels/TrackPoint.h"
 
 /// Puts a knob at each step within the selection. Pressed, it levels the step.
-class HUDLevelTerrain : public Engine::Component {
+class HUDLevelTerrain : public Engine::Component, public LevelEditor::EditorPart {
 public:
     std::shared_ptr<Engine::Template> handle;
 

@@ -1,7 +1,6 @@
 #include "game/editor/HUDLevelView.h"
 
 #include "engine/core/Application.h"
-#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
@@ -30,23 +29,21 @@ Vector2 HUDLevelView::PlaceOf(const Vector2& pixel) const {
 }
 
 bool HUDLevelView::IsTouchingTrack(const Vector2& world) const {
-    const Editor& editor = Service<Editor>();
-    const TrackData& track = editor.trackData();
+    const TrackData& track = editor().trackData();
     if (world.x < 0 || world.x >= track.lapLength() * static_cast<float>(track.laps)) return false;
     return std::abs(world.y - track.GetElevation(world.x)) <= overlay().fingerWidth() / 2;
 }
 
 void HUDLevelView::BeginSelection(const Vector2& world) {
-    Editor& editor = Service<Editor>();
-    const TrackData& track = editor.trackData();
-    editor.Deselect();
-    editor.selection.lap = std::min(TrackUtil::GetLapFromPosition(track, world.x), track.laps - 1);
-    selectionStart = TrackUtil::ToLocalLapX(track, world.x, editor.selection.lap);
+    const TrackData& track = editor().trackData();
+    editor().Deselect();
+    editor().selection.lap = std::min(TrackUtil::GetLapFromPosition(track, world.x), track.laps - 1);
+    selectionStart = TrackUtil::ToLocalLapX(track, world.x, editor().selection.lap);
 }
 
 void HUDLevelView::Grab() {
     state = State::PanZoom;
-    grabbed = Service<Editor>().camera.TransformHUDPointToWorld(fingers.front().place);
+    grabbed = editor().camera.TransformHUDPointToWorld(fingers.front().place);
 }
 
 void HUDLevelView::OnBeginDrag(const PointerEvent& event) {
@@ -68,20 +65,19 @@ void HUDLevelView::OnBeginDrag(const PointerEvent& event) {
 void HUDLevelView::OnDrag(const PointerEvent& event) {
     const auto finger = std::ranges::find(fingers, event.finger, &Finger::id);
     if (finger == fingers.end()) return;
-    Editor& editor = Service<Editor>();
     const auto distance = [&] {
-        return glm::distance(fingers[0].place, fingers[1].place) / editor.camera.unitsPerMetre();
+        return glm::distance(fingers[0].place, fingers[1].place) / editor().camera.unitsPerMetre();
     };
     const float before = fingers.size() == 2 ? distance() : 0;
     finger->place = PlaceOf(event.position);
     if (fingers.size() == 2) ZoomIn(distance() - before, (fingers[0].place + fingers[1].place) / 2.0f);
 
-    const Vector2 world = editor.camera.TransformHUDPointToWorld(fingers.front().place);
+    const Vector2 world = editor().camera.TransformHUDPointToWorld(fingers.front().place);
     if (state == State::Selecting) {
-        const float x = TrackUtil::ToLocalLapX(editor.trackData(), world.x, editor.selection.lap);
-        editor.Select(std::min(selectionStart, x), std::max(selectionStart, x));
+        const float x = TrackUtil::ToLocalLapX(editor().trackData(), world.x, editor().selection.lap);
+        editor().Select(std::min(selectionStart, x), std::max(selectionStart, x));
     } else if (finger == fingers.begin()) {
-        editor.camera.position += grabbed - world;
+        editor().camera.position += grabbed - world;
         panned += grabbed - world;
     }
 }
@@ -101,14 +97,14 @@ void HUDLevelView::OnHide() {
 
 void HUDLevelView::OnClick(const PointerEvent& event) {
     if (state != State::Idle || !overlay().IsPress(event)) return;
-    const Vector2 world = Service<Editor>().camera.TransformHUDPointToWorld(PlaceOf(event.position));
-    if (!IsTouchingTrack(world)) return Service<Editor>().Deselect();
+    const Vector2 world = editor().camera.TransformHUDPointToWorld(PlaceOf(event.position));
+    if (!IsTouchingTrack(world)) return editor().Deselect();
     BeginSelection(world);
-    Service<Editor>().Select(selectionStart, selectionStart);
+    editor().Select(selectionStart, selectionStart);
 }
 
 void HUDLevelView::ZoomIn(float distance, const Vector2& place) {
-    auto& camera = Service<Editor>().camera;
+    auto& camera = editor().camera;
     camera.ZoomAt(place, camera.orthographicSize - distance);
 }
 
@@ -121,7 +117,7 @@ void HUDLevelView::OnFrame() {
         return std::ranges::any_of(keys, Keys::isHeld);
     };
     const float frames = static_cast<float>(Application::Current().clock.unscaledFrameTime) * 60;
-    auto& camera = Service<Editor>().camera;
+    auto& camera = editor().camera;
     const float in = isHeld({Key::Plus, Key::PadPlus, Key::Equals}) ? frames : 0;
     const float out = isHeld({Key::Minus, Key::PadMinus}) ? frames : 0;
     if (in != out && overlay().inputEnabled()) ZoomIn(in - out, camera.hudSize / 2.0f);

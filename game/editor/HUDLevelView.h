@@ -3,6 +3,7 @@
 #include "engine/core/Component.h"
 #include "engine/data/Describe.h"
 #include "engine/ui/Pointer.h"
+#include "game/editor/EditorPart.h"
 
 #include <vector>
 
@@ -12,6 +13,7 @@ class HUDEditor;
 /// stretch; beside the track a finger moves the board, and goes on moving it for a while. Two fingers, the
 /// wheel, plus and minus show more or less of it.
 class HUDLevelView : public Engine::Component,
+                     public LevelEditor::EditorPart,
                      public Engine::PressTarget,
                      public Engine::DragTarget,
                      public Engine::WheelTarget {

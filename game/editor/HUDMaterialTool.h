@@ -16,5 +16,5 @@ public:
                     OnClickedMudButton)
 
 private:
-    static void SetMaterialOnTrack(TrackMaterial material);
+    void SetMaterialOnTrack(TrackMaterial material);
 };

@@ -1,7 +1,6 @@
 #include "game/editor/HUDOffsetEndMarker.h"
 
 #include "engine/core/SceneObject.h"
-#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
@@ -23,10 +22,9 @@ struct Pole {
     Rect banner;
 };
 
-Pole FindPole(float x, bool isFinish) {
+Pole FindPole(const Editor& editor, float x, bool isFinish) {
     constexpr float height = 10, bannerHeight = 3;  // metres
     constexpr float barHeight = 120;                // at the top of the screen, where nobody could reach it
-    const Editor& editor = Service<Editor>();
     const float metre = editor.camera.unitsPerMetre(),
                 bannerSize = std::clamp(bannerHeight * metre, smallestBanner, bannerWidth);
     const Vector2 foot =
@@ -37,35 +35,34 @@ Pole FindPole(float x, bool isFinish) {
     return {foot, {left, top - bannerSize, bannerWidth, bannerSize}};
 }
 
-Pole Start() {
-    return FindPole(0, false);
+Pole Start(const Editor& editor) {
+    return FindPole(editor, 0, false);
 }
 
-Pole Finish() {
-    const TrackData& track = Service<Editor>().intermediateTrackData();
-    return FindPole(track.totalTrackLength() + track.lapOffset, true);
+Pole Finish(const Editor& editor) {
+    const TrackData& track = editor.intermediateTrackData();
+    return FindPole(editor, track.totalTrackLength() + track.lapOffset, true);
 }
 
 }  // namespace
 
 void HUDOffsetEndMarker::OnMove(Vector2 place) {
     constexpr float snapDistance = 1;
-    Editor& editor = Service<Editor>();
-    TrackData& track = editor.levelData.trackData;
-    const float x = editor.camera.TransformHUDPointToWorld(place + Vector2(bannerWidth / 2, 0)).x;
+    TrackData& track = editor().levelData.trackData;
+    const float x = editor().camera.TransformHUDPointToWorld(place + Vector2(bannerWidth / 2, 0)).x;
     const float farthest = TrackData::maxLapOffset * track.lapLength();
     const float offset = std::clamp(x - track.totalTrackLength(), -farthest, farthest);
     track.lapOffset = std::abs(offset) <= snapDistance ? 0 : offset;
-    editor.MarkAsDirty();
+    editor().MarkAsDirty();
 }
 
 void HUDOffsetEndMarker::OnRelease() {
-    Service<Editor>().OnTrackChanged();
+    editor().OnTrackChanged();
 }
 
 void HUDOffsetEndMarker::OnLateFrame() {
-    flag->SetPosition(Start().banner.centre());
-    handle->PlaceAt(Finish().banner.centre());
+    flag->SetPosition(Start(editor()).banner.centre());
+    handle->PlaceAt(Finish(editor()).banner.centre());
 }
 
 void HUDOffsetEndMarker::Draw(Brush& brush) {
@@ -75,7 +72,7 @@ void HUDOffsetEndMarker::Draw(Brush& brush) {
         brush.Add({.place = place, .top = colour, .bottom = colour});
     };
     const Colour ink = Style::ColourOf("ink");
-    const Pole start = Start(), finish = Finish();
+    const Pole start = Start(editor()), finish = Finish(editor());
     for (const auto& [foot, banner] : {start, finish})
         add({foot.x - poleWidth / 2, foot.y, poleWidth, banner.top() - foot.y}, ink);
     add(start.banner, Style::ColourOf("lagoon"));

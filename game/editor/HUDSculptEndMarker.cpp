@@ -2,7 +2,6 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
-#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
@@ -23,57 +22,56 @@ namespace {
 constexpr Vector2 aboveTrack(0, 64);
 
 // Where nothing covers the knob.
-Rect RoomOnBoard() {
-    const Vector2 size = Service<Editor>().camera.hudSize;
+Rect RoomOnBoard(const Editor& editor) {
+    const Vector2 size = editor.camera.hudSize;
     return Rect::FromEdges(270, 190, size.x - 110, size.y - 190);
 }
 
-Vector2 EndOfLap() {
-    return Vector2(Service<Editor>().intermediateTrackData().points.back()->position);
+Vector2 EndOfLap(const Editor& editor) {
+    return Vector2(editor.intermediateTrackData().points.back()->position);
 }
 
-float ShortestEnd() {
-    return Service<Editor>().trackData().left() + TrackData::minTrackLength;
+float ShortestEnd(const Editor& editor) {
+    return editor.trackData().left() + TrackData::minTrackLength;
 }
 
 }  // namespace
 
 void HUDSculptEndMarker::OnCreate() {
-    Service<Editor>().onPreview.Add(*this, [this](TrackData& track) {
+    editor().onPreview.Add(*this, [this](TrackData& track) {
         if (newX) CreateChange().DoOnTrackData(track);
     });
 }
 
 void HUDSculptEndMarker::ShowEnd() {
-    auto& camera = Service<Editor>().camera;
+    auto& camera = editor().camera;
     const Vector2 knob = handle->object().Find<Rectangle>()->position();
-    camera.position += EndOfLap() - camera.TransformHUDPointToWorld(knob - aboveTrack);
+    camera.position += EndOfLap(editor()) - camera.TransformHUDPointToWorld(knob - aboveTrack);
 }
 
 void HUDSculptEndMarker::OnGrab() {
     ShowEnd();
-    Service<Editor>().Deselect();
+    editor().Deselect();
 }
 
 void HUDSculptEndMarker::OnMove(Vector2 place) {
-    Editor& editor = Service<Editor>();
     held = place.x;
-    const Rect room = RoomOnBoard();
+    const Rect room = RoomOnBoard(editor());
     const float x = std::clamp(held, room.left(), room.right());
-    newX = std::max(editor.camera.TransformHUDPointToWorld({x, 0}).x, ShortestEnd());
-    editor.MarkAsDirty();
+    newX = std::max(editor().camera.TransformHUDPointToWorld({x, 0}).x, ShortestEnd(editor()));
+    editor().MarkAsDirty();
 }
 
 void HUDSculptEndMarker::OnRelease() {
     if (!newX) return;
     Change change = CreateChange();
     newX.reset();
-    Service<Editor>().Do(std::move(change));
-    Service<Editor>().MarkAsDirty();
+    editor().Do(std::move(change));
+    editor().MarkAsDirty();
 }
 
 Change HUDSculptEndMarker::CreateChange() const {
-    const TrackData& track = Service<Editor>().trackData();
+    const TrackData& track = editor().trackData();
     const float oldX = track.right();
     Change change;
     change.updateSelection = false;
@@ -94,25 +92,25 @@ Change HUDSculptEndMarker::CreateChange() const {
 void HUDSculptEndMarker::OnFrame() {
     constexpr float pace = 900;  // units of the board a second
     if (!newX) return;
-    const Rect room = RoomOnBoard();
-    const bool isBeyond = held > room.right(), isBefore = held < room.left() && *newX > ShortestEnd();
+    const Rect room = RoomOnBoard(editor());
+    const bool isBeyond = held > room.right(), isBefore = held < room.left() && *newX > ShortestEnd(editor());
     if (!isBeyond && !isBefore) return;
-    auto& camera = Service<Editor>().camera;
+    auto& camera = editor().camera;
     const float way = pace * static_cast<float>(Application::Current().clock.unscaledFrameTime);
     camera.position.x += (isBeyond ? way : -way) / camera.unitsPerMetre();
     OnMove({held, 0});
 }
 
 void HUDSculptEndMarker::OnLateFrame() {
-    const Rect room = RoomOnBoard();
-    const Vector2 place = Service<Editor>().camera.TransformWorldPointToHUD(EndOfLap()) + aboveTrack;
+    const Rect room = RoomOnBoard(editor());
+    const Vector2 place = editor().camera.TransformWorldPointToHUD(EndOfLap(editor())) + aboveTrack;
     handle->PlaceAt(glm::clamp(place, {room.left(), room.bottom()}, {room.right(), room.top()}));
-    tip->SetActive(Service<Editor>().overlay->isHelping());
+    tip->SetActive(editor().overlay->isHelping());
     ShowLength();
 }
 
 void HUDSculptEndMarker::ShowLength() {
-    const TrackData& track = Service<Editor>().intermediateTrackData();
+    const TrackData& track = editor().intermediateTrackData();
     const int metres = static_cast<int>(std::lround(track.totalTrackLength() + track.lapOffset));
     if (std::exchange(shownLength, metres) != metres) length->SetParameter("METRES", std::to_string(metres));
 }

@@ -1,7 +1,6 @@
 #include "game/editor/HUDSculptWhoopsTool.h"
 
 #include "engine/core/SceneObject.h"
-#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
@@ -24,8 +23,8 @@ constexpr float fullFade = 5;  // a fade as wide as this ends in the bare track,
 constexpr float smoothHandleHeight = 552;
 
 // The knob for the largest bumps stands this far above the middle of the stretch.
-float AmplitudeRoom() {
-    return Service<Editor>().camera.hudSize.y / 4;
+float AmplitudeRoom(const Editor& editor) {
+    return editor.camera.hudSize.y / 4;
 }
 
 }  // namespace
@@ -86,7 +85,8 @@ TrackClip HUDSculptWhoopsTool::CreateClip() const {
 
 void HUDSculptWhoopsTool::OnMoveAmplitude(Vector2 place) {
     const float above = place.y - editor().selectionOnHUD().centre().y;
-    settings.amplitude = std::clamp(above / AmplitudeRoom(), 0.0f, 1.0f) * settings.largestAmplitude();
+    settings.amplitude =
+        std::clamp(above / AmplitudeRoom(editor()), 0.0f, 1.0f) * settings.largestAmplitude();
 }
 
 void HUDSculptWhoopsTool::OnMovePeriod(Vector2 place) {
@@ -132,7 +132,7 @@ void HUDSculptWhoopsTool::Refresh() {
     const float metre = editor().camera.unitsPerMetre();
     const Vector2 centre = area.centre(), below(centre.x, area.bottom());
 
-    const float amplitude = settings.amplitude / settings.largestAmplitude() * AmplitudeRoom();
+    const float amplitude = settings.amplitude / settings.largestAmplitude() * AmplitudeRoom(editor());
     const Vector2 amplitudeKnob(area.left(), centre.y + amplitude);
     amplitudeHandle->PlaceAt(amplitudeKnob);
     amplitudeLine->points = {{area.left(), centre.y}, amplitudeKnob};

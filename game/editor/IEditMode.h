@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Promise.h"
+#include "game/editor/EditorPart.h"
 
 #include <boost/describe/enum.hpp>
 
@@ -9,7 +10,7 @@ enum class EditorModeType { Test, Publish };
 BOOST_DESCRIBE_ENUM(EditorModeType, Test, Publish)
 
 /// The component of such a template that shows it. It is made anew for each visit; see Editor::GoToMode.
-class IEditMode {
+class IEditMode : public LevelEditor::EditorPart {
 public:
     virtual ~IEditMode() = default;
     /// The screen is covered. It is uncovered as soon as the promise is resolved; when it is rejected the

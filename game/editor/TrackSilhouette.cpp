@@ -1,6 +1,5 @@
 #include "game/editor/TrackSilhouette.h"
 
-#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
@@ -36,9 +35,8 @@ void TrackSilhouette::Draw(Brush& brush) {
     constexpr float columnWidth = 4;                    // in units of the canvas, like the next one
     constexpr float fadeHeight = 420, opacity = 0.42f;  // of the ground
 
-    const auto& editor = Service<LevelEditor::Editor>();
-    const auto& camera = editor.camera;
-    const TrackData& track = editor.intermediateTrackData();
+    const auto& camera = editor().camera;
+    const TrackData& track = editor().intermediateTrackData();
     std::array<Colour, colourNames.size()> colours;
     std::ranges::transform(colourNames, colours.begin(), Style::ColourOf);
 

@@ -43,20 +43,19 @@ void CSVReaderStreamingAssets::Read(std::string text, const std::function<void()
 }
 
 void CSVReaderStreamingAssets::ReadHeadings(int lines) {
-    for (int i = 0; i < lines; ++i)
-        if (ReadNextLine()) headings = posts;
+    for (int i = 0; i < lines; ++i) ReadNextLine();
+    for (size_t i = 0; i < posts.size(); ++i)
+        if (const auto [column, isNew] = columns.try_emplace(posts[i], i); !isNew) column->second.reset();
 }
 
 CSVReaderStreamingAssets& CSVReaderStreamingAssets::At(std::string_view heading) {
-    const auto found = std::ranges::find(headings, heading);
-    const bool isAlone =
-        found != headings.end() && std::find(found + 1, headings.end(), heading) == headings.end();
     currentPostIndex = 0;
-    if (!isAlone)
-        throw Engine::FormatError(
-            (found == headings.end() ? "There is no column \"" : "There are two columns \"") +
-            std::string(heading) + '"');
-    MoveCurrentPostIndex(static_cast<int>(found - headings.begin()));
+    const auto column = columns.find(heading);
+    if (column == columns.end())
+        throw Engine::FormatError("There is no column \"" + std::string(heading) + '"');
+    if (!column->second)
+        throw Engine::FormatError("There are two columns \"" + std::string(heading) + '"');
+    currentPostIndex = *column->second;
     return *this;
 }
 

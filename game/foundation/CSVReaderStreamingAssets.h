@@ -7,6 +7,7 @@
 #include "game/foundation/CSVReader.h"
 
 #include <functional>
+#include <map>
 #include <optional>
 
 #include <glm/vec2.hpp>
@@ -78,7 +79,9 @@ private:
     const std::string& NextPost(const char* errorPrefix = "");
 
     std::string fileName;
-    std::vector<std::string> posts, headings;
+    std::vector<std::string> posts;
+    /// Their indices by their headings; none for a heading that several have.
+    std::map<std::string, std::optional<size_t>, std::less<>> columns;
     size_t currentPostIndex = 0;
     int line = -1;
     std::optional<CSVReader> reader;

@@ -14,6 +14,73 @@ namespace {
 constexpr float trackEdge = 2.2f;  // depth up to which the land is as high as the track
 constexpr float smoothing = 1.3f;  // metres of track to either side that count for each metre behind the edge
 
+// Calls a function with the indices of the corners of each triangle.
+template <class Function>
+void ForEachTriangle(const MeshData& mesh, Function function) {
+    for (const auto& part : mesh.parts)
+        for (size_t i = 0; i + 2 < part.size(); i += 3) function(&part[i]);
+}
+
+/// A piece of land as the sun sees it, in cells. A triangle is named by the indices of its corners.
+class SunView {
+public:
+    SunView(const MeshData& land, const Vector3& light) {
+        const Vector3 side = Normalize(glm::cross(light, Vector3(0, 0, 1))), top = glm::cross(side, light);
+        for (const Vector3& place : land.positions) {
+            spots.emplace_back(glm::dot(place, side), glm::dot(place, top));
+            lowest = glm::min(lowest, spots.back());
+            highest = glm::max(highest, spots.back());
+        }
+        const auto areaOf = [](const Vector2& box) { return box.x * box.y; };
+        float area = areaOf(highest - lowest);
+        ForEachTriangle(land, [&](const uint32_t* corners) {
+            const auto [from, to] = BoxOf(corners);
+            area += areaOf(to - from);
+        });
+        cell = std::max(finestCell, std::sqrt(area / mostCells));
+        size = glm::ivec2((highest - lowest) / cell) + 3;  // with an edge around them
+        isShaded.resize(static_cast<size_t>(size.x) * static_cast<size_t>(size.y));
+    }
+
+    /// Darkens the cells that a triangle may touch, and those around them: shadows have soft edges.
+    void Shade(const uint32_t* corners) {
+        FindCell(corners, 1, [&](size_t found) {
+            isShaded[found] = true;
+            return false;
+        });
+    }
+    /// Whether a triangle may touch a dark cell.
+    bool IsShaded(const uint32_t* corners) const {
+        return FindCell(corners, 0, [&](size_t found) { return isShaded[found]; });
+    }
+
+private:
+    static constexpr float finestCell = 0.25f;  // metres
+    static constexpr float mostCells = 4e6f;    // to look at; cliffs have coarser ones
+
+    std::pair<Vector2, Vector2> BoxOf(const uint32_t* corners) const {
+        const Vector2 &a = spots[corners[0]], &b = spots[corners[1]], &c = spots[corners[2]];
+        return {glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c))};
+    }
+    // Calls a function with each cell of the triangle's box, until it returns true.
+    template <class Function>
+    bool FindCell(const uint32_t* corners, int margin, Function function) const {
+        const auto [low, high] = BoxOf(corners);
+        const glm::ivec2 from = glm::ivec2((low - lowest) / cell) + 1 - margin;
+        const glm::ivec2 to = glm::ivec2((high - lowest) / cell) + 1 + margin;
+        for (int y = from.y; y <= to.y; ++y)
+            for (int x = from.x; x <= to.x; ++x)
+                if (function(static_cast<size_t>(y * size.x + x))) return true;
+        return false;
+    }
+
+    std::vector<Vector2> spots;  // of the land's points
+    Vector2 lowest{std::numeric_limits<float>::max()}, highest{-lowest};
+    float cell = finestCell;
+    glm::ivec2 size{0};
+    std::vector<bool> isShaded;
+};
+
 }  // namespace
 
 Landscape::Landscape(const Level& ground) : level(ground), areas{0} {
@@ -64,63 +131,23 @@ MeshData Landscape::Bend(const MeshData& mesh, const glm::mat4& place) const {
 }
 
 MeshData Landscape::ShadowOf(const MeshData& land, const Vector3& light) {
-    constexpr float finestCell = 0.25f;  // metres
-    constexpr float mostCells = 4e6f;    // to look at; cliffs have coarser ones
-    constexpr float grazing =
-        0.03f;  // sine of the angle up to which light that leaves a slope leaves no dark
-    // The land as the sun sees it, in cells.
-    const Vector3 side = Normalize(glm::cross(light, Vector3(0, 0, 1))), top = glm::cross(side, light);
-    std::vector<Vector2> spots;
-    Vector2 lowest(std::numeric_limits<float>::max()), highest(-lowest);
-    for (const Vector3& place : land.positions) {
-        spots.emplace_back(glm::dot(place, side), glm::dot(place, top));
-        lowest = glm::min(lowest, spots.back());
-        highest = glm::max(highest, spots.back());
-    }
-    const auto boxOf = [&](const uint32_t* corners) {
-        const Vector2 &a = spots[corners[0]], &b = spots[corners[1]], &c = spots[corners[2]];
-        return std::pair(glm::min(a, glm::min(b, c)), glm::max(a, glm::max(b, c)));
-    };
-    const auto areaOf = [](const Vector2& size) { return size.x * size.y; };
-    float area = areaOf(highest - lowest);
-    for (const auto& part : land.parts)
-        for (size_t i = 0; i + 2 < part.size(); i += 3) {
-            const auto [from, to] = boxOf(&part[i]);
-            area += areaOf(to - from);
-        }
-    const float cell = std::max(finestCell, std::sqrt(area / mostCells));
-    const glm::ivec2 size = glm::ivec2((highest - lowest) / cell) + 3;  // with an edge around them
-    std::vector<bool> isShaded(static_cast<size_t>(size.x) * static_cast<size_t>(size.y));
-    // Calls a function with each cell that a triangle may touch, until it returns true.
-    const auto findCell = [&](const uint32_t* corners, int margin, auto function) {
-        const auto [low, high] = boxOf(corners);
-        const glm::ivec2 from = glm::ivec2((low - lowest) / cell) + 1 - margin;
-        const glm::ivec2 to = glm::ivec2((high - lowest) / cell) + 1 + margin;
-        for (int y = from.y; y <= to.y; ++y)
-            for (int x = from.x; x <= to.x; ++x)
-                if (function(static_cast<size_t>(y * size.x + x))) return true;
-        return false;
-    };
-    for (const auto& part : land.parts)
-        for (size_t i = 0; i + 2 < part.size(); i += 3) {
-            const Vector3 &a = land.positions[part[i]], &b = land.positions[part[i + 1]],
-                          &c = land.positions[part[i + 2]];
-            const Vector3 normal = glm::cross(b - a, c - a);
-            if (glm::dot(normal, light) > grazing * glm::length(normal))
-                findCell(&part[i], 1, [&](size_t found) {  // shadows have soft edges
-                    isShaded[found] = true;
-                    return false;
-                });
-        }
+    // Sine of the angle up to which light that leaves a slope leaves no dark.
+    constexpr float grazing = 0.03f;
+    SunView view(land, light);
+    ForEachTriangle(land, [&](const uint32_t* corners) {
+        const Vector3 &a = land.positions[corners[0]], &b = land.positions[corners[1]],
+                      &c = land.positions[corners[2]];
+        const Vector3 normal = glm::cross(b - a, c - a);
+        if (glm::dot(normal, light) > grazing * glm::length(normal)) view.Shade(corners);
+    });
     MeshData shadow;
-    for (const auto& part : land.parts)
-        for (size_t i = 0; i + 2 < part.size(); i += 3) {
-            if (!findCell(&part[i], 0, [&](size_t found) { return isShaded[found]; })) continue;
-            for (size_t corner = i; corner < i + 3; ++corner) {
-                shadow.parts.front().push_back(static_cast<uint32_t>(shadow.positions.size()));
-                shadow.positions.push_back(land.positions[part[corner]]);
-            }
+    ForEachTriangle(land, [&](const uint32_t* corners) {
+        if (!view.IsShaded(corners)) return;
+        for (int i = 0; i < 3; ++i) {
+            shadow.parts.front().push_back(static_cast<uint32_t>(shadow.positions.size()));
+            shadow.positions.push_back(land.positions[corners[i]]);
         }
+    });
     return shadow;
 }
 

@@ -8,6 +8,7 @@
 namespace {
 
 using enum MissionEvent::Kind;
+using enum DailyGoal::Unit;
 using enum DailyGoal::Span;
 
 constexpr DailyGoal::Type types[] = {
@@ -16,50 +17,23 @@ constexpr DailyGoal::Type types[] = {
     {.name = "Boxes Opened", .event = PartBoxOpened, .needsVersus = true},
     {.name = "Jams Played", .event = JamSessionCompleted, .needsVersus = true},
     {.name = "Complete All Goals", .event = OtherMissionCompleted, .isAboutOtherGoals = true},
-    {.name = "Airtime", .event = AirTimeCompleted, .isDuration = true, .isKeptByWinning = true},
-    {.name = "Wheelie", .event = WheelieCompleted, .isDuration = true, .isKeptByWinning = true},
-    {.name = "Stoppies", .event = NosieCompleted, .isDuration = true, .isKeptByWinning = true},
-    {.name = "Backflips Done", .event = BackflipCompleted, .isKeptByWinning = true},
-    {.name = "Frontflips Done", .event = FrontflipCompleted, .isKeptByWinning = true},
-    {.name = "Flips Done",
-     .event = BackflipCompleted,
-     .otherEvent = FrontflipCompleted,
-     .isKeptByWinning = true},
+    {.name = "Airtime", .event = AirTimeCompleted, .counts = Seconds},
+    {.name = "Wheelie", .event = WheelieCompleted, .counts = Seconds},
+    {.name = "Stoppies", .event = NosieCompleted, .counts = Seconds},
+    {.name = "Backflips Done", .event = BackflipCompleted, .counts = Tricks},
+    {.name = "Frontflips Done", .event = FrontflipCompleted, .counts = Tricks},
+    {.name = "Flips Done", .event = BackflipCompleted, .otherEvent = FrontflipCompleted, .counts = Tricks},
     {.name = "Both Flips Done",
      .event = BackflipCompleted,
      .otherEvent = FrontflipCompleted,
      .isForEachEvent = true,
-     .isKeptByWinning = true},
-    {.name = "Airtime in One Race",
-     .event = AirTimeCompleted,
-     .span = Race,
-     .isDuration = true,
-     .isKeptByWinning = true},
-    {.name = "Airtime in One Jump",
-     .event = AirTimeCompleted,
-     .span = Trick,
-     .isDuration = true,
-     .isKeptByWinning = true},
-    {.name = "Wheelie in One Race",
-     .event = WheelieCompleted,
-     .span = Race,
-     .isDuration = true,
-     .isKeptByWinning = true},
-    {.name = "Wheelie in One Go",
-     .event = WheelieCompleted,
-     .span = Trick,
-     .isDuration = true,
-     .isKeptByWinning = true},
-    {.name = "Stoppies in One Race",
-     .event = NosieCompleted,
-     .span = Race,
-     .isDuration = true,
-     .isKeptByWinning = true},
-    {.name = "Stoppie in One Go",
-     .event = NosieCompleted,
-     .span = Trick,
-     .isDuration = true,
-     .isKeptByWinning = true},
+     .counts = Tricks},
+    {.name = "Airtime in One Race", .event = AirTimeCompleted, .counts = Seconds, .span = Race},
+    {.name = "Airtime in One Jump", .event = AirTimeCompleted, .counts = Seconds, .span = Trick},
+    {.name = "Wheelie in One Race", .event = WheelieCompleted, .counts = Seconds, .span = Race},
+    {.name = "Wheelie in One Go", .event = WheelieCompleted, .counts = Seconds, .span = Trick},
+    {.name = "Stoppies in One Race", .event = NosieCompleted, .counts = Seconds, .span = Race},
+    {.name = "Stoppie in One Go", .event = NosieCompleted, .counts = Seconds, .span = Trick},
 };
 
 }  // namespace
@@ -79,7 +53,7 @@ void DailyGoal::Hear(const MissionEvent& event) {
     const bool isRaceOver = event.kind == FinishRace || event.kind == AbortCurrentRace;
     if (event.kind == rules->event || event.kind == rules->otherEvent) {
         Count(event, *rules);
-        if (!rules->isKeptByWinning) SetStored(current, current2);
+        if (rules->counts == Events) SetStored(current, current2);
     } else if (isRaceOver) {
         const bool isEnough = rules->span == Day || currentProgress() >= 1;
         if (event.kind == FinishRace && event.didPlayerWin && isEnough) SetStored(current, current2);
@@ -93,7 +67,7 @@ void DailyGoal::Count(const MissionEvent& event, const Type& rules) {
     const auto wanted = static_cast<float>(isOther ? amount2 : amount);
     float& done = isOther ? current2 : current;
     if (done >= wanted) return;
-    done = std::min(done + (rules.isDuration ? event.seconds : 1), wanted);
+    done = std::min(done + (rules.counts == Seconds ? event.seconds : 1), wanted);
     if (rules.span == Trick && done < wanted) done = 0;
 }
 

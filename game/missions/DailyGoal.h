@@ -10,6 +10,8 @@
 /// A small task for one day, such as three backflips or two wins. What a goal of a type listens to, and when
 /// it keeps what it has counted, is the same for all goals of the type.
 struct DailyGoal {
+    /// What an amount is made of. Tricks and their seconds count only when the race is won.
+    enum class Unit { Events, Tricks, Seconds };
     /// How long the player has for the whole amount.
     enum class Span { Day, Race, Trick };
     struct Type {
@@ -17,9 +19,8 @@ struct DailyGoal {
         MissionEvent::Kind event{};
         MissionEvent::Kind otherEvent = event;  ///< counts as well
         bool isForEachEvent = false;            ///< both are wanted that often
+        Unit counts = Unit::Events;
         Span span = Span::Day;
-        bool isDuration = false;         ///< counts seconds in place of events
-        bool isKeptByWinning = false;    ///< what happens in a race counts when it is won
         bool needsVersus = false;        ///< cannot be reached before versus is open
         bool isAboutOtherGoals = false;  ///< all others of the same day
     };

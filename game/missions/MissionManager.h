@@ -59,8 +59,8 @@ int CountCompletedChallenges(int zone, int track);
 const CareerChallenges::Track& currentTrack();
 /// Begins a race, or begins it again.
 void InitializeCurrentCareerTrackChallenges(std::string_view trackId);
-/// What the player has completed for the first time in the race that he has won. The caller pays for it and
-/// saves the record.
+/// Enters into the record what the player has completed for the first time in the race that he has won, and
+/// returns it. The caller pays for it and saves the record.
 std::vector<const TrackChallenge*> CalculateCurrentCompletedCareerTrackChallenges();
 
 }  // namespace MissionManager

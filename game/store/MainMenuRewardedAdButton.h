@@ -25,5 +25,6 @@ private:
     /// How many more there are until then.
     static int rewardedLeft();
     static void Count();
+    /// Gives the player what he has earned by watching, and shows it.
     static void GetReward();
 };

@@ -73,7 +73,7 @@ Promise<> VersusMatchmaker::Run() {
     std::optional<Failure> failure;
     try {
         co_await Service<VersusLoadingScreen>().fadeInCompletePromise();
-        co_await FindRace();
+        co_await EnterRace();
     } catch (const Rejection& rejection) {
         failure = rejection.failure;
     }
@@ -125,7 +125,7 @@ void VersusMatchmaker::OnQuit() {
     if (isSearching) CancelChallenge::SendRequest(Application::Current().helper());
 }
 
-Promise<> VersusMatchmaker::FindRace() {
+Promise<> VersusMatchmaker::EnterRace() {
     const auto fetching = VersusRecord::FetchChallenges(*this);
     co_await fetching;
     if (!stats().isVersusTutorialCompleted()) {

@@ -31,7 +31,7 @@ private:
     using Mode = Engine::Ref<VersusMode>;
 
     Engine::Promise<> Run();
-    Engine::Promise<> FindRace();
+    Engine::Promise<> EnterRace();
     Engine::Promise<> StartLesson();
     Engine::Promise<> Resume();
     Engine::Promise<> StartNewRace();

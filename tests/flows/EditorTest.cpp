@@ -93,9 +93,9 @@ TEST_P(EditorFlow, ATrackIsBuiltLeftAndOpenedAgain) {
 
     Click("Frame/Home", 1);
     Click("Panel/No", 3);  // it needs no name
-    ASSERT_FALSE(FindService<Editor>());
+    ASSERT_FALSE(FindInScenes<Editor>());
     Click("Track/Edit", 3);
-    ASSERT_TRUE(FindService<Editor>());
+    ASSERT_TRUE(FindInScenes<Editor>());
     EXPECT_EQ(Shape(), shapes.back());
 }
 

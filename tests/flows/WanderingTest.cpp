@@ -103,7 +103,7 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
             else
                 race->OnPauseWanted();
             // Each takes a while to load, so a few are enough; but a track that is edited loads at once.
-            if (!FindService<LevelEditor::Editor>() && ++races == 3)
+            if (!FindInScenes<LevelEditor::Editor>() && ++races == 3)
                 ForEachInScenes<Button>(
                     [](Button& button) { button.isInteractable &= button.object().name != "Career"; }, true);
         }

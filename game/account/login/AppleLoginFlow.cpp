@@ -20,17 +20,13 @@ Promise<LoginResult> AppleLoginFlow::LoginInternal() {
         co_return LoginResult{.status = LoginResult::Status::Canceled};
     }
 
-    const auto question = DoesUserExist(*this, *CreateLoginMethod());
-    const bool isKnown = co_await question;
-    if (isKnown) {
-        LoginResult result{.status = LoginResult::Status::LoginExistingAccount};
-        result.credential = co_await CreateNewAccountInternal();
-        co_return result;
-    }
+    const auto search = FindAccount();
+    LoginResult result = co_await search;
+    if (result.status == LoginResult::Status::LoginExistingAccount) co_return result;
     const std::string email = AppleSignIn::email();
-    co_return LoginResult{.status = LoginResult::Status::CreateNewAccount,
-                          .socialNetworkAccount = "Apple ID",
-                          .socialNetworkUsername = email.empty() ? "anonymous" : email};
+    result.socialNetworkAccount = "Apple ID";
+    result.socialNetworkUsername = email.empty() ? "anonymous" : email;
+    co_return result;
 }
 
 Promise<> AppleLoginFlow::FindUser(AppleAuth& auth) {

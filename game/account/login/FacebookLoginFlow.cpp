@@ -93,17 +93,13 @@ Promise<bool> FacebookLoginFlow::SignIn() {
 
 Promise<LoginResult> FacebookLoginFlow::CheckAccount() {
     const auto name = SocialNetwork::Current()->Get("me?name");  // on its way while the server is asked
-    const auto question = DoesUserExist(*this, *CreateLoginMethod());
-    const bool isKnown = co_await question;
-    if (isKnown) {
-        LoginResult result{.status = LoginResult::Status::LoginExistingAccount};
-        result.credential = co_await CreateNewAccountInternal();
-        co_return result;
-    }
+    const auto search = FindAccount();
+    LoginResult result = co_await search;
+    if (result.status == LoginResult::Status::LoginExistingAccount) co_return result;
     session->name = ReadName(co_await name);
-    co_return LoginResult{.status = LoginResult::Status::CreateNewAccount,
-                          .socialNetworkAccount = "Facebook account",
-                          .socialNetworkUsername = session->name};
+    result.socialNetworkAccount = "Facebook account";
+    result.socialNetworkUsername = session->name;
+    co_return result;
 }
 
 std::optional<API::IsConnected::Request> FacebookLoginFlow::CreateLoginMethod() {

@@ -31,16 +31,12 @@ Promise<LoginResult> GameServiceLoginFlow::LoginInternal() {
     search.Done([report] { report(true); }).Fail([report](const Engine::Failure&) { report(false); });
     co_await search;
 
-    const auto question = DoesUserExist(*this, *CreateLoginMethod());
-    const bool isKnown = co_await question;
-    if (isKnown) {
-        LoginResult result{.status = LoginResult::Status::LoginExistingAccount};
-        result.credential = co_await CreateNewAccountInternal();
-        co_return result;
-    }
-    co_return LoginResult{.status = LoginResult::Status::CreateNewAccount,
-                          .socialNetworkAccount = std::string(serviceName()) + " account",
-                          .socialNetworkUsername = GameServices::localUser()->name};
+    const auto account = FindAccount();
+    LoginResult result = co_await account;
+    if (result.status == LoginResult::Status::LoginExistingAccount) co_return result;
+    result.socialNetworkAccount = std::string(serviceName()) + " account";
+    result.socialNetworkUsername = GameServices::localUser()->name;
+    co_return result;
 }
 
 // The server gives the account of an identity, or makes it.

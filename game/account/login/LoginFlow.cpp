@@ -86,6 +86,16 @@ Promise<LoginResult> LoginProvider::RunLogin(Question mayReplace) {
     co_return result;
 }
 
+Promise<LoginResult> LoginProvider::FindAccount() {
+    const auto question = DoesUserExist(*this, *CreateLoginMethod());
+    const bool isKnown = co_await question;
+    LoginResult result{.status = LoginResult::Status::CreateNewAccount};
+    if (!isKnown) co_return result;
+    result.status = LoginResult::Status::LoginExistingAccount;
+    result.credential = co_await CreateNewAccountInternal();
+    co_return result;
+}
+
 Promise<CreateAccountResult> LoginProvider::RunCreation(NewAccount account) {
     Engine::Service<GlobalSettings>().credential.reset();
     co_await Engine::NextFrame();

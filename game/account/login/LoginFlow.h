@@ -61,6 +61,9 @@ protected:
     virtual std::optional<API::IsConnected::Request> CreateLoginMethod() = 0;
     virtual Engine::Promise<Credential> CreateNewAccountInternal() = 0;
 
+    /// The account that the player's identity has; without one it says that a new one is to be made.
+    Engine::Promise<LoginResult> FindAccount();
+
     /// Sends a request as an account that is not signed in yet. The request takes the account along when it
     /// is made, so nobody else gets to see it.
     template <class Send>

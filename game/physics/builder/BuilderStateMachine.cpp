@@ -49,6 +49,44 @@ void CompileWheel(VerletBuilder::Wheel& marker, PhysicsSystem& system) {
             wheel.Add<ConstraintCollisionWheel>(wheel, *ground->physicsHeightMap, elasticity, friction, 0);
 }
 
+void CompileGrounds(GroundedSystem& system) {
+    for (HeightMap* marker : AllInScenes<HeightMap>()) {
+        marker->physicsHeightMap = std::make_shared<CollisionHeightMap>(marker->heightData, Vector2d::one);
+        system.grounds.push_back(marker->physicsHeightMap);
+    }
+    LogCreated(system.grounds.size(), "heightmaps");
+}
+
+void CompileParticles(PhysicsSystem& system, PhysicsObject& body) {
+    size_t count = 0;
+    for (Particle* marker : AllInScenes<Particle>()) {
+        if (auto* wheel = dynamic_cast<Wheel*>(marker)) {
+            CompileWheel(*wheel, system);
+        } else {
+            const Vector2d place(Engine::Vector2(marker->object().transform.position()));
+            marker->physicsParticle = &body.AddParticle(place, marker->weight);
+            marker->physicsParticle->name = marker->object().name;
+            ++count;
+        }
+        marker->object().Remove();
+    }
+    LogCreated(count, "particles");
+    LogCreated(system.physicsObjects().size() - 1, "wheels");
+}
+
+void CompileSticks(PhysicsObject& body) {
+    size_t count = 0;
+    for (Stick* marker : AllInScenes<Stick>()) {
+        marker->object().Remove();
+        if (!marker->particle1 || !marker->particle2) continue;
+        marker->physicsStick = &CreatePhysicsStick(body, *marker);
+        ++count;
+    }
+    for (Wheel* marker : AllInScenes<Wheel>())
+        if (marker->driveStick) marker->physicsWheel->driveStick = marker->driveStick->physicsStick;
+    LogCreated(count, "sticks");
+}
+
 }  // namespace
 
 BuilderStateMachine* BuilderStateMachine::instance() {
@@ -58,47 +96,17 @@ BuilderStateMachine* BuilderStateMachine::instance() {
 void BuilderStateMachine::OnCreate() {
     auto system = std::make_unique<GroundedSystem>();
     PhysicsObject& body = system->AddPhysicsObject(std::make_unique<PhysicsObject>());
-
-    for (HeightMap* marker : AllInScenes<HeightMap>()) {
-        marker->physicsHeightMap = std::make_shared<CollisionHeightMap>(marker->heightData, Vector2d::one);
-        system->grounds.push_back(marker->physicsHeightMap);
-    }
-    LogCreated(system->grounds.size(), "heightmaps");
-
-    size_t particleCount = 0;
-    for (Particle* marker : AllInScenes<Particle>()) {
-        if (auto* wheel = dynamic_cast<Wheel*>(marker)) {
-            CompileWheel(*wheel, *system);
-        } else {
-            const Vector2d place(Engine::Vector2(marker->object().transform.position()));
-            marker->physicsParticle = &body.AddParticle(place, marker->weight);
-            marker->physicsParticle->name = marker->object().name;
-            ++particleCount;
-        }
-        marker->object().Remove();
-    }
+    CompileGrounds(*system);
+    CompileParticles(*system, body);
     const auto compiled = [](Particle* marker) { return marker ? marker->physicsParticle : nullptr; };
     body.SetCoordinateFrameDefines(compiled(originParticle), compiled(orientationParticle));
-    LogCreated(particleCount, "particles");
-    LogCreated(system->physicsObjects().size() - 1, "wheels");
-
-    size_t stickCount = 0;
-    for (Stick* marker : AllInScenes<Stick>()) {
-        marker->object().Remove();
-        if (!marker->particle1 || !marker->particle2) continue;
-        marker->physicsStick = &CreatePhysicsStick(body, *marker);
-        ++stickCount;
-    }
-    for (Wheel* marker : AllInScenes<Wheel>())
-        if (marker->driveStick) marker->physicsWheel->driveStick = marker->driveStick->physicsStick;
-    LogCreated(stickCount, "sticks");
-
+    CompileSticks(body);
     for (const auto& ground : system->grounds)
         body.Add<ConstraintCollisionObject>(body, *ground, elasticity, friction);
+
     auto& component = Engine::SceneObject::Create("PhysicsObject").Add<VerletSceneObject>();
     component.physicsSystem = std::move(system);
-
-    for (const auto& child : object().children()) {
+    for (const auto& child : object().children())
         for (const auto& part : child->components()) {
             auto* model = dynamic_cast<ICompilableModel*>(part.get());
             if (!model) continue;
@@ -106,7 +114,6 @@ void BuilderStateMachine::OnCreate() {
             component.compilableModels.push_back(model);
             Engine::Log::Info("Added Helper: " + Engine::ShortTypeName(typeid(*model)));
         }
-    }
 }
 
 ConstraintStick& CreatePhysicsStick(PhysicsObject& object, const Stick& stick) {

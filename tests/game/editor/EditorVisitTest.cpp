@@ -37,7 +37,7 @@ TEST_F(EditorVisitTest, LeavesTheTrackAsItWasForTheNextTime) {
     draft->name = "Dune";
     Hand::Click("Frame/Home");
     application->RunFor(3);
-    EXPECT_FALSE(FindService<Editor>());
+    EXPECT_FALSE(FindInScenes<Editor>());
     EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
     EXPECT_TRUE(Menu<>::current()->object().isActive());
     EXPECT_TRUE(TopBar::isActive());
@@ -63,12 +63,12 @@ TEST_F(EditorVisitTest, AsksForANameBeforeItIsLeft) {
     Raise(15, 3);
     click("Frame/Home");
     click("AlertPopup/Panel/Close");
-    EXPECT_TRUE(FindService<Editor>());
+    EXPECT_TRUE(FindInScenes<Editor>());
     click("Frame/Home");
     Hand::ClickText("YES");
     application->RunFor(1);
     click("Panel/Cancel");
-    EXPECT_TRUE(FindService<Editor>());
+    EXPECT_TRUE(FindInScenes<Editor>());
     EXPECT_FALSE(Service<EventSystem>().isOff());
 
     click("Frame/Home");
@@ -78,6 +78,6 @@ TEST_F(EditorVisitTest, AsksForANameBeforeItIsLeft) {
     Hand::Type("  Dune ");
     click("Panel/Save");
     application->RunFor(2);
-    EXPECT_FALSE(FindService<Editor>());
+    EXPECT_FALSE(FindInScenes<Editor>());
     EXPECT_EQ(Service<DraftManager>().manifest().at(0)->name, "Dune");
 }

@@ -116,7 +116,7 @@ TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
 
     Click("Content/Publish", 4);
     Click("ActionSuccessPopup/Panel/Ok", 4);
-    EXPECT_FALSE(FindService<Editor>());
+    EXPECT_FALSE(FindInScenes<Editor>());
     auto* tracks = dynamic_cast<MyTracksMenu*>(Menu<>::current());
     ASSERT_TRUE(tracks);
     EXPECT_EQ(tracks->tabs->chosen(), 1);
@@ -170,7 +170,7 @@ TEST_F(PublishTest, ThePlayerLearnsThatThereIsNoConnection) {
     StopServer();
     Click("Content/Publish", 3);
     EXPECT_TRUE(dynamic_cast<GenericErrorPopup*>(Popup<>::current()));
-    EXPECT_TRUE(FindService<Editor>());
+    EXPECT_TRUE(FindInScenes<Editor>());
 }
 
 TEST_F(PublishTest, RunsGoWithTheirShapeOfTheTrack) {

@@ -142,7 +142,7 @@ TEST_F(TestRideTest, RidesWithTheKeysThatThePlayerHasBound) {
     };
     const auto showKeys = [&] {
         auto* options = EditorLevelOptionsPopup::Open();
-        options->Init();
+        options->Init(editor);
         RunFor(1);
         options->OnClickBindKeys();
         Run();
