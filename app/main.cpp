@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/Resources.h"
@@ -30,10 +31,6 @@
 #include <memory>
 #include <string>
 #include <vector>
-
-#include <malloc.h>
-#include <sys/mman.h>
-#include <unistd.h>
 
 using namespace Engine;
 
@@ -152,21 +149,6 @@ struct CommandLine {
     }
 };
 
-// Pictures come and go all the time, and the system clears new memory page by page, which holds up the frames
-// that use it first. So what is freed is kept for the next ones, and the heap gets large pages.
-void PrepareHeap() {
-    constexpr int largestBlock = 32 << 20, heap = 256 << 20;  // bytes
-    mallopt(M_MMAP_THRESHOLD, largestBlock);
-    mallopt(M_TRIM_THRESHOLD, heap);
-    mallopt(M_TOP_PAD, heap);
-    void* const block = std::malloc(largestBlock / 2);  // makes the heap grow
-    constexpr uintptr_t page = 2 << 20;
-    const uintptr_t begin = (reinterpret_cast<uintptr_t>(block) + page - 1) / page * page;
-    const auto end = reinterpret_cast<uintptr_t>(sbrk(0));
-    if (begin < end) madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
-    std::free(block);
-}
-
 // The game can do without it.
 std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder) {
     try {
@@ -250,7 +232,7 @@ int main(int count, char** arguments) {
             std::fputs(HelpText().c_str(), stdout);
             return 0;
         }
-        PrepareHeap();
+        PrepareMemory();
         const auto folder = DataFolder::Claim(commandLine.options);
         if (!folder) return 1;
         // Made before the application, so that it ends when nobody is connected any more.
