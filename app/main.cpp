@@ -28,6 +28,8 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -85,42 +87,32 @@ struct CommandLine {
     bool wantsHelp = false;
 
     explicit CommandLine(const std::vector<std::string>& arguments) {
-        for (size_t i = 0; i < arguments.size(); ++i) {
-            const std::string& name = arguments[i];
-            const auto value = [&]() -> const std::string& {
-                if (i + 1 == arguments.size()) throw WrongOption(name + " needs a value");
-                return arguments[++i];
-            };
-            if (name == "--headless")
-                options.isHeadless = true;
-            else if (name == "--fast")
-                options.isFast = true;
-            else if (name == "--data")
-                options.dataFolder = value();
-            else if (name == "--picture")
-                picture = value();
-            else if (name == "--record")
-                recording = value();
-            else if (name == "--seconds")
-                seconds = ParseNumber(value());
-            else if (name == "--server")
-                server = AddressOf(value());
-            else if (name == "--player")
-                player = value();
-            else if (name == "--scene")
-                scene = value();
-            else if (name == "--mode")
-                mode = value();
-            else if (name == "--level")
-                level = value();
-            else if (name == "--input")
-                input = value();
-            else if (name == "--debug")
-                isDebugging = true;
-            else if (name == "--help")
-                wantsHelp = true;
-            else
+        const std::map<std::string_view, bool*> flags{{"--headless", &options.isHeadless},
+                                                      {"--fast", &options.isFast},
+                                                      {"--debug", &isDebugging},
+                                                      {"--help", &wantsHelp}};
+        const auto into = [](auto& place) { return [&](const std::string& value) { place = value; }; };
+        const std::map<std::string_view, std::function<void(const std::string& value)>> values{
+            {"--data", into(options.dataFolder)},
+            {"--picture", into(picture)},
+            {"--record", into(recording)},
+            {"--seconds", [&](const std::string& value) { seconds = ParseNumber(value); }},
+            {"--server", [&](const std::string& value) { server = AddressOf(value); }},
+            {"--player", into(player)},
+            {"--scene", into(scene)},
+            {"--mode", into(mode)},
+            {"--level", into(level)},
+            {"--input", into(input)}};
+        for (auto next = arguments.begin(); next != arguments.end(); ++next) {
+            const std::string& name = *next;
+            if (const auto flag = flags.find(name); flag != flags.end()) {
+                *flag->second = true;
+            } else if (const auto value = values.find(name); value != values.end()) {
+                if (++next == arguments.end()) throw WrongOption(name + " needs a value");
+                value->second(*next);
+            } else {
                 throw WrongOption("unknown option " + name);
+            }
         }
         if (options.dataFolder.empty()) options.dataFolder = UsualDataFolder();
         if (seconds == 0 && options.isHeadless && !picture.empty()) seconds = 1;
