@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/Resources.h"
@@ -27,13 +28,11 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
-
-#include <malloc.h>
-#include <sys/mman.h>
-#include <unistd.h>
 
 using namespace Engine;
 
@@ -88,42 +87,32 @@ struct CommandLine {
     bool wantsHelp = false;
 
     explicit CommandLine(const std::vector<std::string>& arguments) {
-        for (size_t i = 0; i < arguments.size(); ++i) {
-            const std::string& name = arguments[i];
-            const auto value = [&]() -> const std::string& {
-                if (i + 1 == arguments.size()) throw WrongOption(name + " needs a value");
-                return arguments[++i];
-            };
-            if (name == "--headless")
-                options.isHeadless = true;
-            else if (name == "--fast")
-                options.isFast = true;
-            else if (name == "--data")
-                options.dataFolder = value();
-            else if (name == "--picture")
-                picture = value();
-            else if (name == "--record")
-                recording = value();
-            else if (name == "--seconds")
-                seconds = ParseNumber(value());
-            else if (name == "--server")
-                server = AddressOf(value());
-            else if (name == "--player")
-                player = value();
-            else if (name == "--scene")
-                scene = value();
-            else if (name == "--mode")
-                mode = value();
-            else if (name == "--level")
-                level = value();
-            else if (name == "--input")
-                input = value();
-            else if (name == "--debug")
-                isDebugging = true;
-            else if (name == "--help")
-                wantsHelp = true;
-            else
+        const std::map<std::string_view, bool*> flags{{"--headless", &options.isHeadless},
+                                                      {"--fast", &options.isFast},
+                                                      {"--debug", &isDebugging},
+                                                      {"--help", &wantsHelp}};
+        const auto into = [](auto& place) { return [&](const std::string& value) { place = value; }; };
+        const std::map<std::string_view, std::function<void(const std::string& value)>> values{
+            {"--data", into(options.dataFolder)},
+            {"--picture", into(picture)},
+            {"--record", into(recording)},
+            {"--seconds", [&](const std::string& value) { seconds = ParseNumber(value); }},
+            {"--server", [&](const std::string& value) { server = AddressOf(value); }},
+            {"--player", into(player)},
+            {"--scene", into(scene)},
+            {"--mode", into(mode)},
+            {"--level", into(level)},
+            {"--input", into(input)}};
+        for (auto next = arguments.begin(); next != arguments.end(); ++next) {
+            const std::string& name = *next;
+            if (const auto flag = flags.find(name); flag != flags.end()) {
+                *flag->second = true;
+            } else if (const auto value = values.find(name); value != values.end()) {
+                if (++next == arguments.end()) throw WrongOption(name + " needs a value");
+                value->second(*next);
+            } else {
                 throw WrongOption("unknown option " + name);
+            }
         }
         if (options.dataFolder.empty()) options.dataFolder = UsualDataFolder();
         if (seconds == 0 && options.isHeadless && !picture.empty()) seconds = 1;
@@ -151,21 +140,6 @@ struct CommandLine {
         throw WrongOption("there is no home folder; name a folder with --data");
     }
 };
-
-// Pictures come and go all the time, and the system clears new memory page by page, which holds up the frames
-// that use it first. So what is freed is kept for the next ones, and the heap gets large pages.
-void PrepareHeap() {
-    constexpr int largestBlock = 32 << 20, heap = 256 << 20;  // bytes
-    mallopt(M_MMAP_THRESHOLD, largestBlock);
-    mallopt(M_TRIM_THRESHOLD, heap);
-    mallopt(M_TOP_PAD, heap);
-    void* const block = std::malloc(largestBlock / 2);  // makes the heap grow
-    constexpr uintptr_t page = 2 << 20;
-    const uintptr_t begin = (reinterpret_cast<uintptr_t>(block) + page - 1) / page * page;
-    const auto end = reinterpret_cast<uintptr_t>(sbrk(0));
-    if (begin < end) madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
-    std::free(block);
-}
 
 // The game can do without it.
 std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder) {
@@ -250,7 +224,7 @@ int main(int count, char** arguments) {
             std::fputs(HelpText().c_str(), stdout);
             return 0;
         }
-        PrepareHeap();
+        PrepareMemory();
         const auto folder = DataFolder::Claim(commandLine.options);
         if (!folder) return 1;
         // Made before the application, so that it ends when nobody is connected any more.
