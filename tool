@@ -12,6 +12,4 @@ if [ "${1:-}" = --help ]; then
     exit
 fi
 Build "$builds/release" "tool-$name" -DCMAKE_BUILD_TYPE=Release
-# Ctrl+C ends a tool at once; the window library would only tell it that somebody wants to quit.
-export SDL_NO_SIGNAL_HANDLERS=1
 exec "$builds/release/tool-$name" "$@"

@@ -51,7 +51,8 @@ constexpr std::string_view help = R"(usage: qrux [options]
                   {MODES}
   --level WHAT    the same on this level: its id, its file, or the number of a generated one
   --input FILE    race and ride as the file says;
-                  {INPUT}
+                  {LINE}
+                  {KEYS}
   --scene NAME    begin with this scene of assets/templates/Scenes instead of the menus
   --debug         show what developers look at over a race
   --help          show this text
@@ -62,9 +63,9 @@ std::string HelpText() {
     for (const GameModes::Mode& mode : GameModes::all())
         modes += (modes.empty() ? "" : " ") + std::string(mode.name);
     std::string text(help);
-    for (const auto& [place, words] :
-         {std::pair<std::string_view, std::string_view>{"{MODES}", modes}, {"{INPUT}", InputScript::format}})
-        text.replace(text.find(place), place.size(), words);
+    const std::pair<std::string_view, std::string> contents[]{
+        {"{MODES}", modes}, {"{LINE}", std::string(InputScript::format)}, {"{KEYS}", InputScript::keys()}};
+    for (const auto& [place, words] : contents) text.replace(text.find(place), place.size(), words);
     return text;
 }
 

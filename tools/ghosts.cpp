@@ -8,6 +8,7 @@
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/RivalRuns.h"
 #include "game/race/DriverRace.h"
+#include "tools/Project.h"
 
 #include <algorithm>
 #include <array>
@@ -30,11 +31,16 @@ struct Goals {
     ENGINE_DESCRIBE(Goals, (), id, tier, medals)
 };
 
+// The RivalRuns of a level fit its ghosts. So those of a copy would fit nothing.
 Goals FindGoals(const std::filesystem::path& level) {
-    const auto tracks = Engine::Application::Options().assetsFolder.parent_path() / "art/tracks.json";
     const std::string file = level.filename().string();
-    for (const auto& goals : Engine::Json::Read<std::vector<Goals>>(Engine::ReadFile(tracks)))
-        if (file == goals.id + ".data.qrux") return goals;
+    for (const auto& goals :
+         Engine::Json::Read<std::vector<Goals>>(Engine::ReadFile(InProject("art/tracks.json")))) {
+        if (file != goals.id + ".data.qrux") continue;
+        std::error_code error;
+        if (equivalent(level, InProject("assets/data/Levels/Data") / file, error)) return goals;
+        throw std::runtime_error("the game has a level of this name, which is another file");
+    }
     return {};
 }
 
@@ -198,9 +204,8 @@ void Record(const char* path) {
 
     Engine::ReplaceFile(path, LevelDataFormat::WriteShipped(level));
     if (!rivals.empty())
-        Engine::ReplaceFile(
-            Engine::Application::Options().assetsFolder / "data" / RivalRuns::FileOf(goals.id),
-            RivalRuns::Write(Pack(rivals)));
+        Engine::ReplaceFile(InProject("assets/data") / RivalRuns::FileOf(goals.id),
+                            RivalRuns::Write(Pack(rivals)));
     std::printf("%s:", path);
     for (const auto& replay : level.replays)
         std::printf(" %.3f s", static_cast<double>(replay->header.finishTime));

@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/race/DriverRace.h"
+#include "tools/Project.h"
 
 #include <algorithm>
 #include <array>
@@ -80,13 +81,13 @@ void Figures::Print() {
 int main(int argumentCount, char** arguments) {
     const int races = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
     Engine::Log::SetQuiet(true);
-    const auto tracks = Engine::Json::Read<std::vector<Track>>(
-        Engine::ReadFile(Engine::Application::Options().assetsFolder.parent_path() / "art/tracks.json"));
+    const auto tracks =
+        Engine::Json::Read<std::vector<Track>>(Engine::ReadFile(InProject("art/tracks.json")));
     Figures figures;
     for (size_t i = 0; i < tracks.size(); ++i) {
         const Engine::Application application;
         const LevelData level = LevelDataFormat::ReadShipped(
-            nullptr, Engine::ReadFile("assets/data/Levels/Data/" + tracks[i].id + ".data.qrux"));
+            nullptr, Engine::ReadFile(InProject("assets/data/Levels/Data") / (tracks[i].id + ".data.qrux")));
         std::vector<DriverRace::Driver> riders;
         for (size_t race = i; race < static_cast<size_t>(races); race += tracks.size())
             riders.push_back({.skill = 0.5 + 0.05 * static_cast<double>(riders.size()),

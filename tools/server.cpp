@@ -3,6 +3,8 @@
 
 #include "server/Server.h"
 
+#include "tools/Project.h"
+
 #include <charconv>
 #include <csignal>
 #include <cstdio>
@@ -18,7 +20,8 @@ int Misuse() {
 }  // namespace
 
 int main(int count, char** arguments) {
-    BackEnd::Server::Options options{.dataFolder = "build/server", .port = 8080, .hasRiders = true};
+    BackEnd::Server::Options options{
+        .dataFolder = InProject("build/server"), .port = 8080, .hasRiders = true};
     for (int i = 1; i < count; i += 2) {
         const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
         if (value.empty()) return Misuse();

@@ -12,6 +12,7 @@
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/TrackGenerator.h"
+#include "tools/Project.h"
 
 #include <cstdio>
 #include <utility>
@@ -86,9 +87,8 @@ int main() {
     const Engine::Application application;
     try {
         const Utils::Path levels = GamePaths::bundledLevels().AsDir();
-        const auto recipes = application.options.assetsFolder.parent_path() / "art";
-        ShipAll(recipes / "tracks.json", levels);
-        ShipAll(recipes / "built.json", levels.AppendDir("Built"));
+        ShipAll(InProject("art/tracks.json"), levels);
+        ShipAll(InProject("art/built.json"), levels.AppendDir("Built"));
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -1,6 +1,6 @@
-// ./tool stuck [LEVEL...]: puts riders back every three metres of each level, by default of all that come with
-// the game, on bikes from the slowest to the best. Names the places from which the throttle alone does not
-// bring them on.
+// ./tool stuck [LEVEL...]: puts riders back every three metres of each level, by default of all that come
+// with the game, on bikes from the slowest to the best. Names the places from which the throttle alone does
+// not bring them on.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -9,6 +9,7 @@
 #include "game/levels/Level.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/race/DeadEnds.h"
+#include "tools/Project.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -20,7 +21,7 @@ using Path = std::filesystem::path;
 
 std::vector<Path> AllLevels() {
     std::vector<Path> levels;
-    const Path folder = Engine::Application::Options().assetsFolder / "data/Levels";
+    const Path folder = InProject("assets/data/Levels");
     for (const char* part : {"Data", "Built/Data"})
         for (const auto& file : std::filesystem::directory_iterator(folder / part)) levels.push_back(file);
     std::ranges::sort(levels);

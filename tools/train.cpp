@@ -8,6 +8,7 @@
 #include "game/developer/neural/GeneticMode.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelDataFormat.h"
+#include "tools/Project.h"
 
 #include <algorithm>
 #include <chrono>
@@ -19,7 +20,7 @@ using namespace Engine;
 
 namespace {
 
-const std::filesystem::path folder = "build/training";
+const std::filesystem::path folder = InProject("build/training");
 
 double BestFitness(const GeneticMode& mode) {
     std::optional<float> best;
@@ -48,7 +49,7 @@ void Train(double minutes) {
 void Test(const std::string& id) {
     Application application({.dataFolder = folder});
     const LevelData level = LevelDataFormat::ReadShipped(
-        nullptr, ReadFile(application.options.assetsFolder / "data/Levels/Data" / (id + ".data.qrux")));
+        nullptr, ReadFile(InProject("assets/data/Levels/Data") / (id + ".data.qrux")));
     const GeneticMode& mode = GeneticMode::BeginTest(level);
     const auto isNew = [](const auto& genome) { return !genome->fitness; };
     while (std::ranges::any_of(mode.population.genomes, isNew)) application.RunFrame();

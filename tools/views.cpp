@@ -15,6 +15,7 @@
 #include "game/simulation/Bike.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "tools/DrivenRace.h"
+#include "tools/Project.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -129,6 +130,7 @@ int main(int argumentCount, char** arguments) {
     Log::SetQuiet(true);
     std::vector<std::string> ids(arguments + 1, arguments + argumentCount);
     if (ids.empty())
-        ids = Json::Read<LevelManager::BundledLevels>(ReadFile("assets/data/Levels/levels.json")).levels;
+        ids = Json::Read<LevelManager::BundledLevels>(ReadFile(InProject("assets/data/Levels/levels.json")))
+                  .levels;
     return std::ranges::count_if(ids, [](const std::string& id) { return !Check(id.c_str()); }) ? 1 : 0;
 }

@@ -1,5 +1,7 @@
 #include "engine/core/Ref.h"
 
+#include <cassert>
+#include <thread>
 #include <vector>
 
 namespace Engine {
@@ -9,10 +11,12 @@ namespace {
 struct Slots {
     std::vector<uint32_t> generations;
     std::vector<uint32_t> free;
+    const std::thread::id thread = std::this_thread::get_id();
 };
 
 Slots& slots() {
     static Slots* instance = new Slots;  // outlives objects that are removed while the program ends
+    assert(instance->thread == std::this_thread::get_id() && "work in the background touches no objects");
     return *instance;
 }
 

@@ -134,7 +134,10 @@ void Window::CompileShaders() {
 
 void Window::Make(const std::string& title, bool isVisible) {
     auto made = std::make_unique<Handles>();
-    if (!isVisible) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (!isVisible) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody would hear that the program shall end
+    }
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Raise("Cannot reach a display");
     // Without a display the library quietly falls back to one that nobody can see.
     if (isVisible && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")

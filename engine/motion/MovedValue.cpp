@@ -21,16 +21,17 @@ MovedValue::MovedValue(SceneObject& root, std::string_view path) : object(root) 
         if (path == name) kind = own;
     if (kind != Kind::Field) return;
 
-    for (const auto& candidate : object->components()) {
-        const RecordType* type = RecordType::Find(typeid(*candidate));
+    for (const auto& owned : object->components()) {
+        Component& candidate = *owned;
+        const RecordType* type = RecordType::Find(typeid(candidate));
         setter = type ? type->FindField(path) : nullptr;
         if (!setter) continue;
         const auto found = std::ranges::find_if(
             type->fields, [&](const Field& field) { return field.canGet && field.name == path; });
         getter = found == type->fields.end() ? nullptr : &*found;
         if (!getter && NumbersIn(setter->type())) continue;
-        component = *candidate;
-        record = dynamic_cast<void*>(candidate.get());
+        component = candidate;
+        record = dynamic_cast<void*>(&candidate);
         return;
     }
 }

@@ -5,8 +5,8 @@
 
 #include <string>
 
-class LevelMeta;
-class RaceEvent;
+struct LevelMeta;
+struct RaceEvent;
 
 /// Covers the start of the game, and every way between menus and races.
 ///

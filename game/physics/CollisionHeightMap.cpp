@@ -1,5 +1,7 @@
 #include "game/physics/CollisionHeightMap.h"
 
+#include <cassert>
+
 namespace VerletPhysics {
 
 CollisionHeightMap::CollisionHeightMap(std::vector<float> data, const Vector2d& scale)
@@ -19,6 +21,7 @@ void CollisionHeightMap::SetScale(const Vector2d& scale) {
 
 void CollisionHeightMap::BuildLines() {
     if (size() == 0) return;
+    assert(scale().x > 0 && "the ground is below a line that goes to the right");
     lines.clear();
     lines.reserve(static_cast<size_t>(size() - 1));
     for (int i = 0; i + 1 < size(); ++i)

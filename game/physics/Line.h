@@ -2,6 +2,8 @@
 
 #include "game/physics/ICollisionStructure.h"
 
+#include <cassert>
+
 namespace VerletPhysics {
 
 /// An endless straight surface; everything behind it is solid. Drawn from left to right its normal points up.
@@ -13,7 +15,9 @@ public:
         normal = across.Divide(across.length());
         d = normal.Dot(a);
     }
-    Line(const Vector2d& normal, double d) : normal(normal), d(d) {}
+    Line(const Vector2d& normal, double d) : normal(normal), d(d) {
+        assert(std::abs(normal.lengthSquared() - 1) < 1e-6);
+    }
 
     bool IntersectSegment(const Vector2d& start, const Vector2d& end,
                           IntersectionResult& result) const override {

@@ -2,6 +2,7 @@
 
 #include "game/physics/Vector2d.h"
 
+#include <cassert>
 #include <string>
 
 namespace VerletPhysics {
@@ -22,8 +23,9 @@ struct Particle {
     int depth = 0;  ///< used by the system when it plans a substep
 
     Particle() = default;
-    Particle(const Vector2d& position, double weight)
-        : position(position), oldPosition(position), weight(weight), invWeight(1 / weight) {}
+    Particle(const Vector2d& position, double weight) : position(position), oldPosition(position) {
+        SetWeight(weight);
+    }
 
     /// Takes over the other's weight and motion, not its name and smoothed positions.
     void Copy(const Particle& other) {
@@ -35,6 +37,7 @@ struct Particle {
     }
 
     void SetWeight(double newWeight) {
+        assert(newWeight > 0 && "ConstraintPosition holds a particle where it is");
         weight = newWeight;
         invWeight = 1 / newWeight;
     }

@@ -3,7 +3,7 @@
 #include "engine/math/Portable.h"
 
 #include <algorithm>
-#include <cmath>
+#include <cassert>
 #include <utility>
 
 namespace VerletPhysics {
@@ -50,6 +50,7 @@ void PhysicsSystem::MakePlan() {
     int lastContact = 0;
     const auto add = [&](PhysicsObject& object, IConstraint* constraint,
                          const IConstraint::Involved& involved) {
+        assert(involved.particles[0] || !(involved.particles[1] || involved.particles[2]));
         const bool isAlone = !involved.object && !involved.particles[0];
         // Contacts call back, and who is called may switch on others: they keep their order.
         const bool isContact = dynamic_cast<IConstraintPrecise*>(constraint);
@@ -98,6 +99,9 @@ void PhysicsSystem::UpdatePhysics(double /*tpf*/) {
                     task.constraint->Satisfy(maximumTimeStep);
             }
         }
+        // A contact calls back in the middle of it. Who hears that may switch constraints on and off.
+        assert(std::ranges::none_of(objects, [](const auto& object) { return object->hasChanged; }) &&
+               "nothing joins or leaves an object during a step");
     }
 
     weight = 0;
@@ -122,10 +126,11 @@ PhysicsSystem::ParticleState PhysicsSystem::CopyParticles() const {
 }
 
 void PhysicsSystem::SetParticles(const ParticleState& state) {
-    for (size_t i = 0; i < std::min(objects.size(), state.size()); ++i) {
+    assert(state.size() == objects.size() && "it has to come from a system that is built alike");
+    for (size_t i = 0; i < objects.size(); ++i) {
         const auto& particles = objects[i]->particles();
-        for (size_t j = 0; j < std::min(particles.size(), state[i].size()); ++j)
-            particles[j]->Copy(state[i][j]);
+        assert(state[i].size() == particles.size());
+        for (size_t j = 0; j < particles.size(); ++j) particles[j]->Copy(state[i][j]);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "game/physics/Wheel.h"
 #include "game/physics/builder/ICompilableModel.h"
 
+#include <cassert>
 #include <numbers>
 
 using namespace VerletPhysics;
@@ -16,9 +17,11 @@ namespace {
 // Calls a function with each object and each particle of two systems that are built alike.
 template <class Function>
 void ForEachPair(const PhysicsSystem& to, const PhysicsSystem& from, Function function) {
+    assert(to.physicsObjects().size() == from.physicsObjects().size());
     for (size_t i = 0; i < to.physicsObjects().size(); ++i) {
         const auto& particles = to.physicsObjects()[i]->particles();
         const auto& others = from.physicsObjects()[i]->particles();
+        assert(particles.size() == others.size());
         for (size_t j = 0; j < particles.size(); ++j) function(*particles[j], *others[j]);
     }
 }

@@ -3,6 +3,7 @@
 #include "game/physics/ConstraintStick.h"
 
 #include <algorithm>
+#include <cassert>
 #include <numbers>
 
 namespace VerletPhysics {
@@ -58,6 +59,7 @@ void Wheel::ApplyBrake() {
     }
     const Particle& p0 = *driveStick->particle0;
     const Particle& p1 = *driveStick->particle1;
+    assert(driveStick->currentLength > 0 && "it is measured in a step, so the first one is without a brake");
     const Vector2d across(p1.position.y - p0.position.y, p0.position.x - p1.position.x);
     const Vector2d normal = across.Divide(across.length());
     const double stickSpin = (p0.motion().Dot(normal) - p1.motion().Dot(normal)) / driveStick->currentLength;

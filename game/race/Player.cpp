@@ -30,6 +30,7 @@
 #include "game/simulation/PhysicsInput.h"
 
 #include <algorithm>
+#include <cassert>
 
 using Engine::Promise, Engine::SceneObject, Engine::Vector2, Engine::Vector3;
 using ZarvoNet::Qrux::UserData::Stats;
@@ -174,6 +175,7 @@ void Player::FixedTick() {
 }
 
 void Player::PlayReplay(std::shared_ptr<Replay> run) {
+    assert((run || ride) && "who was made from a recording has no bike of his own");
     replay = std::move(run);
     type = replay ? Type::Replay : Type::Local;
 }

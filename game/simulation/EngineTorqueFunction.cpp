@@ -3,12 +3,15 @@
 #include "game/physics/ParticleWheel.h"
 #include "game/simulation/BikePhysicsSettings.h"
 
+#include <cassert>
+
 void EngineTorqueFunction::SetPhysicsSettings(const BikePhysicsSettings& settings) {
     minTorque = settings.engineMinTorque;
     peakTorque = settings.enginePeakTorque;
     maxVelTorque = settings.engineMaxVelocityTorque;
     peakVelocity = settings.enginePeakVelocity;
     maxVelocity = settings.engineMaxVelocity;
+    assert(0 < peakVelocity && peakVelocity < maxVelocity);
     ascendSlope = (peakTorque - minTorque) / peakVelocity;
     descendSlope = (maxVelTorque - peakTorque) / (maxVelocity - peakVelocity);
 }

@@ -8,25 +8,33 @@
 
 namespace {
 
+struct Control {
+    char key;
+    bool PhysicsInput::*isHeld;
+    const char* name;
+};
+
+constexpr Control controls[]{
+    {'t', &PhysicsInput::throttle, "throttle"},     {'b', &PhysicsInput::brake, "brake"},
+    {'l', &PhysicsInput::leanLeft, "lean left"},    {'r', &PhysicsInput::leanRight, "lean right"},
+    {'g', &PhysicsInput::go, "automatic throttle"},
+};
+constexpr char none = '-';
+
 // False for a key that there is not.
 bool Press(char key, PhysicsInput& input) {
-    switch (key) {
-        case 't':
-            return input.throttle = true;
-        case 'b':
-            return input.brake = true;
-        case 'l':
-            return input.leanLeft = true;
-        case 'r':
-            return input.leanRight = true;
-        case 'g':
-            return input.go = true;
-        default:
-            return key == '-';
-    }
+    const auto control = std::ranges::find(controls, key, &Control::key);
+    if (control == std::end(controls)) return key == none;
+    return input.*control->isHeld = true;
 }
 
 }  // namespace
+
+std::string InputScript::keys() {
+    std::string text;
+    for (const Control& control : controls) text += std::string{control.key, ' '} + control.name + ", ";
+    return text + none + " none";
+}
 
 InputScript::InputScript(std::string_view text, const std::string& fileName) {
     for (int number = 1; !text.empty(); ++number) {

@@ -4,6 +4,8 @@
 #include "game/physics/Wheel.h"
 #include "game/simulation/Bike.h"
 
+#include <cassert>
+
 namespace {
 
 constexpr double sampleDistance = 4;  // physics units
@@ -13,6 +15,7 @@ constexpr double sampleDistance = 4;  // physics units
 void PlayerPhysicsStatePool::Record(const Bike& bike, float raceTime) {
     const double x = bike.frontWheel->position().x;
     if (bike.isCrashing || x < nextSampleX) return;
+    assert((states.empty() || states.back().raceTime <= raceTime) && "a ride that goes back calls Restart");
     states.push_back({bike.CopyParticles(), x, raceTime});
     while (nextSampleX < x) nextSampleX += sampleDistance;
 }

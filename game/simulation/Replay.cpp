@@ -5,6 +5,7 @@
 #include "engine/math/Scalar.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cmath>
 #include <limits>
 
@@ -133,6 +134,7 @@ void Replay::Record(const PlayerSnapshot& snapshot, float raceClock) {
     // The times of steps are rounded; a frame that is due in a moment is due now.
     constexpr float tolerance = secondsPerFrame / 4;
     if (time - lastFrameTime >= secondsPerFrame - tolerance) {
+        assert((snapshots.empty() || snapshots.back().timestamp <= time) && "Play walks along the times");
         lastFrameTime += std::ceil((time - tolerance - lastFrameTime) / secondsPerFrame) * secondsPerFrame;
         snapshots.push_back(snapshot);
     }

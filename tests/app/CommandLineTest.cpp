@@ -1,5 +1,6 @@
 #include "engine/core/Files.h"
 #include "engine/draw/Image.h"
+#include "game/simulation/InputScript.h"
 
 #include <cstdlib>
 #include <set>
@@ -15,16 +16,17 @@ class CommandLineTest : public testing::Test {
 protected:
     ~CommandLineTest() override { std::filesystem::remove_all(folder); }
 
-    // The program's exit status; what it says goes to `errors`.
+    // The program's exit status; what it says goes to `output` and `errors`.
     int Run(const std::string& options, const std::string& variables = {}) const {
         const std::string command = variables + " " QRUX_BINARIES "/qrux --data " +
-                                    (folder / "data").string() + " " + options + " > /dev/null 2> " +
-                                    errors.string();
+                                    (folder / "data").string() + " " + options + " > " + output.string() +
+                                    " 2> " + errors.string();
         return WEXITSTATUS(std::system(command.c_str()));
     }
 
     const std::filesystem::path folder = testing::TempDir() + "CommandLineTest" + std::to_string(getpid());
     const std::filesystem::path errors = (std::filesystem::create_directory(folder), folder / "errors");
+    const std::filesystem::path output = folder / "output";
 };
 
 }  // namespace
@@ -47,6 +49,13 @@ TEST_F(CommandLineTest, SaysInOneLineWhatIsWrongWithAnOption) {
         EXPECT_TRUE(message.starts_with("qrux: ")) << message;
         EXPECT_EQ(message.find('\n'), message.size() - 1) << message;
     }
+}
+
+TEST_F(CommandLineTest, HelpTellsHowAnInputFileIsWritten) {
+    EXPECT_EQ(Run("--help"), 0);
+    const std::string help = ReadFile(output);
+    EXPECT_NE(help.find(InputScript::format), help.npos) << help;
+    EXPECT_NE(help.find(InputScript::keys()), help.npos) << help;
 }
 
 TEST_F(CommandLineTest, TheFirstStartFindsTheCountryAndItsFlag) {

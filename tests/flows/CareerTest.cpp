@@ -78,6 +78,11 @@ struct CareerFlow : testing::Test {
     void WaitForGate() {
         RunUntil([] { return Race() && Race()->gameCore.isLoaded; }, patience);
     }
+    void OpenFirstRace() {
+        OpenMap();
+        Hand::Click("Tracks/Race");
+        WaitForGate();
+    }
     /// Holding the throttle wins the first tracks. On the very first one the last hill leaves time for a
     /// backflip.
     void Ride(bool flips = false) {
@@ -109,11 +114,9 @@ const std::vector<std::string>& CompletedChallenges() {
 }  // namespace
 
 TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWon) {
-    OpenMap();
+    OpenFirstRace();
     const Wallet& wallet = Service<Wallet>();
     const int64_t before = wallet.softAmount();
-    Hand::Click("Tracks/Race");
-    WaitForGate();
 
     // Too late: a lost race neither pays nor records anything.
     Keys::Press(Key::Up);
@@ -156,11 +159,9 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
 
 // Nothing halts the race behind the finish, and whoever leaves there, by whatever way, has won all the same.
 TEST_F(CareerFlow, AWinCountsFromTheFinishOn) {
-    OpenMap();
+    OpenFirstRace();
     const Wallet& wallet = Service<Wallet>();
     const int64_t before = wallet.softAmount();
-    Hand::Click("Tracks/Race");
-    WaitForGate();
     Keys::Press(Key::Up);
     while (!Race()->currentPlayer()->hasCrossedFinishLine) application.RunFrame();
     EXPECT_GT(wallet.softAmount(), before);
@@ -178,9 +179,7 @@ TEST_F(CareerFlow, AWinCountsFromTheFinishOn) {
 
 // He leaves his run half-way, and then he looks at it up to its end. Neither counts for anything.
 TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
-    OpenMap();
-    Hand::Click("Tracks/Race");
-    WaitForGate();
+    OpenFirstRace();
     Ride();
     const auto records = [] {
         return Json::Write(UserDataManager::Get<Stats>().data, Json::Dialect::File) +
@@ -212,9 +211,7 @@ TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
 TEST_F(CareerFlow, APlayerSignsInAtTheGateAndRaces) {
     server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
     Service<GlobalSettings>().serverUrl = server->url();
-    OpenMap();
-    Hand::Click("Tracks/Race");
-    WaitForGate();
+    OpenFirstRace();
     Hand::Click("Buttons/Login");
     Keys::Press(Key::Up);  // what he types meanwhile does not start the race
     application.RunFor(2);
@@ -258,9 +255,7 @@ TEST_F(CareerFlow, AWonRaceReachesTheBoardAndTheMapTellsSo) {
     RunUntil([&] { return login.isResolved(); }, patience);
     Service<GlobalSettings>().credential = {.userId = login.value().userId,
                                             .password = login.value().password};
-    OpenMap();
-    Hand::Click("Tracks/Race");
-    WaitForGate();
+    OpenFirstRace();
     Ride();
     CurrentMenu<EndRaceMenu>()->OnClickMenuButton();
     RunUntil([] { return !Race() && CurrentMenu<CareerMenu>(); }, patience);

@@ -47,3 +47,11 @@ TEST_F(GhostsToolTest, SaysWhichFileIsNoLevel) {
     EXPECT_EQ(Engine::ReadFile(folder / "text"), "no level");
     EXPECT_NE(Engine::ReadFile(folder / "output").find("text: "), std::string::npos);
 }
+
+// The game's own level and its rivals would no longer fit each other.
+TEST_F(GhostsToolTest, LeavesACopyOfTheGamesLevelAlone) {
+    WriteLevel("zone1-01.data.qrux", TrackGenerator(1).Generate({.length = 150, .laps = 1}));
+    const std::string before = Engine::ReadFile(folder / "zone1-01.data.qrux");
+    EXPECT_NE(Run("zone1-01.data.qrux"), 0);
+    EXPECT_EQ(Engine::ReadFile(folder / "zone1-01.data.qrux"), before);
+}

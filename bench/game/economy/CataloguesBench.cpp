@@ -7,8 +7,8 @@ namespace {
 
 // All design tables, as at the start of the game.
 void LoadCatalogues(benchmark::State& state) {
-    Engine::Application application;
-    for ([[maybe_unused]] auto _ : state) {
+    for (auto _ : state) {
+        Engine::Application application;  // loads them once
         const auto loaded = Catalogues::Load(application.helper());
         while (loaded.isPending()) application.RunFrame();
     }

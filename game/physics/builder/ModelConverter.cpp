@@ -45,9 +45,10 @@ void ModelConverter::Convert(BuilderStateMachine& builder) const {
 
     unnamed = 0;
     for (size_t i = 0; i < parents.size(); ++i) {
-        for (const auto& constraint : system->physicsObjects()[i]->constraints()) {
-            const auto* stick = dynamic_cast<const ConstraintStick*>(constraint.get());
-            if (!stick) throw std::runtime_error(Engine::TypeName(typeid(*constraint)));
+        for (const auto& owned : system->physicsObjects()[i]->constraints()) {
+            const IConstraint& constraint = *owned;
+            const auto* stick = dynamic_cast<const ConstraintStick*>(&constraint);
+            if (!stick) throw std::runtime_error(Engine::TypeName(typeid(constraint)));
             auto& marker = Engine::SceneObject::Create(nameOr(stick->name, "Stick"), parents[i]).Add<Stick>();
             marker.Init(*markers.at(stick->particle0), *markers.at(stick->particle1));
             if (const auto* spring = dynamic_cast<const ConstraintSpring*>(stick))

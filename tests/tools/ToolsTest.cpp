@@ -1,0 +1,40 @@
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "tests/TemporaryFolder.h"
+
+#include <cstdlib>
+
+#include <gtest/gtest.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const fs::path root = Engine::Application::Options().assetsFolder.parent_path();
+
+}  // namespace
+
+TEST(Tools, TellTheirUseAndDoNothingElse) {
+    const TemporaryFolder folder, elsewhere;
+    const fs::path output = elsewhere.path / "output";
+    for (const auto& source : fs::directory_iterator(root / "tools")) {
+        if (source.path().extension() != ".cpp") continue;
+        const std::string name = source.path().stem();
+        const std::string command = "cd " + folder.path.string() + " && " + (root / "tool").string() + " " +
+                                    name + " --help > " + output.string() + " 2>&1";
+        EXPECT_EQ(std::system(command.c_str()), 0) << name;
+        const std::string help = Engine::ReadFile(output);
+        EXPECT_TRUE(help.starts_with("./tool " + name)) << name << ": " << help;
+        EXPECT_TRUE(fs::is_empty(folder.path)) << name;
+    }
+}
+
+// Somebody who calls them in another folder would else change the wrong files, or none.
+TEST(Tools, FindTheFilesOfTheGameFromAnywhere) {
+    for (const auto& source : fs::directory_iterator(root / "tools")) {
+        const std::string text = Engine::ReadFile(source.path());
+        for (const std::string part : {"\"art/", "\"assets/", "\"build/"})
+            for (size_t at = 0; (at = text.find(part, at)) != text.npos; ++at)
+                EXPECT_TRUE(text.substr(0, at).ends_with("InProject(")) << source.path() << ": " << part;
+    }
+}
