@@ -94,7 +94,7 @@ void ClearBoards(Call& call, const std::string& id) {
 
 void Remove(Call& call, const std::string& id) {
     call.database.Run("DELETE FROM levels WHERE id = ?", id);
-    for (const char* table : {"levelPlayers", "ratings", "levelRatings"})
+    for (const char* table : {"levelPlayers", "attemptCounters", "ratings", "levelRatings"})
         call.database.Run("DELETE FROM " + std::string(table) + " WHERE levelId = ?", id);
     ClearBoards(call, id);
 }

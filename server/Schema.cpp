@@ -105,6 +105,13 @@ constexpr const char* tables = R"(
         countedUntil INTEGER NOT NULL DEFAULT 0,  -- see CountAttempts
         PRIMARY KEY (levelId, userId)
     ) STRICT, WITHOUT ROWID;
+    CREATE TABLE IF NOT EXISTS attemptCounters (  -- of the player's devices
+        userId TEXT NOT NULL,
+        levelId TEXT NOT NULL,
+        name TEXT NOT NULL,
+        attempts INTEGER NOT NULL,
+        PRIMARY KEY (levelId, userId, name)
+    ) STRICT, WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS favoritesOfUser ON levelPlayers (userId, levelId) WHERE isFavorite;
     CREATE TABLE IF NOT EXISTS ratings (
         userId TEXT NOT NULL,

@@ -251,11 +251,30 @@ void CountAttempts(Call& call, const std::string& levelId, int64_t attempts) {
     call.database.Run("UPDATE levels SET attempts = attempts + ? WHERE id = ?", counted, levelId);
 }
 
-void UpdateProgress(Call& call, const UpdateLevelProgress::Request& request, UpdateLevelProgress::Response&) {
-    const int64_t attempts = request.attemptsSinceLastUpdate.value_or(0);
-    if (attempts < 0 || attempts > 1'000'000)
+// How many attempts are new. Those of an update whose answer was lost come again.
+int64_t FindNewAttempts(Call& call, const UpdateLevelProgress::Request& request) {
+    const int64_t claimed = request.attemptsSinceLastUpdate.value_or(0);
+    const int64_t all = request.allAttempts.value_or(0);
+    constexpr int64_t most = 1'000'000;
+    if (claimed < 0 || claimed > most || all < 0 || all > most)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The number of attempts cannot be right");
+    if (!request.counter) return claimed;
+    Call::CheckText(*request.counter, "A counter's name");
+    const int64_t known =
+        call.database
+            .Find<int64_t>(
+                "SELECT attempts FROM attemptCounters WHERE levelId = ? AND userId = ? AND name = ?",
+                request.levelId, call.userId, *request.counter)
+            .value_or(all - claimed);
+    call.database.Run(
+        "INSERT OR REPLACE INTO attemptCounters (levelId, userId, name, attempts) VALUES (?, ?, ?, ?)",
+        request.levelId, call.userId, *request.counter, std::max(all, known));
+    return std::max<int64_t>(all - known, 0);
+}
+
+void UpdateProgress(Call& call, const UpdateLevelProgress::Request& request, UpdateLevelProgress::Response&) {
     if (!IsKnown(call, request.levelId)) return;  // its creator has deleted it
+    const int64_t attempts = FindNewAttempts(call, request);
     // A medal is never lost, in whatever order requests arrive.
     call.database.Run(
         "INSERT INTO levelPlayers (userId, levelId, progress, attempts) VALUES (?, ?, ?, ?) "

@@ -6,7 +6,9 @@
 #include "game/backend/GamePaths.h"
 #include "game/backend/api/Tracks.h"
 #include "game/foundation/FileUtil.h"
+#include "game/foundation/RandomExt.h"
 
+#include <algorithm>
 #include <memory>
 
 using Engine::Promise;
@@ -16,15 +18,22 @@ namespace {
 
 struct TrackStat {
     int newAttempts = 0;
-    int unsaved = 0;  ///< of these, counted since the file was written last
-    ENGINE_DESCRIBE(TrackStat, (), newAttempts)
+    int allAttempts = 0;  ///< with those that the server has confirmed
+    std::string counter;  ///< names this count to the server; empty until it hears of it
+    int unsaved = 0;      ///< counted since the file was written last
+
+    void Add(int attempts) {
+        newAttempts += attempts;
+        allAttempts += attempts;
+    }
+    ENGINE_DESCRIBE(TrackStat, (), newAttempts, allAttempts, counter)
 };
 
 struct Account {
     explicit Account(Utils::Path trackStatsPath) : file(std::move(trackStatsPath)) {}
 
     void Count(const std::string& levelId, int attempts) {
-        stats[levelId].newAttempts += attempts;
+        stats[levelId].Add(attempts);
         stats[levelId].unsaved += attempts;
         isDirty = true;
     }
@@ -40,7 +49,12 @@ void Load(const AccountPointer& account) {
     Utils::FileUtil::LoadRecord<decltype(Account::stats)>(Engine::Application::Current().helper(),
                                                           account->file)
         .Done([account](const auto& stats) {
-            for (const auto& [levelId, stat] : stats) account->stats[levelId].newAttempts += stat.newAttempts;
+            for (auto [levelId, stat] : stats) {
+                stat.allAttempts = std::max(stat.allAttempts, stat.newAttempts);  // none in older files
+                stat.Add(account->stats[levelId].newAttempts);
+                stat.unsaved = account->stats[levelId].unsaved;
+                account->stats[levelId] = stat;
+            }
         })
         .Finally([account] { account->loaded.Resolve(); });
 }
@@ -98,10 +112,9 @@ Promise<> Save() {
     return Save(current());
 }
 
-Promise<> SendToServer(const std::string& levelId, int attempts) {
-    return ZarvoNet::API::Qrux::UpdateLevelProgress::SendRequest(
-               Engine::Application::Current().helper(),
-               {.levelId = levelId, .attemptsSinceLastUpdate = attempts})
+Promise<> SendToServer(const Update& update) {
+    using ZarvoNet::API::Qrux::UpdateLevelProgress;
+    return UpdateLevelProgress::SendRequest(Engine::Application::Current().helper(), update)
         .Then([](const auto&) {});
 }
 
@@ -111,16 +124,19 @@ void UploadAttempts(const std::string& levelId, const Send& send) {
         const AccountPointer account = waiting.lock();
         const auto track = account->stats.find(levelId);
         if (track == account->stats.end() || track->second.newAttempts == 0) return;
-        if (account->isDirty) Save(account);
-        const int attempts = std::exchange(track->second.newAttempts, 0);
-        send(levelId, attempts)
-            .Done([account, levelId] {
-                if (account->stats[levelId].newAttempts == 0) account->stats.erase(levelId);
-            })
-            .Fail([account, levelId, attempts](const Engine::Failure&) {
-                account->stats[levelId].newAttempts += attempts;
-            })
-            .Finally([account] { Save(account); });
+        TrackStat& stat = track->second;
+        if (stat.counter.empty()) stat.counter = RandomExt::UUID();
+        const auto saved = Save(account);  // first, or the next run would give it another name
+        const int attempts = std::exchange(stat.newAttempts, 0);
+        const Update update{.levelId = levelId,
+                            .attemptsSinceLastUpdate = attempts,
+                            .counter = stat.counter,
+                            .allAttempts = stat.allAttempts};
+        saved.Finally([=] {
+            send(update)
+                .Fail([=](const Engine::Failure&) { account->stats[levelId].newAttempts += attempts; })
+                .Finally([account] { Save(account); });
+        });
     });
 }
 

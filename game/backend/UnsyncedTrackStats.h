@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Promise.h"
+#include "game/backend/api/Tracks.h"
 
 #include <functional>
 #include <string>
@@ -19,10 +19,11 @@ int IncrementAttempts(const std::string& levelId);
 bool isDirty();
 Engine::Promise<> Save();
 
-using Send = std::function<Engine::Promise<>(const std::string& levelId, int attempts)>;
-Engine::Promise<> SendToServer(const std::string& levelId, int attempts);
+using Update = ZarvoNet::API::Qrux::UpdateLevelProgress::Request;
+using Send = std::function<Engine::Promise<>(const Update&)>;
+Engine::Promise<> SendToServer(const Update& update);
 /// Tells the server of the attempts on a track, if there are any. They stay in the file until it has
-/// answered; when it does not, they are counted again.
+/// answered, and are sent again when it does not; it knows then which ones it has counted.
 void UploadAttempts(const std::string& levelId, const Send& send = SendToServer);
 
 }  // namespace UnsyncedTrackStats

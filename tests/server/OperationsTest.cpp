@@ -356,3 +356,15 @@ TEST_F(OperationsTest, TellsEachDeviceOnceThatItHasLostData) {
                 .hasLostData);
     }
 }
+
+// Each device has a counter of its own.
+TEST_F(OperationsTest, AttemptsThatAreSentAgainCountOnce) {
+    const auto send = [&](const char* device, int64_t claimed, int64_t all) {
+        dora.Ask<UpdateLevelProgress>(
+            {.levelId = track, .attemptsSinceLastUpdate = claimed, .counter = device, .allAttempts = all});
+    };
+    for (const char* device : {"one", "other"}) send(device, 3, 3);
+    send("one", 5, 5);  // the answer was lost, and he has ridden on
+    send("one", 1, 6);
+    EXPECT_EQ(dora.Ask<GetPublishedLevelsFromIds>({{track}}).levels.at(track).playerAttempts, 9);
+}

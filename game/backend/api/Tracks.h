@@ -242,8 +242,12 @@ struct UpdateLevelProgress : Servlet<UpdateLevelProgress> {
         std::string levelId;
         std::optional<LevelProgress> progress;  ///< none leaves it as it is
         std::optional<int64_t> attemptsSinceLastUpdate;
+        /// With a counter, what is sent again counts once: a name that the client has given to its count on
+        /// this track, and all that it has counted so.
+        std::optional<std::string> counter;
+        std::optional<int64_t> allAttempts;
 
-        ENGINE_DESCRIBE(Request, (), levelId, progress, attemptsSinceLastUpdate)
+        ENGINE_DESCRIBE(Request, (), levelId, progress, attemptsSinceLastUpdate, counter, allAttempts)
     };
 };
 

@@ -6,6 +6,7 @@
 #include "tests/TemporaryFolder.h"
 
 #include <optional>
+#include <set>
 
 #include <gtest/gtest.h>
 
@@ -65,10 +66,12 @@ TEST_F(UnsyncedTrackStatsTest, AttemptsOfAGuestGoAlongToHisAccount) {
 
 TEST_F(UnsyncedTrackStatsTest, AttemptsThatTheServerDidNotHearOfAreCountedAgain) {
     Engine::Deferred<> answer;
-    std::vector<int> sent;
+    std::vector<std::pair<int64_t, int64_t>> sent;  // the new ones, and all
+    std::set<std::string> counters;
     const auto upload = [&] {
-        UnsyncedTrackStats::UploadAttempts(track, [&](const std::string&, int attempts) {
-            sent.push_back(attempts);
+        UnsyncedTrackStats::UploadAttempts(track, [&](const UnsyncedTrackStats::Update& update) {
+            sent.emplace_back(*update.attemptsSinceLastUpdate, *update.allAttempts);
+            counters.insert(*update.counter);
             answer = {};
             return answer.promise();
         });
@@ -77,7 +80,7 @@ TEST_F(UnsyncedTrackStatsTest, AttemptsThatTheServerDidNotHearOfAreCountedAgain)
     Count(4);
     upload();
     upload();  // nothing is left to send
-    EXPECT_EQ(sent, std::vector{4});
+    EXPECT_EQ(sent.size(), 1u);
     Count(1);
     answer.Reject("No connection");
     EXPECT_EQ(NewAttempts(), 5);
@@ -85,6 +88,9 @@ TEST_F(UnsyncedTrackStatsTest, AttemptsThatTheServerDidNotHearOfAreCountedAgain)
     upload();
     answer.Resolve();
     StartAnew();
-    EXPECT_EQ(sent, (std::vector{4, 5}));
     EXPECT_EQ(NewAttempts(), 0);
+    Count(1);
+    upload();
+    EXPECT_EQ(sent, (decltype(sent){{4, 4}, {5, 5}, {1, 6}}));
+    EXPECT_EQ(counters.size(), 1u);  // so the server knows what it has counted
 }
