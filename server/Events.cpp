@@ -103,9 +103,8 @@ void StartRace(Call& call, const StartEventRace::Request& request, StartEventRac
         "ON CONFLICT DO UPDATE SET used = excluded.used",
         call.userId, event.id, track, ++used, call.now);
     if (!request.session.empty())
-        call.database.Run(
-            "INSERT OR REPLACE INTO eventSessions (userId, eventId, track, name) VALUES (?, ?, ?, ?)",
-            call.userId, event.id, track, request.session);
+        call.database.Run("INSERT INTO eventSessions (userId, eventId, track, name) VALUES (?, ?, ?, ?)",
+                          call.userId, event.id, track, request.session);
 }
 
 }  // namespace

@@ -176,12 +176,12 @@ constexpr const char* tables = R"(
         PRIMARY KEY (userId, eventId, track)
     ) STRICT, WITHOUT ROWID;
 
-    CREATE TABLE IF NOT EXISTS eventSessions (  -- the last one on each track
+    CREATE TABLE IF NOT EXISTS eventSessions (  -- that have been used
         userId TEXT NOT NULL,
         eventId INTEGER NOT NULL,
         track INTEGER NOT NULL,
         name TEXT NOT NULL,
-        PRIMARY KEY (userId, eventId, track)
+        PRIMARY KEY (userId, eventId, track, name)
     ) STRICT, WITHOUT ROWID;
 
     CREATE TABLE IF NOT EXISTS versusPlayers (
@@ -372,6 +372,8 @@ constexpr Step steps[] = {
      .finish = Board::CountAll},
     // Versus, events and attempts keep more of what players do, and there are new riders.
     {.fill = "DELETE FROM riders", .finish = ChangeColumns},
+    // Each session is kept, not only the last one on a track.
+    {.clear = "DROP TABLE IF EXISTS eventSessions"},
 };
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "engine/core/Seal.h"
 
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 
 #include <array>
 #include <memory>
@@ -61,24 +62,40 @@ bool Crypt(bool isClosing, std::string_view key, std::string_view nonce, std::st
 
 }  // namespace
 
+std::filesystem::path Seal::copy() const {
+    return keyFile.string() + ".last";
+}
+
+// What cannot be written now is written the next time.
+void Seal::Keep(const std::filesystem::path& key) const {
+    const std::filesystem::path other = key == keyFile ? copy() : keyFile;
+    try {
+        if (!std::filesystem::exists(other) || ReadFile(other) != ReadFile(key)) KeepCopy(key, other);
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+    }
+}
+
 std::string Seal::Close(std::string_view secret) const {
     if (!std::filesystem::exists(keyFile)) ReplaceFile(keyFile, RandomBytes(keySize));
     const std::string nonce = RandomBytes(nonceSize);
     std::string tag(tagSize, '\0'), closed;
     if (!Crypt(true, ReadFile(keyFile), nonce, secret, closed, tag))
         throw std::runtime_error("A secret cannot be sealed with " + keyFile.string());
+    Keep(keyFile);
     return std::string(prefix) + ToHexadecimal(nonce + tag + closed);
 }
 
 std::string Seal::Open(std::string_view sealed) const {
     const std::string bytes = FromHexadecimal(std::string(sealed.substr(prefix.size())));
-    std::string secret;
-    if (bytes.size() >= nonceSize + tagSize) {
-        std::string tag = bytes.substr(nonceSize, tagSize);
-        const std::string_view nonce = std::string_view(bytes).substr(0, nonceSize);
-        if (Crypt(false, ReadFile(keyFile), nonce, std::string_view(bytes).substr(nonceSize + tagSize),
-                  secret, tag))
-            return secret;
+    for (const std::filesystem::path& key : {keyFile, copy()}) {
+        if (bytes.size() < nonceSize + tagSize || !std::filesystem::exists(key)) continue;
+        std::string tag = bytes.substr(nonceSize, tagSize), secret;
+        if (!Crypt(false, ReadFile(key), std::string_view(bytes).substr(0, nonceSize),
+                   std::string_view(bytes).substr(nonceSize + tagSize), secret, tag))
+            continue;
+        Keep(key);
+        return secret;
     }
     throw std::runtime_error("A sealed secret cannot be opened with " + keyFile.string());
 }

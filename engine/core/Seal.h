@@ -7,7 +7,8 @@
 namespace Engine {
 
 /// Protects short secrets that stand in files. The key lies in a file of its own, which only its owner can
-/// read, so that whoever gets to see the other file learns nothing from it.
+/// read, so that whoever gets to see the other file learns nothing from it. Nothing can be opened without the
+/// key, so a copy stays beside it and takes its place when it is damaged.
 class Seal {
 public:
     explicit Seal(std::filesystem::path key) : keyFile(std::move(key)) {}
@@ -20,6 +21,10 @@ public:
     static bool isSealed(std::string_view text);
 
 private:
+    std::filesystem::path copy() const;
+    /// Makes both files like the one that has just been of use.
+    void Keep(const std::filesystem::path& key) const;
+
     std::filesystem::path keyFile;
 };
 

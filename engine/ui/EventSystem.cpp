@@ -165,13 +165,17 @@ void EventSystem::Update() {
     if (Keys::wentDown(Key::Escape) || Controllers::wentDown(ControllerPart::EastButton)) GoBack();
 }
 
-void EventSystem::GoBack() {
-    if (InputField::WithKeyboard()) return;
+BackTarget* EventSystem::backTarget() {
     for (const Canvas* canvas : FindCanvases())
-        if (BackTarget* target = FindBackTarget(canvas->object())) {
-            target->OnBack();
-            return onBack();
-        }
+        if (BackTarget* target = FindBackTarget(canvas->object())) return target;
+    return nullptr;
+}
+
+void EventSystem::GoBack() {
+    BackTarget* const target = InputField::WithKeyboard() ? nullptr : backTarget();
+    if (!target) return;
+    target->OnBack();
+    onBack();
 }
 
 void EventSystem::FollowMouse() {

@@ -22,6 +22,8 @@ public:
     /// The graphic that a finger at a place of the screen would meet; none when it would reach the world. A
     /// place may lie beyond the edge, where a list goes on.
     static Graphic* Find(const Vector2& position);
+    /// Whom the back key would reach now: the uppermost of what covers the screen. None when there is none.
+    static BackTarget* backTarget();
     /// As long as somebody holds on to one of these, no control reacts.
     [[nodiscard]] std::shared_ptr<const void> SwitchOff();
     bool isOff() const { return offSwitch.isTaken(); }

@@ -6,6 +6,8 @@
 #include "game/backend/api/Accounts.h"
 #include "game/economy/Wallet.h"
 
+#include <utility>
+
 using ZarvoNet::Qrux::Wallet;
 
 Engine::Promise<> Account::Load(Engine::Component& listener) {
@@ -18,14 +20,20 @@ Engine::Promise<> Account::Load(Engine::Component& listener) {
     co_await Engine::AllSettled(wallet);  // without an answer it does so later
 }
 
-void Account::RefreshRights(Engine::Component& listener) {
+void Account::Refresh(Engine::Component& listener) {
     auto& credential = Engine::Service<ZarvoNet::GlobalSettings>().credential;
     if (!credential) return;
     ZarvoNet::API::Qrux::GetUser::SendRequest(listener, {.userId = credential->userId})
         .Done(listener, [&credential](const auto& answer) {
             const User& user = answer.user;
-            if (!credential || !user.isMe() || credential->authentication == user.authentication) return;
+            if (!credential || !user.isMe()) return;
+            const auto state = [&credential] {
+                return std::pair(credential->username, credential->authentication);
+            };
+            const auto before = state();
+            // A server that has only just heard of him knows no name.
+            if (!user.username.empty()) credential->username = user.username;
             credential->authentication = user.authentication;
-            credential->Save();
+            if (state() != before) credential->Save();
         });
 }

@@ -10,7 +10,8 @@ namespace Account {
 /// resolves.
 Engine::Promise<> Load(Engine::Component& listener);
 
-/// Asks the server what the player may do: he may have become a moderator since he signed in.
-void RefreshRights(Engine::Component& listener);
+/// Asks the server who the player is by now: he may have become a moderator since he signed in, or have
+/// chosen his name on another device.
+void Refresh(Engine::Component& listener);
 
 }  // namespace Account

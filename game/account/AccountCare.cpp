@@ -14,8 +14,9 @@
 #include "game/levels/DraftManager.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/Menu.h"
-#include "game/menus/MenuTransition.h"
 #include "game/simulation/HighscoreManager.h"
+
+#include <limits>
 
 using namespace Engine;
 using ZarvoNet::GlobalSettings;
@@ -39,6 +40,12 @@ void CopyToNobody(const Utils::Path& account, const Utils::Path& nobody) {
     if (error) Log::Error("What the account has cannot be copied: " + error.message());
 }
 
+// Signed in, and with nothing else to look at.
+bool isAtHome() {
+    return Service<GlobalSettings>().isLoggedIn() && Popup<>::canComeUnasked() &&
+           Menu<>::current()->isMainMenu();
+}
+
 }  // namespace
 
 void AccountCare::OnCreate() {
@@ -52,16 +59,24 @@ void AccountCare::OnCreate() {
 }
 
 void AccountCare::OnFrame() {
-    const bool isFree = Menu<>::current() && Menu<>::current()->isMainMenu() && !Popup<>::current() &&
-                        !MenuTransition::isTransitioning() && Service<GlobalSettings>().isSyncingAllowed();
-    if (isRefused && isFree && Application::Current().clock.realTime() >= nextOffer) OfferNewAccount();
+    if (isRefused && isAtHome() && Application::Current().clock.realTime() >= nextOffer) OfferNewAccount();
 }
 
 Promise<> AccountCare::OfferNewAccount() {
     constexpr double pause = 120;  // seconds
-    const auto asked =
-        AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Login/UnknownTitle", "Menus/Login/Unknown");
-    const AlertPopup::Button answer = co_await asked;
+    nextOffer = std::numeric_limits<double>::infinity();
+    // The server may know him again by now, as when it was restored.
+    isRefused = false;
+    const std::string userId = Service<GlobalSettings>().credential->userId;
+    const std::vector known{ZarvoNet::API::Qrux::GetUser::SendRequest(*this, {.userId = userId})};
+    co_await AllSettled(known);
+    AlertPopup::Button answer{};
+    if (isRefused) {
+        co_await Until(isAtHome);
+        const auto asked =
+            AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Login/UnknownTitle", "Menus/Login/Unknown");
+        answer = co_await asked;
+    }
     nextOffer = Application::Current().clock.realTime() + pause;
     if (answer == AlertPopup::Button::Yes) SignInAnew();
 }

@@ -38,15 +38,9 @@ void MainMenu::BeforeEnter() {
     allowChildMenus = true;
     MenuBackground::Load().Show(UserDataManager::Get<Equipment>().data);
     Analytics::UpdateAllUserProperties();
-    UpdateMissionsCompleted();
     trophies->Show();
     versusButton->InitState();
-
-    const Career& career = UserDataManager::Get<Career>().data;
-    const int zone = career.lastUnlockedZone();
-    const auto meta = LevelManager::GetCachedLevelMeta(
-        CareerManager::GetCachedTrackId(zone, career.GetZoneProgress(zone).nextTrack()));
-    trackLabel->text = meta ? meta->name : Localisation::Text("Zone_" + std::to_string(zone));
+    ShowProgress();
 }
 
 bool MainMenu::isDoneLoading() const {
@@ -65,7 +59,13 @@ void MainMenu::OnFrame() {
     MenuBackground::Load().Show(UserDataManager::Get<Equipment>().data);
 }
 
-void MainMenu::UpdateMissionsCompleted() {
+void MainMenu::ShowProgress() {
+    const Career& career = UserDataManager::Get<Career>().data;
+    const int lastZone = career.lastUnlockedZone();
+    const auto meta = LevelManager::GetCachedLevelMeta(
+        CareerManager::GetCachedTrackId(lastZone, career.GetZoneProgress(lastZone).nextTrack()));
+    trackLabel->text = meta ? meta->name : Localisation::Text("Zone_" + std::to_string(lastZone));
+
     constexpr int challengesInZone = 39;
     int completed = 0;
     for (int zone = 1; zone <= CareerManager::currentMaxZoneNumber; ++zone)

@@ -20,6 +20,8 @@ public:
     bool isMainMenu() const override { return true; }
     /// It comes together with the player's racer.
     bool isDoneLoading() const override;
+    /// Shows how far the player has come. While he is here, another device may bring him on.
+    void ShowProgress();
     void OnCreate() override;
     void BeforeEnter() override;
     void OnEnter() override;
@@ -35,5 +37,4 @@ public:
 private:
     /// Goes where a daily goal leads: "career", "versus" or "events".
     void Follow(std::string_view deeplink);
-    void UpdateMissionsCompleted();
 };

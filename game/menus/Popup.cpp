@@ -5,6 +5,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
 #include "game/menus/MenuTransition.h"
@@ -37,6 +38,12 @@ Popup<>* Popup<>::current() {
 
 bool Popup<>::isShowingPopup() {
     return !openPopups->empty() || !nextPopups->empty();
+}
+
+bool Popup<>::canComeUnasked() {
+    const Menu<>* const menu = Menu<>::current();
+    return menu && !isShowingPopup() && !MenuTransition::isTransitioning() &&
+           EventSystem::backTarget() == menu;
 }
 
 void Popup<>::DestroyAll() {

@@ -29,6 +29,9 @@ public:
     static Popup* current();
     /// Also true while one is about to show.
     static bool isShowingPopup();
+    /// Whether one may come that the player did not ask for: he is in a menu, and nothing lies over that or
+    /// is about to.
+    static bool canComeUnasked();
     /// Removes all at once, without a word to anybody.
     static void DestroyAll();
 

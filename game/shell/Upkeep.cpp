@@ -13,9 +13,8 @@
 #include "game/economy/records/Career.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/hub/MainMenu.h"
 #include "game/menus/GenericErrorPopup.h"
-#include "game/menus/LoadingScreen.h"
-#include "game/menus/Menu.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/ScreenFiles.h"
 #include "game/services/AddressableAssetManager.h"
@@ -43,12 +42,11 @@ void Upkeep::OnFrame() {
     if (now < nextLook) return;
     nextLook = now + lookInterval;
     Utils::TimeUtil::UpdateTimeZoneInfo();
-    Account::RefreshRights(Application::Current().helper());
+    Account::Refresh(Application::Current().helper());
 }
 
 void Upkeep::TellWhenNothingIsSaved() {
-    if (hasToldSo || !Utils::FileUtil::hasFailedSaves()) return;
-    if (!Menu<>::current() || Popup<>::current() || Service<LoadingScreen>().object().isActive()) return;
+    if (hasToldSo || !Utils::FileUtil::hasFailedSaves() || !Popup<>::canComeUnasked()) return;
     hasToldSo = true;
     GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"),
                                     Localisation::Text("Errors/DiskFull"));
@@ -58,7 +56,10 @@ void Upkeep::TellWhenNothingIsSaved() {
 void Upkeep::MakeRound() {
     Component& helper = Application::Current().helper();
     // Another device of the player may have been used in the meantime.
-    UserDataManager::LoadAll(helper).Done([] { UserDataManager::UploadUserData(); });
+    UserDataManager::LoadAll(helper).Done([] {
+        UserDataManager::UploadUserData();
+        if (auto* menu = dynamic_cast<MainMenu*>(Menu<>::current())) menu->ShowProgress();
+    });
     Wallet& wallet = Service<Wallet>();
     if (Utils::TimeUtil::IsOlderThanSeconds(wallet.lastSyncTime, ZarvoNet::UserRecord::syncIntervalSeconds))
         wallet.Synchronize();

@@ -9,7 +9,6 @@
 #include "game/economy/records/LootBoxInfo.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/DownloadAssets.h"
-#include "game/menus/MenuTransition.h"
 #include "game/showroom/ThingPicture.h"
 #include "game/store/LootBoxInfoPopup.h"
 #include "game/store/LootBoxPopup.h"
@@ -50,9 +49,7 @@ void MainMenuBag::UpdateLootbox() {
             isReady ? "" : Utils::TimeUtil::ToUIString(LootBoxManager::GetCurrentBoxTimeLeft(), -10, true);
         lootboxCostLabel->text = std::to_string(LootBoxManager::GetInstantOpenLootBoxCost(*bag));
     }
-    if (bags().temporaryLootBox && hasServerTime() && !Popup<>::isShowingPopup() &&
-        !MenuTransition::isTransitioning())
-        LootBoxPopup::Open()->Init();
+    if (bags().temporaryLootBox && hasServerTime() && Popup<>::canComeUnasked()) LootBoxPopup::Open()->Init();
 }
 
 void MainMenuBag::OnClickOpenLootbox() {

@@ -10,7 +10,6 @@
 #include "game/backend/records/Onboarding.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/Wallet.h"
-#include "game/menus/MenuTransition.h"
 #include "game/services/GameABTests.h"
 #include "game/store/ShowStorePurchasePopup.h"
 #include "game/store/StoreMenu.h"
@@ -34,7 +33,7 @@ std::shared_ptr<const void> ShowStoreOffersPopup::HoldNewOffers() {
 }
 
 void ShowStoreOffersPopup::ShowNewOffers() {
-    if (!StoreManager::hasPopupOffers() || isShowingPopup() || MenuTransition::isTransitioning()) return;
+    if (!StoreManager::hasPopupOffers() || !canComeUnasked()) return;
     // Who is still learning to ride has other things to look at.
     const bool isLearning =
         GameABTests::onboarding.version() != OnboardingVersion::NoOnboarding &&

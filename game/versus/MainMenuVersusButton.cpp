@@ -66,7 +66,8 @@ void Matchmake() {
 
 void MainMenuVersusButton::InitState() {
     if (match) match->RemoveNow();
-    if (record().currentChallengeId.empty()) return Show(State::PlayNew);
+    shownMatch = record().currentChallengeId;
+    if (shownMatch.empty()) return Show(State::PlayNew);
     if (record().isCurrentChallengeUpdated() && record().isCurrentOpponentChallengeUpdated() &&
         record().isCurrentBotChallengeUpdated())
         return FollowMatch();
@@ -103,6 +104,7 @@ bool MainMenuVersusButton::isEnding() const {
 }
 
 void MainMenuVersusButton::OnFrame() {
+    if (shownMatch != record().currentChallengeId) InitState();  // another device has begun or ended one
     if (state == State::Waiting && match) ShowTimeLeft();
 }
 

@@ -59,6 +59,7 @@ private:
 
     State state = State::PlayNew;
     Engine::Ref<VersusMatch> match;
+    std::string shownMatch;  ///< its id; empty without one
     bool shouldHighlight = false;
     std::string toldMatch;  ///< the last one of which he has seen what it brought
 };

@@ -126,13 +126,12 @@ void VersusMatchmaker::OnQuit() {
 }
 
 Promise<> VersusMatchmaker::EnterRace() {
+    // He may be in a match on another device, or have had his lesson there.
+    const std::vector updates{UserDataManager::Get<VersusRecord>().Download(*this),
+                              UserDataManager::Get<Stats>().Download(*this)};
+    co_await AllSettled(updates);
     const auto fetching = VersusRecord::FetchChallenges(*this);
     co_await fetching;
-    if (!stats().isVersusTutorialCompleted()) {
-        // He may have had his lesson on another device.
-        const auto updating = UserDataManager::Get<Stats>().Download(*this);
-        co_await updating;
-    }
     if (stats().isVersusTutorialCompleted() && record().currentChallenge &&
         !record().currentChallenge->isTutorial)
         co_return co_await Resume();

@@ -9,6 +9,7 @@
 #include "game/backend/api/PlayerData.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Stats.h"
+#include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
 #include "game/economy/records/LootBoxInfo.h"
@@ -187,6 +188,16 @@ TEST(VersusFlow, ASearchThatEndsWithoutARaceLeadsBack) {
     Popup<>::current()->Close();
     RunUntil(Game::isAtHome);
     EXPECT_TRUE(Hand::Find<MainMenuVersusButton>("Versus").canPlayNewRace());
+
+    // A bag that comes meanwhile waits until he is back.
+    game.server.faults = {};
+    Hand::Click("Versus");
+    game.application.RunFor(0.5);
+    LootBoxManager::ReceiveTemporaryLootBox(LootBoxManager::allLootBoxes().begin()->second);
+    game.application.RunFor(2);
+    EXPECT_FALSE(Popup<>::current());
+    Hand::Click("VersusLoadingScreen/Cancel");
+    RunUntil([] { return Popup<>::current(); });
 }
 
 TEST(VersusFlow, WhoeverStandsAtTheGateUntilTheEndCanLeaveTheNextSearch) {
@@ -300,6 +311,34 @@ TEST(VersusFlow, EveryMatchEndsWhateverThePlayerDoes) {
     const auto standing = game.server.storage.Read(
         [&](BackEnd::Database& database) { return BackEnd::Leagues::Find(database, userId); });
     EXPECT_EQ(UserDataManager::Get<Stats>().data.versusMatchesPlayed, standing.matches);
+}
+
+TEST(VersusFlow, AMatchBeginsAndEndsOnAllDevices) {
+    const TemporaryFolder folder;
+    Game game(folder);
+    game.SearchForTheFirstTime();
+    RunUntil([] { return Game::race(); }, 20);
+    Game::race()->ExitToMenu();
+    RunUntil(Game::isAtHome);
+    const auto saveElsewhere = [&](const Versus& versus) {
+        const int64_t now = Utils::TimeUtil::ToServerMillis(game.application.clock.utcNow());
+        ZarvoNet::API::Qrux::SetUserData::Request request;
+        for (const ZarvoNet::UserDataField& field :
+             ZarvoNet::UserDataField::Of(UserDataManager::Get<Versus>().type))
+            request.fields.push_back({.id = field.id(), .value = field.ToJson(&versus), .timestamp = now});
+        ZarvoNet::API::Qrux::SetUserData::SendRequest(game.application.helper(), request);
+        game.application.RunFor(ZarvoNet::UserRecord::syncIntervalSeconds + 1);
+    };
+    const Versus underWay = record();
+    saveElsewhere({});
+    UserDataManager::LoadAll(game.application.helper());
+    RunUntil([] { return Hand::Find<MainMenuVersusButton>("Versus").canPlayNewRace(); });
+    EXPECT_FALSE(record().currentChallenge);
+
+    saveElsewhere(underWay);
+    Hand::Click("Versus");
+    RunUntil([] { return Game::race(); }, 20);
+    EXPECT_EQ(Game::race()->match->challenge.id, underWay.currentChallengeId);
 }
 
 TEST(VersusFlow, ALessonOnAnotherDeviceIsNotRepeated) {

@@ -260,9 +260,10 @@ TEST_F(CompetitionTest, SessionsAreUsedUpAndComeBackEveryDay) {
     EXPECT_FALSE(race(0));
     const int sessions = enter().at(1);
     EXPECT_EQ(enter().at(1), sessions);
-    for (int i = 1; i < sessions; ++i) EXPECT_TRUE(race(1));
-    // Who asks again for the last one gets it again.
-    for (const auto& [name, isOpen] : {std::pair("last", true), {"last", true}, {"another", false}})
+    for (int i = 2; i < sessions; ++i) EXPECT_TRUE(race(1));
+    // Who asks again for one gets it again, also when another device has begun one meanwhile.
+    for (const auto& [name, isOpen] :
+         {std::pair("phone's", true), {"tablet's", true}, {"phone's", true}, {"another", false}})
         EXPECT_EQ(Ask<StartEventRace>(anna, {cup->id, 1, name}).canStartRace, isOpen) << name;
     EXPECT_FALSE(race(1));
     EXPECT_TRUE(race(0));

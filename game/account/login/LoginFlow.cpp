@@ -1,6 +1,8 @@
 #include "game/account/login/LoginFlow.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/backend/api/PlayerData.h"
@@ -49,7 +51,11 @@ Promise<> LoginProvider::LoggedIn(Component&, Credential credential, bool isNewA
     Engine::Log::Info("Logged in " + credential.ToText() +
                       " isNewAccount=" + (isNewAccount ? "true" : "false"));
     // Before anything moves: without its password nobody comes back to a guest's account.
-    co_await credential.Save();
+    try {
+        co_await credential.Save();
+    } catch (const Engine::Rejection&) {
+        throw Engine::Rejection(ErrorUtil::ForPlayer(Engine::Localisation::Text("Errors/DiskFull")));
+    }
     if (isNewAccount) {
         if (UnsyncedTrackStats::isDirty()) co_await UnsyncedTrackStats::Save();
         TakeProgressAlong(credential);

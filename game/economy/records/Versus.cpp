@@ -40,6 +40,15 @@ Promise<std::optional<Challenge>> Poll(Engine::Component& listener, std::string 
 
 }  // namespace
 
+void Versus::OnLoad() {
+    const auto forget = [](auto& side, const auto& id) {
+        if (side && side->id != id) side.reset();
+    };
+    forget(currentChallenge, currentChallengeId);
+    forget(currentOpponentChallenge, currentOpponentChallengeId);
+    forget(currentBotChallenge, currentBotChallengeId);
+}
+
 bool Versus::isCurrentChallengeUpdated() const {
     return IsHere(currentChallengeId, currentChallenge);
 }

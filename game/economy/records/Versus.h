@@ -35,6 +35,8 @@ struct Versus : IUserData {
     static constexpr bool changesAsOne = true;
     void Join(const Versus&, const Versus&) {}
 
+    /// Another device may have ended the match, or begun another one: its sides are no longer here.
+    void OnLoad() override;
     /// Whether the sides that the ids name are here.
     bool isCurrentChallengeUpdated() const;
     bool isCurrentOpponentChallengeUpdated() const;

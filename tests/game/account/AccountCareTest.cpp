@@ -1,12 +1,14 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
+#include "game/backend/AccountNews.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Wallet.h"
+#include "game/foundation/News.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/AlertPopup.h"
 #include "game/services/GameABTests.h"
@@ -138,6 +140,9 @@ TEST(AccountCare, AServerOfThisMachineThatBeginsAnewHearsThePlayersNameAgain) {
         Service<Wallet>().EarnSoft(1);  // the server has something to lose
         Service<Wallet>().Save();
         Game::Synchronize();
+        News<AccountRefused>()({});  // that is over and done with
+        game.application.RunFor(3);
+        EXPECT_FALSE(FindInScenes<AlertPopup>());
         game.Leave();
     }
     Game game(device, emptied);

@@ -81,16 +81,19 @@ TEST_F(LoginFlowTest, AGuestTakesAllAlongThatHeDidBefore) {
     EXPECT_TRUE(GamePaths::notLoggedInSavePath().Exists());
 }
 
-// A guest never signs in again.
-TEST_F(LoginFlowTest, WhoeverIsMadeAModeratorGetsToKnow) {
+// A guest never signs in again; who has another device may have chosen his name there.
+TEST_F(LoginFlowTest, ADeviceHearsWhoItsPlayerIsByNow) {
     Begin(phone);
     Settle(GuestLoginFlow::CreateNewAccount({"Anna"}, *screen));
     ASSERT_FALSE(account()->isModerator());
-    BackEnd::Database(serverFolder.path / "server.sqlite").Run("UPDATE users SET authentication = 1");
-    Account::RefreshRights(application->helper());
+    BackEnd::Database(serverFolder.path / "server.sqlite")
+        .Run("UPDATE users SET authentication = 1, username = 'Bo'");
+    Account::Refresh(application->helper());
     for (int i = 0; !account()->isModerator() && i < 200; ++i) application->RunFrame();
     EXPECT_TRUE(account()->isModerator());
-    EXPECT_TRUE(Settle(Credential::Load(application->helper())).value().isModerator());
+    const Credential kept = Settle(Credential::Load(application->helper())).value();
+    EXPECT_TRUE(kept.isModerator());
+    EXPECT_EQ(kept.username, "Bo");
 }
 
 TEST_F(LoginFlowTest, TheDevicesServiceBringsAnAccountBack) {

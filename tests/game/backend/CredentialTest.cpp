@@ -62,11 +62,16 @@ TEST_F(CredentialTest, AFileThatCannotBeReadIsKeptForLater) {
     EXPECT_TRUE(name.starts_with("credential broken")) << name;
 }
 
-TEST_F(CredentialTest, ADamagedKeyGivesWayToANewOne) {
-    file.WithFileName("key").WriteData("short");
+TEST_F(CredentialTest, ADamagedKeyGivesWayToItsCopyOrToANewOne) {
+    const Utils::Path key = file.WithFileName("key");
+    key.WriteData("short");
     Credential{.userId = "id", .password = "secret"}.Save();
     application.RunFrame();
     EXPECT_EQ(Load().value().password, "secret");
+    for (const char* damage : {"", "as long as a key, but another one"}) {
+        key.WriteData(damage);
+        EXPECT_EQ(Load().value().password, "secret") << damage;
+    }
 
     std::filesystem::remove_all(folder.path);  // and now nothing can be written at all
     Engine::ReplaceFile(folder.path, "in the way");
