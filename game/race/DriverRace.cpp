@@ -19,7 +19,7 @@ constexpr float longestRunOut = 5;
 bool isDone(const Player& player) {
     const float time = player.gameCore->raceClock.pausableTime;
     if (!player.hasCrossedFinishLine) return time > longestRace;
-    return (player.hasStopped() && !player.isRagdolling) || time > player.raceTime + longestRunOut;
+    return player.hasStopped() || time > player.raceTime + longestRunOut;
 }
 
 class DriverMode : public GameMode {

@@ -230,7 +230,7 @@ void Player::ShowRagdolls(bool areShown) {
 
 bool Player::hasStopped() const {
     const Vector2 speed = glm::abs(snapshot.bike.frame.velocity);
-    return isRagdolling || (speed.x < slowestSpeed && speed.y < slowestSpeed);
+    return !isRagdolling && speed.x < slowestSpeed && speed.y < slowestSpeed;
 }
 
 Vector3 Player::riderPosition() const {

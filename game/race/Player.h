@@ -91,7 +91,7 @@ public:
 
     /// The player's own racer, whether he rides or plays back a run of his.
     bool isPlayersOwn() const { return ride && !playerAI; }
-    /// He lies on the ground or stands still.
+    /// He stands still. After a fall he does not, so that people see how it ends.
     bool hasStopped() const;
     Engine::Vector3 riderPosition() const;  ///< of his hips, in the world
     Engine::Vector3 bikePosition() const;

@@ -235,7 +235,7 @@ bool VersusMode::HasIdledAway() {
     const Player& player = *currentPlayer();
     const bool isOver = match->clock.left() <= 0 && gameCore.hasRaceStarted && !gameCore.isPaused &&
                         !player.hasCrossedFinishLine;
-    const bool isStanding = isOver && player.hasStopped() && !player.isRagdolling;
+    const bool isStanding = isOver && player.hasStopped();
     secondsStanding = isStanding ? secondsStanding + Application::Current().clock.frameTime : 0;
     return isOver && (secondsStanding > patience ||
                       match->clock.used() > match->clock.seconds + VersusMatch::longestLastRun);

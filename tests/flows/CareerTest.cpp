@@ -28,7 +28,9 @@
 #include "game/race/Player.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
+#include "game/simulation/Bike.h"
 #include "game/simulation/HighscoreManager.h"
+#include "game/simulation/PlayerPhysics.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
@@ -175,6 +177,33 @@ TEST_F(CareerFlow, AWinCountsFromTheFinishOn) {
     EXPECT_FALSE(ZarvoNet::HighscoreManager::HasLocalHighscore("zone1-01"));
     application.SetPaused(true);  // as when the window closes
     EXPECT_TRUE(ZarvoNet::HighscoreManager::HasLocalHighscore("zone1-01"));
+}
+
+// Whether he rides through the finish or falls on its line.
+TEST_F(CareerFlow, OneSeesHowARideEnds) {
+    constexpr float finish = 60;  // metres
+    constexpr double shortest = 1.4, longest = 1.6;
+    GameMode::debug().earlyFinishLinePosition = finish;
+    OpenMap();
+    Hand::Click("Tracks/Race");
+    WaitForGate();
+    for (const bool falls : {false, true}) {
+        Keys::Press(Key::Up);
+        const Player& player = *Race()->currentPlayer();
+        while (!player.hasCrossedFinishLine) {
+            application.RunFrame();
+            if (falls && player.distanceTraveled() > finish - 0.3f) player.physics->bike->Crash();
+        }
+        Keys::Release(Key::Up);
+        const double time = application.clock.time;
+        RunUntil([] { return CurrentMenu<EndRaceMenu>(); }, patience);
+        EXPECT_EQ(player.isRagdolling, falls);
+        const double seen = application.clock.time - time - 1;  // the menu has been there for a second
+        EXPECT_GT(seen, shortest) << falls;
+        EXPECT_LT(seen, longest) << falls;
+        application.RunFor(1);
+        ClickInTurn({"Podium/Continue", "Result/Restart"});
+    }
 }
 
 // He leaves his run half-way, and then he looks at it up to its end. Neither counts for anything.

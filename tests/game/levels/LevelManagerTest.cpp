@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "engine/data/Format.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "game/backend/ErrorUtil.h"
@@ -100,12 +101,18 @@ TEST_F(LevelManagerTest, EveryLevelOfTheGameIsWhole) {
     const auto list = Engine::Json::Read<LevelManager::BundledLevels>(GamePaths::bundledLevels().ReadData());
     ASSERT_TRUE(Settle(LevelManager::LoadBundledLevels(application->helper())).isResolved());
     EXPECT_FALSE(list.levels.empty());
+    const std::string paces =
+        Engine::ReadFile(application->options.assetsFolder.parent_path() / "art/economy/pace.csv");
     for (const std::string& id : list.levels) {
         ASSERT_TRUE(levels().bundledLevels.contains(id)) << id;
         const auto level = Load(id);
         ASSERT_TRUE(level.isResolved()) << id;
         EXPECT_EQ(level.value().meta->laps, level.value().trackData.laps) << id;
         EXPECT_EQ(level.value().replays.size(), 3u) << id;
+        std::string pace = id;
+        for (const auto& run : level.value().replays)
+            pace += Engine::Format(Engine::Culture::invariant, ",{0:F2}", static_cast<double>(run->header.finishTime));
+        EXPECT_NE(paces.find(pace + ','), std::string::npos) << pace << ": see `./tool pace`";
     }
 }
 
