@@ -33,7 +33,7 @@ constexpr View views[]{
     {Quarry, "pinesDusk", 290},   {Iceland, "evening", 335},    {Iceland, "morning", 155},
     {Iceland, "farmHay", 245},    {Iceland, "farmShower", 335}, {Iceland, "farmDusk", 290},
     {Iceland, "rain", 290},       {Iceland, "coastClear", 155}, {Iceland, "coastFog", 245},
-    {Iceland, "coastStorm", 335}, {Iceland, "ash", 335},        {Iceland, "ashNight", 155},
+    {Iceland, "coastStorm", 335}, {Iceland, "ash", 425},        {Iceland, "ashNight", 470},
     {Iceland, "ashSmoke", 290},   {Iceland, "ashDawn", 245},
 };
 

@@ -122,8 +122,8 @@ def pieces():
             *coast(ground, things),
             level.finish(volcano(kit.material('lava', rough=0.95, gloss=0.03, glow=0.9, haze=0.35)), 12, 24, 0, ground=False)]
 
-    def cliff(name, path, steps, seed, falls, vary):
-        o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, moss, 1.0, 0.9, 1.8, seed, vary=vary), 12, 64, 0.14, ground=False))
+    def cliff(name, path, steps, seed, falls):
+        o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, moss, 1.0, 0.9, 1.8, seed, vary=0.1), 12, 64, 0.14, ground=False))
         ribbons = [land.waterfall(x, y, -3, steps[3][1] - 0.6, wide, white) for x, y, wide in falls]
         for x, y, wide in falls:        # foam
             ribbons += [props.place(land.cloud(seed + k, 130), x + dx * wide, y - 2.2, 0.1, 0, size * wide)
@@ -131,8 +131,8 @@ def pieces():
         for ribbon in ribbons:
             level.finish(ribbon, 0.5, 16, 0, ground=False)
         made.append(kit.merge(name, [o] + ribbons))
-    cliff('Cliff 1', [(-84, 56), (-72, 28), (-52, 9), (-30, 1), (-8, 0), (14, 3), (38, 0), (62, 10), (80, 30), (90, 58)], FACE, 1, [(-8, -1.2, 2.0), (-5.9, -1.4, 0.8), (36, -1.2, 1.1)], 0.35)
-    cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)], 0.3)
+    cliff('Cliff 1', [(-84, 56), (-72, 28), (-52, 9), (-30, 1), (-8, 0), (14, 3), (38, 0), (62, 10), (80, 30), (90, 58)], FACE, 1, [(-8, -1.2, 2.0), (-5.9, -1.4, 0.8), (36, -1.2, 1.1)])
+    cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)])
     for k, (y, length, base, tall, wide, snow) in enumerate(((330, 520, 16, 42, 110, 0.90), (680, 940, 34, 130, 250, 0.72), (1150, 1500, 80, 210, 430, 0.58))):
         made.append(level.ridge(f'Mountains {k + 1}', y, length, peaks(length, base, tall, wide, 31 + 5 * k), snowy(length, snow), hills, 0.28 * y, 150, 14))
     made += level.clouds((3, 5, 11))

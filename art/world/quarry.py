@@ -84,7 +84,7 @@ def pieces():
     things = kit.material('props', rough=0.65, gloss=0.2)
     land.strata_image('earth', land.EARTH, [(0.55, '#BE7A4A'), (0.30, '#DDA56C'), (0.75, '#A9623F'), (0.16, '#EFC998'), (0.60, '#99553A'), (0.45, '#C78A58')],
                       '#E3BF98', seed=4)
-    land.strata_image('strata', land.WALL, STRATA, cracks=0.35, seed=6)
+    land.strata_image('strata', land.WALL, STRATA, seed=6)
     wall = kit.material('wall', rough=0.95, gloss=0.04, texture='strata')
     cut = kit.material('cut', rough=0.95, gloss=0.03, texture='earth')
     water = kit.material('water', '#22A7A4', rough=0.2, gloss=0.30, grain=0.35, grain_size=14)
@@ -94,14 +94,14 @@ def pieces():
             *level.floor(floor_relief, floor_soil, stone, water, -2.65)]
 
     def cliff(name, path, steps, seed, along, up, jag, trees=()):
-        o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, dust, along, up, jag, seed), 12, 64, 0.14, ground=False))
+        o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, dust, along, up, jag, seed, smooth=60), 12, 64, 0.14, ground=False))
         made.append(pines(o, trees) if trees else o)
     cliff('Terrace 1', [(-58, 44), (-48, 24), (-33, 8), (-10, 0), (9, 3), (27, 0), (45, 9), (56, 25), (62, 46)], WALL, 1, 1.1, 0.9, 1.3,
           [(-26, 8.5, 0.9), (-23, 8, 1.15), (11, 12, 1.0), (14.5, 13, 0.8), (17, 11.5, 1.2)])
     cliff('Terrace 2', [(-44, 42), (-36, 20), (-21, 5), (0, 0), (19, 5), (33, 18), (42, 42)], [(a, b * 0.8) for a, b in WALL], 5, 1.1, 0.9, 1.4,
           [(-10, 11.5, 1.0), (-6.5, 10.5, 0.75), (13, 7, 1.1)])
-    cliff('Far terrace 1', [(-120, 90), (-98, 38), (-52, 8), (0, 0), (44, 10), (92, 40), (118, 95)], HIGH, 9, 3.2, 2.6, 3.6)
-    cliff('Far terrace 2', [(-88, 80), (-70, 30), (-30, 4), (18, 0), (58, 22), (84, 80)], [(a, b * 0.75) for a, b in HIGH], 12, 3.2, 2.6, 3.6)
+    cliff('Far terrace 1', [(-120, 90), (-98, 38), (-52, 8), (0, 0), (44, 10), (92, 40), (118, 95)], HIGH, 9, 3.2, 2.6, 2)
+    cliff('Far terrace 2', [(-88, 80), (-70, 30), (-30, 4), (18, 0), (58, 22), (84, 80)], [(a, b * 0.75) for a, b in HIGH], 12, 3.2, 2.6, 2)
     made.append(level.ridge('Mesas', 560, 700, mesa(700, 16, 62, 3), mesa_colour, hills, 90))
     made.append(level.ridge('Far mesas', 1050, 1300, mesa(1300, 28, 150, 7), mesa_colour, hills, 150))
     made += level.clouds((3, 8, 11))

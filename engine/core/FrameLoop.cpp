@@ -6,6 +6,7 @@
 #include "engine/core/SceneObject.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace Engine {
 namespace {
@@ -91,6 +92,7 @@ void FrameLoop::RunFrame(double seconds) {
         RunHook(Hook::FixedStep, &Component::OnFixedStep);
         RunWorks(Phase::Bodies);
     }
+    unspentTime = std::fmod(unspentTime, Clock::fixedStep);  // more is left when a step has halted the clock
     clock.stepShare = clock.isDrivenByHand() ? 1 : unspentTime / Clock::fixedStep;
 
     RunFirstFrames();

@@ -28,8 +28,8 @@ public:
 
     /// A machine without a graphics card need not try the finest first.
     void BeginWithoutCard();
-    /// The world is hidden: begins anew, as something else may have kept the machine busy. Where that was in
-    /// vain it waits for twice as many of these chances before it tries once more.
+    /// The world has been hidden: begins anew, as something else may have kept the machine busy. Where that
+    /// was in vain it waits for twice as many of these chances before it tries once more.
     void TryAgain();
     /// From now on no picture is finer than at this step, however quick the machine is.
     void SetFinest(size_t finest);

@@ -1,9 +1,12 @@
 #include "game/graphics/NickCanvas.h"
 
 #include "engine/data/Type.h"
+#include "engine/draw/Camera.h"
+#include "engine/math/Scalar.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/Text.h"
 
+#include <algorithm>
 #include <utility>
 
 using namespace Engine;
@@ -42,6 +45,26 @@ void NickCanvas::Hide(double delay) {
         .Change(*group, &CanvasGroup::alpha, 0, fadeTime);
 }
 
-void NickCanvas::Follow(const Vector3& riderPosition) {
-    object().transform.SetPosition(riderPosition + positionOffset + Vector3(0, raisedBy, 0));
+void NickCanvas::Follow(const Vector3& riderPosition, const Camera& camera, std::vector<Rect>& names) {
+    const Transform& eye = camera.object().transform;
+    Vector3 place = riderPosition + positionOffset;
+    const Vector3 seen = glm::inverse(eye.rotation()) * (place - eye.position());
+    if (group->alpha > 0 && seen.z > camera.nearPlane) {
+        const Vector2 size =
+            playerNameText->preferredSize() * Vector2(object().transform.localScale()) / seen.z;
+        Rect spot{0, 0, size.x, size.y};
+        spot.SetCentre(Vector2(seen) / seen.z);
+        float rise = 0;
+        for (const Rect& other : names) {
+            // It gives way little by little while they come near each other.
+            const float gap = std::max(other.left() - spot.right(), spot.left() - other.right());
+            const float share = InverseLerp(spot.width / 2, 0, gap);
+            rise = std::max(rise, (other.top() - spot.bottom()) * share);
+        }
+        spot.y += rise;
+        place += eye.up() * rise * seen.z;
+        names.push_back(spot);
+    }
+    object().transform.SetPosition(place);
+    object().transform.SetRotation(eye.rotation());
 }

@@ -2,13 +2,16 @@
 
 #include "engine/data/Describe.h"
 #include "engine/math/Colour.h"
+#include "engine/math/Rect.h"
 #include "engine/ui/CanvasGroup.h"
 
 #include <string>
+#include <vector>
 
 namespace Engine {
+class Camera;
 class Text;
-}
+}  // namespace Engine
 
 /// A racer's name above his head. It is hidden until somebody shows it.
 class NickCanvas : public Engine::Component {
@@ -16,7 +19,6 @@ public:
     Engine::Colour playerNameColor;
     Engine::Colour opponentNameColor;
     Engine::Vector3 positionOffset{0};  ///< metres from the rider's hips
-    float raisedBy = 0;                 ///< metres more, so that it hides nobody else's
 
     Engine::Ref<Engine::Text> playerNameText;
     Engine::Ref<Engine::CanvasGroup> group;
@@ -29,7 +31,10 @@ public:
     /// After so many seconds in which it can be read, however lately it has come.
     void Hide(double delay);
 
-    void Follow(const Engine::Vector3& riderPosition);
+    /// Hangs above a rider, turned to the camera, and in its picture above all names that it would meet.
+    /// Those are rectangles in metres at a distance of one metre; its own joins them.
+    void Follow(const Engine::Vector3& riderPosition, const Engine::Camera& camera,
+                std::vector<Engine::Rect>& names);
 
     ENGINE_DESCRIBE(NickCanvas, (Engine::Component), playerNameColor, opponentNameColor, positionOffset,
                     playerNameText, group)

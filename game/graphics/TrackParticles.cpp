@@ -78,7 +78,7 @@ Colour TrackParticles::TintOf(const TrackMaterialProportions& material) const {
     const auto& setting = effects->currentSetting();
     // In the air it is paler than on the ground; mud stays dark.
     constexpr Colour mudShade{0.42f, 0.38f, 0.42f, 1};
-    constexpr float paleness = 0.6f;
+    constexpr float paleness = 0.45f;
     const Colour dust = Lerp(setting.dirtParticleColor, Colour::white, paleness) * material.dirt01() +
                         Lerp(setting.sandParticleColor, Colour::white, paleness) * material.sand01() +
                         setting.dirtParticleColor * mudShade * material.mud01();

@@ -19,6 +19,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/trigonometric.hpp>
+#include <glm/vector_relational.hpp>
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Settings;
@@ -40,6 +41,12 @@ constexpr float widestSight = 2.4f, usualSight = 0.715f;
 // How far to either side of the track something can be seen that lies at a depth.
 float ReachAt(float depth) {
     return (std::max(depth, 0.0f) + farthestDistance) * widestSight;
+}
+
+// A part of the land rather than something that stands on it.
+bool IsHill(const Bounds& box) {
+    constexpr float least = 40;  // metres
+    return box.size().x > least;
 }
 
 // Squares of two colours that lie across the track and follow its ground.
@@ -163,9 +170,30 @@ void SceneryBuilder::AddLayer(const LevelScenery::Layer& layer) {
         thing.height = Draw(layer.height);
         thing.turn = random.Float(-layer.turn, layer.turn);
         // All else stands where it would with them.
-        if (hasDetails || layer.distance.x >= dense)
+        if ((hasDetails || layer.distance.x >= dense) && TakeRoom(thing))
             PatchAt(x, layer.depth.y, radius).things.push_back(thing);
     }
+}
+
+// Trees may grow into each other and heaps flow together, but neither into a house. In front of a house and
+// behind it there is free ground, so that nothing seems to stand on it.
+bool SceneryBuilder::TakeRoom(const Thing& thing) {
+    constexpr float low = 1;  // metres; what is lower can stand anywhere
+    const Bounds& box = thing.piece->mesh->bounds();
+    if (IsHill(box) || box.size().y * thing.size < low) return true;
+    const bool isSolid = !thing.layer->bends;
+    const float free = isSolid ? (box.size().x + box.size().z) / 4 : 0;
+    const auto spot = [&](float x, float z) {
+        return Vector2(thing.x, thing.depth) + Vector2(x, z) * thing.size;
+    };
+    const Room room{spot(box.min.x, box.min.z - free), spot(box.max.x, box.max.z + free), isSolid};
+    const auto meets = [&](const Room& other) {
+        return (isSolid || other.isSolid) && glm::all(glm::lessThan(room.from, other.to)) &&
+               glm::all(glm::lessThan(other.from, room.to));
+    };
+    if (std::ranges::any_of(rooms, meets)) return false;
+    rooms.push_back(room);
+    return true;
 }
 
 void SceneryBuilder::AddEffects(const LevelScenery::Effect& effect) {
@@ -317,10 +345,9 @@ void SceneryBuilder::BuildThing(const Thing& thing, Batcher& batcher, SceneObjec
                    Vector3(thing.size));
     MeshData mesh = thing.layer->bends ? landscape.Bend(piece.mesh->data(), matrix)
                                        : Landscape::Move(piece.mesh->data(), matrix);
-    constexpr float hill = 30;  // metres; what is as wide is a part of the land
     if (piece.materials.size() == 1)
         batcher.Add(mesh, piece.materials.front());
-    else if (thing.layer->bends && box.size().x > hill)
+    else if (IsHill(box))
         ShowLand(piece, mesh, Landscape::ShadowOf(mesh, sunlight), parent);
     else
         Show(parent, piece.name, std::make_shared<Mesh>(std::move(mesh)), piece.materials);

@@ -46,6 +46,11 @@ private:
         const Engine::Model::Part* piece;
         float x, depth, size, height, turn;
     };
+    /// Where a thing stands: x and depth. One that is solid shares it with nobody.
+    struct Room {
+        Engine::Vector2 from, to;
+        bool isSolid;
+    };
     struct EffectPlace {
         std::shared_ptr<Engine::Template> effect;
         float x, depth;
@@ -69,6 +74,8 @@ private:
     // Decide what will stand where.
     void AddTiles(const Engine::Model::Part& piece);
     void AddLayer(const LevelScenery::Layer& layer);
+    /// Whether there is any left where a thing would stand.
+    bool TakeRoom(const Thing& thing);
     void AddEffects(const LevelScenery::Effect& effect);
     /// For something that reaches so far to both sides of its place.
     Patch& PatchAt(float x, float depth, float radius);
@@ -95,9 +102,10 @@ private:
     Landscape landscape;
     Engine::Vector3 sunlight{0, -1, 0};  ///< where it goes
     Engine::Random random;
-    const float end;        ///< x at which the track is no longer seen
-    const float bottom;     ///< height below all that anybody sees
-    const bool hasDetails;  ///< grass and pebbles, too
+    const float end;          ///< x at which the track is no longer seen
+    const float bottom;       ///< height below all that anybody sees
+    const bool hasDetails;    ///< grass and pebbles, too
+    std::vector<Room> rooms;  ///< that are taken
     std::deque<Patch> patches;
     std::map<std::pair<int, int>, Patch*> stretches;  ///< by how deep they are, and where they lie
 };

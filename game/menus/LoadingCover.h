@@ -42,12 +42,13 @@ public:
     void OnCreate() override { this->object().SetActive(false); }
     void OnFrame() override {
         if (std::exchange(callFadeInComplete, false)) {
-            Engine::Service<Engine::QualityChooser>().TryAgain();
             if (const auto action = std::exchange(onFadeInComplete, {})) action();
             if (const auto deferred = std::exchange(deferredFadeIn, {})) deferred->Resolve();
         }
         if (isClosing && hasFadedIn) {
             isClosing = hasFadedIn = false;
+            // Pictures that were slow while everything loaded must not count.
+            Engine::Service<Engine::QualityChooser>().TryAgain();
             animator().Play("Close");
         }
         if (std::exchange(callFadeOutComplete, false)) {

@@ -3,6 +3,8 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Rectangle.h"
 #include "game/menus/MenuCanvas.h"
 
 using namespace Engine;
@@ -41,6 +43,9 @@ void TopBar::Show() {
     wallet->SetActive(menu->showsWallet());
     ways->SetActive(!menu->showsWallet());
     onShow(*menu);
+    LayOut(
+        *object()
+             .Find<Rectangle>());  // else what has just been switched on lies anywhere in the first picture
     SetShown(true);
 }
 

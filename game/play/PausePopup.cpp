@@ -23,10 +23,7 @@ void PausePopup::Init(PlayMode& mode) {
     title->text = meta && !meta->name.empty() ? meta->name : Localisation::Text("Menus/Pause/Title");
     menuLabel->SetTerm(mode.menuTerm());
     mode.OnHalt(*this);
-}
-
-void PausePopup::BeforeEnter() {
-    Application::Current().clock.timeScale = 0;
+    Application::Current().clock.timeScale = 0;  // not a step later, or he might ride through the finish
 }
 
 // What the player has changed in the options holds at once.

@@ -15,7 +15,6 @@ public:
 
     void Init(PlayMode& mode);
 
-    void BeforeEnter() override;
     void OnLeave() override;
     void OnRemove() override;
     void OnClickedResume() { Close(); }

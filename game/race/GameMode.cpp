@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
@@ -138,14 +139,8 @@ void GameMode::NameRacers() const {
 
 void GameMode::ShowNames() const {
     if (!AreNamesShown(*this)) return;
-    // Those who wait side by side would hide each other's names, so they hang like the steps of a stair.
-    constexpr float stair = 0.34f;  // metres
-    float height = 0;
-    for (const Player* player : gameCore.players()) {
+    for (const Player* player : gameCore.players())
         player->graphics->nickCanvas->Init(player->username, player->isPlayersOwn());
-        player->graphics->nickCanvas->raisedBy = height;
-        height += stair;
-    }
 }
 
 // Who only looks on at several runs chooses whom he follows.
@@ -283,6 +278,14 @@ void GameMode::OnFrame() {
     if (current && gameCore.hasRaceStarted && !gameCore.isPaused)
         trickDetector->CheckForTricks(*current->physics, current->snapshot, static_cast<float>(frameTime));
     OnRaceFrame();
+}
+
+void GameMode::OnLateFrame() {
+    if (!gameCore.isLoaded) return;
+    const Camera& camera = *gameCore.raceCamera->object().Find<Camera>();
+    std::vector<Rect> names;
+    for (const Player* player : gameCore.players())
+        player->graphics->nickCanvas->Follow(player->riderPosition(), camera, names);
 }
 
 void GameMode::OnFixedStep() {

@@ -161,6 +161,7 @@ public:
     void OnShow() final;
     void OnHide() final;
     void OnFrame() final;
+    void OnLateFrame() final;
     void OnFixedStep() final;
     void OnPause(bool isPaused) final;
     void OnRemove() final;

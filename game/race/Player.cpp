@@ -198,10 +198,6 @@ void Player::DoLapLogic() {
     if (x < level->GetPreviousLapLinePositionX(numCompletedLaps)) --numCompletedLaps;
 }
 
-void Player::OnLateFrame() {
-    graphics->nickCanvas->Follow(riderPosition());
-}
-
 void Player::SwitchPlayingToRagdolls() {
     if (isPlayersOwn() && type == Type::Local && !hasCrossedFinishLine)
         ++UserDataManager::Get<Stats>().data.crashes;

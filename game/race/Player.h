@@ -100,8 +100,6 @@ public:
     float distanceTraveled() const override;
     bool isStartGateOpen() const override;
 
-    void OnLateFrame() override;
-
     // --- For his movement
 
     /// The controls of this step. None while the player is not heard: he then goes on as he was.

@@ -71,6 +71,21 @@ TEST(StepShareTest, TellsWhereAFrameLiesBetweenTwoSteps) {
     }
 }
 
+TEST(StepShareTest, NothingIsMadeUpForWhenAStepHasHaltedTheClock) {
+    struct Halt : Component {
+        int steps = 0;
+        void OnFixedStep() override {
+            ++steps;
+            Application::Current().clock.timeScale = 0;
+        }
+    };
+    Application application({.isFast = false});
+    const Halt& halt = SceneObject::Create("halt").Add<Halt>();
+    application.loop.RunFrame(4 * Clock::fixedStep);
+    EXPECT_EQ(halt.steps, 1);
+    EXPECT_LT(application.clock.stepShare, 1);
+}
+
 TEST_F(FrameLoopTest, CreatesComponentsWhenTheirObjectIsFirstActive) {
     SceneObject& parent = SceneObject::Create("parent");
     parent.SetActive(false);

@@ -41,6 +41,18 @@ TEST(LoadingScreens, CoverAndUncover) {
     EXPECT_TRUE(screen.object().isActive());
 }
 
+TEST(LoadingScreens, PicturesGetSharpAgainHoweverLongItTakesToLoad) {
+    Application application;
+    LoadingScreen& screen = LoadingScreen::Open();
+    application.RunFor(1);
+    auto& quality = Service<QualityChooser>();
+    for (int picture = 0; picture < 20; ++picture) quality.AddTime(picture, 0.1);
+    ASSERT_FALSE(quality.isFinest());
+    screen.Close();
+    application.RunFrame();
+    EXPECT_TRUE(quality.isFinest());
+}
+
 TEST(LoadingScreens, APlainFadeTurnsAroundHalfWay) {
     Application application;
     std::string story;

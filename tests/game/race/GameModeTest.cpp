@@ -1,7 +1,9 @@
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Camera.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Keys.h"
+#include "engine/ui/Text.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
@@ -23,6 +25,7 @@
 #include "game/play/RaceResult.h"
 #include "game/play/TrackRace.h"
 #include "game/race/HUD.h"
+#include "game/race/RaceCamera.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "game/simulation/ReplayFinish.h"
@@ -47,6 +50,21 @@ struct NamedRace : ShortRace {
     }
     bool showPlayerNames() const override { return true; }
 };
+
+struct CrowdedRace : NamedRace {
+    void AddRacers() override {
+        NamedRace::AddRacers();
+        for (int i = 0; i < 3; ++i) AddDummyPlayer(false);
+    }
+};
+
+// The part of the screen that a racer's name covers, in pixels.
+Rect PlaceOf(const NickCanvas& name, const Camera& camera) {
+    const Vector3 half(name.playerNameText->preferredSize() / 2.0f, 0);
+    const Vector3 from = camera.WorldToScreen(name.object().transform.ToWorld(-half));
+    const Vector3 to = camera.WorldToScreen(name.object().transform.ToWorld(half));
+    return Rect::FromEdges(from.x, from.y, to.x, to.y);
+}
 
 LevelData ShortLevel() {
     LevelData level(std::make_shared<LevelMeta>());
@@ -89,6 +107,32 @@ TEST_F(GameModeTest, NamesCanBeReadHoweverSoonTheRaceBegins) {
     EXPECT_EQ(opacityOf(*mode.other), 0);
     application.RunFor(2);
     EXPECT_EQ(opacityOf(*mode.currentPlayer()), 1) << "both ride at the same place";
+}
+
+TEST_F(GameModeTest, NamesNeverLieOverEachOther) {
+    const auto& mode = Start<CrowdedRace>();
+    const Camera& camera = *mode.gameCore.raceCamera->object().Find<Camera>();
+    application.RunFor(0.5);
+    Keys::Press(Key::Up);
+    for (int moment = 0; moment < 20; ++moment) {
+        application.RunFor(0.1);
+        std::vector<Rect> places;
+        for (const Player* player : mode.gameCore.players()) {
+            const Rect place = PlaceOf(*player->graphics->nickCanvas, camera);
+            EXPECT_GT(place.height, 10);
+            for (const Rect& other : places)
+                EXPECT_TRUE(place.left() >= other.right() || place.right() <= other.left() ||
+                            place.bottom() > other.top() - 0.5f || place.top() < other.bottom() + 0.5f)
+                    << "at moment " << moment;
+            places.push_back(place);
+        }
+    }
+}
+
+TEST_F(GameModeTest, ARaceHaltsInTheStepInWhichThePlayerWantsIt) {
+    GameMode& mode = Start<ShortRace>();
+    mode.OnPauseWanted();
+    EXPECT_EQ(application.clock.timeScale, 0) << "a slow frame has more steps, which could finish the race";
 }
 
 TEST_F(GameModeTest, ARaceHaltsWhileThePlayerLooksAtAnotherWindow) {
