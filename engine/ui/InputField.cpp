@@ -15,6 +15,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
+#include <utility>
 
 namespace Engine {
 
@@ -85,7 +87,11 @@ void InputField::OnHide() {
 void InputField::OnPointerDown(const PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!isPressed()) return;
-    if (!event.viewer) return Select();  // no finger, but a key
+    if (!event.viewer) {  // no finger, but a key, which is not for the text
+        Select();
+        typedBefore = Keys::typed().size();
+        return;
+    }
     TakeKeyboard();
     cursor = otherEnd = PlaceAt(event);
 }
@@ -102,13 +108,14 @@ size_t InputField::PlaceAt(const PointerEvent& event) const {
 
 void InputField::OnFrame() {
     Control::OnFrame();
+    const size_t typedForOthers = std::exchange(typedBefore, 0);
     if (label) KeepInSight(*label, hasKeyboard() ? cursor : 0, characters.size());
     if (!hasKeyboard()) return;
     const bool isTouchedElsewhere = std::ranges::any_of(Touches::all(), [&](const Touch& touch) {
         return touch.phase == Touch::Phase::Began && !isPressed();
     });
     if (isTouchedElsewhere || !canUse()) return End();
-    for (const Keystroke& stroke : Keys::typed()) {
+    for (const Keystroke& stroke : std::span(Keys::typed()).subspan(typedForOthers)) {
         lastAction = Application::Current().clock.unscaledTime;
         if (stroke.text.empty())
             Take(stroke.key);

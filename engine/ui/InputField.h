@@ -55,9 +55,10 @@ private:
     void Show();
 
     std::u32string characters;
-    size_t cursor = 0;      ///< the character before which it stands
-    size_t otherEnd = 0;    ///< of the selection, which begins or ends at the cursor
-    double lastAction = 0;  ///< the cursor blinks since then
+    size_t cursor = 0;       ///< the character before which it stands
+    size_t otherEnd = 0;     ///< of the selection, which begins or ends at the cursor
+    double lastAction = 0;   ///< the cursor blinks since then
+    size_t typedBefore = 0;  ///< in this frame, when a key gave it the keyboard
 };
 
 /// What a field looks like, with its cursor and what is selected.

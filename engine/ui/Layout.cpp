@@ -17,8 +17,11 @@ const LayoutElement* ElementOf(const Rectangle& rectangle) {
     return rectangle.object().Find<LayoutElement>();
 }
 
+bool hasChangedWidths = false;  // since LayOut began
+
 // Puts a child with its lower left corner at a place of the group, measured from the group's own one.
 void Put(Rectangle& child, const Vector2& corner, const Vector2& size) {
+    hasChangedWidths |= std::abs(child.size().x - size.x) > 0.01f;
     child.anchorMin = child.anchorMax = {0, 0};
     child.offsetMin = corner;
     child.offsetMax = corner + size;
@@ -39,6 +42,16 @@ int CountChildren(const LayoutGroup& group) {
     int count = 0;
     ForEachChild(group, [&](Rectangle&) { ++count; });
     return count;
+}
+
+void LayOutOnce(Rectangle& rectangle) {
+    rectangle.PlaceOnParent();
+    for (const auto& component : rectangle.object().components())
+        if (auto* group = dynamic_cast<LayoutGroup*>(component.get()); group && group->isEnabled())
+            group->Arrange();
+    for (const auto& child : rectangle.object().children())
+        if (Rectangle* below = child->isActiveItself() ? child->Find<Rectangle>() : nullptr)
+            LayOutOnce(*below);
 }
 
 }  // namespace
@@ -144,13 +157,11 @@ void GridLayout::ArrangeChildren(Rectangle& own) {
     });
 }
 
-void LayOut(Rectangle& rectangle) {
-    rectangle.PlaceOnParent();
-    for (const auto& component : rectangle.object().components())
-        if (auto* group = dynamic_cast<LayoutGroup*>(component.get()); group && group->isEnabled())
-            group->Arrange();
-    for (const auto& child : rectangle.object().children())
-        if (Rectangle* below = child->isActiveItself() ? child->Find<Rectangle>() : nullptr) LayOut(*below);
+// The height of a text or of a grid follows from its width, which groups hand down from above.
+void LayOut(Rectangle& root) {
+    hasChangedWidths = false;
+    LayOutOnce(root);
+    if (hasChangedWidths) LayOutOnce(root);
 }
 
 }  // namespace Engine

@@ -2,8 +2,15 @@
 
 #include "game/economy/CSVLootboxReader.h"
 #include "game/economy/Draw.h"
+#include "game/foundation/TimeUtil.h"
 
 namespace LootBoxManager {
+
+Engine::TimeSpan LootBox::timeLeft() const {
+    if (!isAssigned()) return openDuration;
+    using namespace Utils::TimeUtil;
+    return hasServerTime() ? endTime - serverTime() : Engine::TimeSpan::maximum;
+}
 
 const CSVLootboxReader::NewLootboxReward* LootBox::GetLootboxCSVReward() const {
     return CSVLootboxReader::GetLootbox(rewardKey);

@@ -32,6 +32,10 @@ struct LootBox {
 
     /// Whether its time has begun.
     bool isAssigned() const { return endTime != Engine::DateTime(); }
+    /// Until it opens: zero or less when it is ready, all its time when that has not begun, the longest time
+    /// there is without the server's time.
+    Engine::TimeSpan timeLeft() const;
+    bool isReady() const { return isAssigned() && timeLeft() <= Engine::TimeSpan(); }
     /// What can be in it; none when nobody knows.
     const CSVLootboxReader::NewLootboxReward* GetLootboxCSVReward() const;
     /// What is in it; none when nobody knows. As long as it has no id, each call draws anew.

@@ -303,7 +303,7 @@ void UpdateBoxes() {
 
 TimeSpan GetCurrentBoxTimeLeft() {
     const auto& box = record().data.currentLootBox;
-    return box && hasServerTime() ? box->endTime - serverTime() : TimeSpan::maximum;
+    return box ? box->timeLeft() : TimeSpan::maximum;
 }
 
 bool isCurrentBoxReadyToOpen() {
@@ -312,9 +312,8 @@ bool isCurrentBoxReadyToOpen() {
 
 int GetInstantOpenLootBoxCost(const LootBox& box) {
     if (!box.isAssigned()) return box.instantOpenCost;
-    const TimeSpan left = box.endTime - serverTime();
-    if (hasServerTime() && left <= TimeSpan()) return 0;
-    const double share = std::min(left.totalSeconds() / box.openDuration.totalSeconds(), 1.0);
+    if (box.isReady()) return 0;
+    const double share = std::min(box.timeLeft().totalSeconds() / box.openDuration.totalSeconds(), 1.0);
     const float cost = static_cast<float>(share) * static_cast<float>(box.instantOpenCost);
     return std::max(static_cast<int>(std::nearbyint(cost)), 1);
 }

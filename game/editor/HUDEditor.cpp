@@ -130,8 +130,14 @@ void HUDEditor::UnregisterDrag(const SceneObject& kind) {
 
 // --- Buttons and keys
 
+// What was begun on the board ends before the editor does.
 void HUDEditor::OnBack() {
-    contextMenu->isShowing() ? contextMenu->SetShowing(false) : OnClickHome();
+    if (contextMenu->isShowing())
+        contextMenu->SetShowing(false);
+    else if (Service<Editor>().selection.hasSelection() && inputEnabled())
+        Service<Editor>().Deselect();
+    else
+        OnClickHome();
 }
 
 void HUDEditor::OnClickHome() {

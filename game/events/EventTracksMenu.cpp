@@ -2,8 +2,6 @@
 
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
-#include "engine/ui/Layout.h"
-#include "engine/ui/Rectangle.h"
 #include "game/backend/BoardId.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserDataManager.h"
@@ -54,19 +52,10 @@ void EventTracksMenu::DownloadTracks() {
                       tracks.emplace_back(trackTemplate->Instantiate(cards).Find<EventTrackCard>());
                       tracks.back()->Init(raceEvent, i, meta == metas.end() ? nullptr : meta->second);
                   }
-                  CentreTracks();
                   ShowRanks();
                   TryShowTracks();
               })
         .Fail(*this, [this](const Failure& failure) { ShowError(ErrorUtil::GetUserMessage(failure)); });
-}
-
-// As long as they fit on the screen; else the row scrolls.
-void EventTracksMenu::CentreTracks() {
-    auto& row = *cards->Find<LineLayout>();
-    row.paddingMin.x = row.paddingMax.x;
-    const float left = object().Find<Rectangle>()->size().x - row.preferredSize().x;
-    row.paddingMin.x += std::max(left / 2, 0.0f);
 }
 
 void EventTracksMenu::EnterEvent() {

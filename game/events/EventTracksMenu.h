@@ -30,7 +30,6 @@ public:
 private:
     void Load();
     void DownloadTracks();
-    void CentreTracks();
     void EnterEvent();
     void DownloadRanks();
     void ShowRanks();

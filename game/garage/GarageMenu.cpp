@@ -6,7 +6,6 @@
 #include "game/economy/Wallet.h"
 #include "game/services/Analytics.h"
 #include "game/showroom/MenuBackground.h"
-#include "game/showroom/PodiumRenderTexture.h"
 
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
@@ -32,7 +31,6 @@ void GarageMenu::OnClickChangePage(int newPage) {
     if (currentTab == &tab) return;
     OnLeave();
     currentTab = tab;
-    object().FindInChildren<PodiumRenderTexture>()->TurnBack();
     tab.object().SetActive(true);
     tab.OnEnter();
 }

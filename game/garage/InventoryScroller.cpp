@@ -14,20 +14,23 @@ void InventoryScroller::Show(int count, int selectedIndex, Fill fill) {
     numItems = count;
     selectedItem = selectedIndex;
     fillItem = std::move(fill);
-    const float pitch = itemHeight + spacing;
-    const float height = pitch * static_cast<float>(count) - spacing;
-    FitPanel(height);
+    FitPanel();
     // One thing stays above the chosen one, so that it is seen that there are more.
-    const float hidden = height - view().size().y;
-    ReloadData(hidden > 0 ? std::clamp(pitch * static_cast<float>(selectedItem - 1) / hidden, 0.f, 1.f) : 0);
+    const float hidden = height() - view().size().y, above = pitch() * static_cast<float>(selectedItem - 1);
+    ReloadData(hidden > 0 ? std::clamp(above / hidden, 0.f, 1.f) : 0);
+}
+
+void InventoryScroller::OnFrame() {
+    FitPanel();  // the window may have another size now
+    GridScroller::OnFrame();
 }
 
 // It hangs from the top of its place, and is no higher than the list.
-void InventoryScroller::FitPanel(float height) {
+void InventoryScroller::FitPanel() const {
     Rectangle& panel = *object().parent()->Find<Rectangle>();
     const Rectangle& place = *panel.object().parent()->Find<Rectangle>();
     const float edges = panel.size().y - view().size().y;
-    panel.SetHeight(std::min(height + edges, place.size().y));
+    panel.SetHeight(std::min(height() + edges, place.size().y));
 }
 
 CellView& InventoryScroller::GetCellView(GridScroller& scroller, int dataIndex) {

@@ -19,6 +19,7 @@ public:
     int selectedItemIndex() const { return selectedItem; }
 
     void OnCreate() override { SetSource(this); }
+    void OnFrame() override;
 
     ENGINE_DESCRIBE(InventoryScroller, (GridScroller), itemTemplate, itemHeight, onChoose)
 
@@ -27,7 +28,9 @@ private:
     float GetCellViewSize(GridScroller&, int) override { return itemHeight; }
     Engine::CellView& GetCellView(GridScroller& scroller, int dataIndex) override;
     void OnClickItem(int index);
-    void FitPanel(float height);
+    float pitch() const { return itemHeight + spacing; }
+    float height() const { return pitch() * static_cast<float>(numItems) - spacing; }
+    void FitPanel() const;
 
     int numItems = 0;
     int selectedItem = 0;

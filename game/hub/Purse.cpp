@@ -26,7 +26,7 @@ PerRun<std::array<std::optional<int64_t>, 2>> lastAmounts;
 
 }  // namespace
 
-void Purse::OnFrame() {
+void Purse::OnLateFrame() {
     if (isNew || !Popup<>::isShowingPopup()) FollowBalance();  // it changes when the player can see it
     amountLabel->text = Utils::NumberUtil::FormatNumber(*(*lastAmounts)[isHard]);
 }

@@ -9,7 +9,7 @@ public:
     bool isHard = false;  ///< the currency
 
     void OnShow() override { isNew = true; }
-    void OnFrame() override;
+    void OnLateFrame() override;  ///< it may have come to the screen in this frame
     void OnClick();
 
     ENGINE_DESCRIBE(Purse, (Engine::Component), amountLabel, isHard, OnClick)

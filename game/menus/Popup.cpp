@@ -87,8 +87,7 @@ void Popup<>::Show() {
     canvas->object().SetActive(true);
     canvasGroup->alpha = 1;
     SetInUse(true);
-    // The height of a text depends on the width that it gets the first time.
-    for (int i = 0; i < 2; ++i) LayOut(*canvas->object().Find<Rectangle>());
+    LayOut(*canvas->object().Find<Rectangle>());
     if (!sound.empty()) Service<Audio>().PlayMixerSound(sound);
     StartRoutine(PlayOpening());
 }

@@ -20,5 +20,7 @@ void ScrollRectUtil::UpdateScrollRect() {
     const Vector2 free = object().Find<Rectangle>()->size() - view.content->size();
     view.isHorizontal = originalHorizontal && (free.x < 0 || !lockScrollIfContentFits);
     view.isVertical = originalVertical && (free.y < 0 || !lockScrollIfContentFits);
-    if (centerIfContentFits) view.content->shift = glm::max(free / 2.f, Vector2(0)) * Vector2(1, -1);
+    if (!centerIfContentFits) return;
+    view.content->shift = glm::max(free / 2.f, Vector2(0)) * Vector2(1, -1);
+    view.content->PlaceOnParent();  // in this picture
 }

@@ -95,18 +95,27 @@ void MenuBackground::UpdateBikeAndRider() {
 }
 
 void MenuBackground::SetVelocity(float velocity) {
-    overrideVelocity = velocity;
+    turning = {&shopCameraManager->view(), velocity};
+}
+
+bool MenuBackground::isTurnedByPlayer() const {
+    return turning && turning->view == &shopCameraManager->view();
 }
 
 void MenuBackground::ResetRotationAndVelocity() {
-    overrideVelocity.reset();
+    turning.reset();
     podiumRoot->transform.SetLocalRotation(Quaternion(1, 0, 0, 0));
 }
 
 void MenuBackground::OnFrame() {
-    const bool turnsByItself = isAutoRotating && shopCameraManager->isShowingPodium();
-    const float velocity = overrideVelocity.value_or(turnsByItself ? podiumAngularVelocity : 0);
     const auto time = static_cast<float>(Application::Current().clock.unscaledFrameTime);
-    podiumRoot->transform.SetLocalRotation(AngleAxis(velocity * time, {0, 1, 0}) *
-                                           podiumRoot->transform.localRotation());
+    Quaternion rotation = podiumRoot->transform.localRotation();
+    const auto turn = [&](float velocity) { rotation = AngleAxis(velocity * time, {0, 1, 0}) * rotation; };
+    if (isTurnedByPlayer())
+        turn(turning->velocity);
+    else if (!shopCameraManager->isShowingPodium())
+        rotation = Slerp(rotation, Quaternion(1, 0, 0, 0), ShopCameraManager::shareOfWay());
+    else if (isAutoRotating)
+        turn(podiumAngularVelocity);
+    podiumRoot->transform.SetLocalRotation(rotation);
 }

@@ -53,8 +53,10 @@ public:
     /// Leaves the camera where it is.
     void ShowBikeAndRider(bool isBikeShown, bool isRiderShown);
 
-    /// The player has taken hold of the stage and turns it from now on, by so many degrees per second.
+    /// The player has taken hold of the stage and turns it from now on, by so many degrees per second. What
+    /// is looked at next is seen from its own side again.
     void SetVelocity(float velocity);
+    bool isTurnedByPlayer() const;
     /// It stands as at first and turns by itself.
     void ResetRotationAndVelocity();
 
@@ -70,5 +72,10 @@ private:
     std::optional<Equipment> visualEquipment;
     bool hasBike = true, hasRider = true;
     Engine::Promise<> dressing = Engine::Promise<>::Resolved();
-    std::optional<float> overrideVelocity;
+
+    struct Turning {
+        const ShopCameraManager::View* view;  ///< that the player had before him
+        float velocity;
+    };
+    std::optional<Turning> turning;
 };

@@ -22,13 +22,7 @@ void PodiumRenderTexture::OnShow() {
     shown->push_back(this);
     MenuBackground::Load().ShowPodiumBackground();
     MenuBackground::Load().shopCameraManager->camera->SetEnabled(false);  // another picture keeps what it has
-    TurnBack();
-}
-
-void PodiumRenderTexture::TurnBack() {
     MenuBackground::Load().ResetRotationAndVelocity();
-    velocity = 0;
-    hasTurned = false;
 }
 
 void PodiumRenderTexture::OnHide() {
@@ -37,12 +31,13 @@ void PodiumRenderTexture::OnHide() {
 }
 
 void PodiumRenderTexture::OnFrame() {
-    if (!hasTurned) return;
+    MenuBackground& stage = MenuBackground::Load();
+    if (shown->back() != this || !stage.isTurnedByPlayer()) return;
     // It follows the finger at once and comes to rest slowly.
     const double slowing = isDragging ? 10 : 1;
     const double frames = Application::Current().clock.unscaledFrameTime / Clock::fixedStep;
     velocity *= static_cast<float>(std::pow(1 - slowing * Clock::fixedStep, frames));
-    MenuBackground::Load().SetVelocity(-velocity);
+    stage.SetVelocity(-velocity);
 }
 
 Camera* PodiumRenderTexture::camera() {
@@ -52,7 +47,8 @@ Camera* PodiumRenderTexture::camera() {
 void PodiumRenderTexture::OnPotentialDrag(const PointerEvent&) {
     if (!isSwipeRotateActivated) return;
     velocity = 0;
-    isDragging = hasTurned = true;
+    isDragging = true;
+    MenuBackground::Load().SetVelocity(0);
 }
 
 void PodiumRenderTexture::OnDrag(const PointerEvent& event) {

@@ -8,9 +8,6 @@ class PodiumRenderTexture : public StagePicture, public Engine::DragTarget {
 public:
     bool isSwipeRotateActivated = false;  ///< the player can turn the stage
 
-    /// It stands as at first, and is at rest.
-    void TurnBack();
-
     void OnShow() override;
     void OnHide() override;
     void OnFrame() override;
@@ -27,5 +24,4 @@ protected:
 private:
     float velocity = 0;  ///< of the finger, in degrees per second
     bool isDragging = false;
-    bool hasTurned = false;
 };

@@ -58,8 +58,12 @@ void ShopCameraManager::Settle() {
 }
 
 void ShopCameraManager::OnFrame() {
+    Follow(shareOfWay());
+}
+
+float ShopCameraManager::shareOfWay() {
     constexpr double speed = 6;  // shares of the way in a second
-    Follow(static_cast<float>(std::min(Application::Current().clock.unscaledFrameTime * speed, 1.0)));
+    return static_cast<float>(std::min(Application::Current().clock.unscaledFrameTime * speed, 1.0));
 }
 
 void ShopCameraManager::Follow(float share) {

@@ -29,8 +29,11 @@ public:
     void ShowBikePart(BikePartType type, const Panels& panels);
     void ShowGear(RiderGearType type, const Panels& panels);
 
+    const View& view() const { return *active; }
     /// Whether all is seen, not only a part.
     bool isShowingPodium() const;
+    /// How much of the way to its view the camera goes in this frame.
+    static float shareOfWay();
     /// Whether the camera has reached its view.
     bool isLerpDone() const;
     /// Goes there at once.

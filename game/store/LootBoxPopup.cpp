@@ -108,7 +108,7 @@ void LootBoxPopup::OnClickBack() {
 // What the bag was good for is seen before the popup closes.
 void LootBoxPopup::ShowShorterTime() {
     isAnimatingBoxes = true;
-    newBox->contents->SetActive(false);
+    newBox->Show(info().temporaryLootBox);
     currentBox->Show(info().currentLootBox);
     Engine::Text& time = *currentBox->timerLabel;
     Animate(*this)

@@ -39,7 +39,6 @@ void LootBoxRewardPopup::Init(const RewardResult& rewardResult, const std::strin
         rewardCards.back()->bag->texture =
             Resources::Load<Texture>(ThingPicture::PictureOf(rewardResult.boxRarity));
     }
-    FitCards();
     OpenBag(rewardResult.boxRarity);
 }
 
@@ -76,6 +75,7 @@ bool LootBoxRewardPopup::areCardsOpen() const {
 }
 
 void LootBoxRewardPopup::OnFrame() {
+    FitCards();
     claimButton->SetActive(areCardsOpen());
     hint->SetActive(!areCardsOpen());
 }

@@ -28,16 +28,13 @@ void LootBoxSlot::Show(const std::optional<LootBoxManager::LootBox>& box) {
     constexpr float darkness = 0.45f;  // so that the tier can be read
     tierPlate->colour =
         Lerp(Style::ColourOf(StringExt::ToLower(NameOf(box->rarityEnum))), Style::ColourOf("ink"), darkness);
-    const bool isReady = box->isAssigned() && LootBoxManager::isCurrentBoxReadyToOpen();
+    const bool isReady = box->isReady();
     timerIcon->texture = Resources::Load<Texture>(isReady ? "Icons/check" : "Icons/timer");
     timerIcon->colour = isReady ? Style::ColourOf("lagoon") : Brush::ink;
     openFace->look = isReady ? Slab::Look::Go : Slab::Look::Plain;
     openFace->object().FindOrAdd<KeyHint>().isFinal = !isReady;
-    timerLabel->text =
-        isReady
-            ? Localisation::Text("Menus/Bags/Done")
-            : Utils::TimeUtil::ToUIString(
-                  box->isAssigned() ? LootBoxManager::GetCurrentBoxTimeLeft() : box->openDuration, -10, true);
+    timerLabel->text = isReady ? Localisation::Text("Menus/Bags/Done")
+                               : Utils::TimeUtil::ToUIString(box->timeLeft(), -10, true);
     openLabel->text =
         isReady ? Localisation::Text("Menus/Bags/OpenNow")
                 : Localisation::Text(

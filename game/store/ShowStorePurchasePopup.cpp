@@ -3,8 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Type.h"
-#include "engine/ui/Layout.h"
-#include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Slab.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/RiderGearManager.h"
@@ -61,14 +60,10 @@ void ShowStorePurchasePopup::Init(const std::string& heading, const Reward& rewa
     const bool hasWear =
         std::ranges::any_of(displays, [](const auto& display) { return display->canEquip(); });
     equipAllText->SetTerm(hasWear ? "Menus/Garage/EquipAll" : "Menus/Garage/ClaimAll");
-    // Few cards stand in the middle of the screen.
-    auto& line = *contentParent->Find<LineLayout>();
-    const float free = contentParent->parent()->Find<Rectangle>()->size().x - line.preferredSize().x;
-    line.paddingMin.x += std::max(free, 0.f) / 2;
-    sideArrows->SetActive(free < 0);
 }
 
 void ShowStorePurchasePopup::OnFrame() {
+    sideArrows->SetActive(contentParent->FindInParents<ScrollView>()->farthest().x > 0);
     if (!std::ranges::all_of(displays, [](const auto& display) { return display->isTaken(); })) return;
     allTaken += Application::Current().clock.unscaledFrameTime;
     if (allTaken >= shouldCloseInSeconds) Close();

@@ -96,7 +96,7 @@ TEST(Texts, FitTheirPlacesWithRoomForLongerLanguages) {
                 },
                 true);
             for (Text* label : labels) MakeLonger(*label, more);
-            for (int i = 0; i < 2; ++i) LayOut(room);
+            LayOut(room);
             for (const Text* label : labels)
                 EXPECT_TRUE(Fits(*label)) << language << ", " << file.filename() << ": " << label->text;
             screen.RemoveNow();

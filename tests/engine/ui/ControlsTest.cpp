@@ -154,6 +154,16 @@ TEST_F(Controls, AFieldShowsWhereThePlayerTypes) {
     application.RunFrame();
     EXPECT_EQ(field.text(), "x");
     EXPECT_EQ(placeInRoom(0), 0);
+
+    // Enter ends typing, shows what the next one would press, and leads back to it.
+    canvas.takesKeys = true;
+    for (const bool isTyping : {false, false, true}) {
+        Keys::Press(Key::Enter);
+        application.RunFrame();
+        Keys::Release(Key::Enter);
+        application.RunFrame();
+        EXPECT_EQ(field.hasKeyboard(), isTyping);
+    }
 }
 
 TEST_F(Controls, TheMouseEntersAndLeaves) {

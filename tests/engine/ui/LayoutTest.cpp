@@ -70,6 +70,18 @@ TEST_F(LayoutTest, AColumnStartsAtTheTopAndCanFitItsChildren) {
     EXPECT_EQ(PlaceOf(second), Rect(75, 0, 50, 50));
 }
 
+TEST_F(LayoutTest, HeightsFollowWidthsAtOnce) {
+    root.SetSize({200, 500});
+    root.object().Add<LineLayout>().isVertical = true;
+    Rectangle& grid = AddChild({400, 50});  // where all would stand in one row
+    grid.object().Add<GridLayout>();
+    for (int i = 0; i < 4; ++i) SceneObject::Create("cell", &grid.object()).Add<Rectangle>();
+    Rectangle& below = AddChild({200, 30});
+    LayOut(root);
+    EXPECT_EQ(PlaceOf(grid), Rect(0, 300, 200, 200));
+    EXPECT_EQ(PlaceOf(below), Rect(0, 270, 200, 30));
+}
+
 TEST_F(LayoutTest, AGridFillsRowsFromTheUpperLeft) {
     root.SetSize({230, 500});
     GridLayout& grid = root.object().Add<GridLayout>();

@@ -127,6 +127,10 @@ TEST_F(HUDEditorTest, KeysAndButtonsDoTheSame) {
     Hand::Click("Frame/Redo");
     Press(Key::Z, Key::LeftCommand);
     EXPECT_EQ(track().lapLength(), 100);
+    EXPECT_TRUE(editor.selection.hasSelection());
+    Press(Key::Escape);
+    EXPECT_FALSE(editor.selection.hasSelection());
+    EXPECT_FALSE(Popup<>::isShowingPopup());
 
     Press(Key::A);
     EXPECT_EQ(editor.selectedToolType(), SculptToolType::Scale);

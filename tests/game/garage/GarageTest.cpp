@@ -5,6 +5,8 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/garage/GarageMenu.h"
 #include "game/garage/InventoryRiderTab.h"
+#include "game/showroom/MenuBackground.h"
+#include "game/showroom/PodiumRenderTexture.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -79,6 +81,22 @@ TEST_F(Garage, ColoursBelongToThePart) {
     Click("Bike/SubTabs/Design");
     Engine::FindInScenes<InventoryBikeTab>()->OnClickBikeColor0(2);  // the way back
     EXPECT_TRUE(equipment().overrideBikePartColor0.empty());
+}
+
+// He may have looked at the back of his helmet.
+TEST_F(Garage, WhatIsLookedAtNextIsSeenFromItsOwnSide) {
+    Enter();
+    Click("Pages/Rider");
+    auto& picture = Hand::Find<PodiumRenderTexture>("GarageMenu/View/Stage");
+    picture.OnPotentialDrag({});
+    picture.OnDrag({.movement = {200, 0}});
+    picture.OnEndDrag({});
+    application->RunFor(1);
+    const Engine::Transform& stage = MenuBackground::Load().podiumRoot->transform;
+    EXPECT_LT(stage.localRotation().w, 0.9f);
+    Click("Rider/Categories/Boots");
+    application->RunFor(2);
+    EXPECT_GT(stage.localRotation().w, 0.999f);
 }
 
 // Colours that a garment came in are no items, so the list has a way back to them.
