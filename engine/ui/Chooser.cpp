@@ -39,11 +39,11 @@ const std::array arrows{Arrow{{-1, 0}, {Key::Left, ControllerPart::PadLeft, Cont
                         Arrow{{0, -1}, {Key::Down, ControllerPart::PadDown, ControllerPart::LeftStickDown}}};
 
 struct Hint {
-    bool isFirst = false, isFinal = false;
+    bool isFirst = false, isFinal = false, isLast = false;
 };
 Hint HintOf(const Control& control) {
     const KeyHint* hint = control.object().Find<KeyHint>();
-    return hint ? Hint{hint->isFirst, hint->isFinal} : Hint();
+    return hint ? Hint{hint->isFirst, hint->isFinal, hint->isLast} : Hint();
 }
 
 // Whether a finger could use it now.
@@ -86,7 +86,7 @@ float AreaOf(const Control& control) {
 void Chooser::Update() {
     if (InputField::WithKeyboard()) return;
     if (!Touches::all().empty()) isShown = false;
-    if (isShown && !CanChoose(current)) Choose();
+    if (isShown && (isMakeshift || !CanChoose(current))) Choose();
 
     const bool hadRing = chosen();
     FollowArrows();
@@ -120,8 +120,8 @@ void Chooser::FollowArrows() {
     }
 }
 
-// Something to begin with: what was chosen before, what somebody points out, the sun-coloured one, or the
-// uppermost.
+// Something to begin with: what was chosen before, what somebody points out, the sun-coloured one, or
+// the uppermost; what leads away comes last.
 void Chooser::Choose() {
     isShown = true;
     nextMoves.fill(never);
@@ -136,6 +136,9 @@ void Chooser::Choose() {
     take([](const Control* control) { return HintOf(*control).isFirst; });
     std::erase_if(controls, [](const Control* control) { return HintOf(*control).isFinal; });
     take([](const Control* control) { return control->isSun(); });
+    const auto leadsAway = [](const Control* control) { return HintOf(*control).isLast; };
+    isMakeshift = !next && std::ranges::all_of(controls, leadsAway);
+    if (!isMakeshift) std::erase_if(controls, leadsAway);
     if (!next && !controls.empty())
         next = *std::ranges::max_element(controls, {}, [](const Control* control) {
             const Vector2 centre = control->placeOnScreen().centre();
@@ -160,8 +163,8 @@ Control* Chooser::TakeEarlier(const std::vector<Control*>& controls) {
 // Whether the player knows without the ring what Enter will press.
 bool Chooser::isObvious() const {
     if (!chosen()) return false;
-    const auto [isFirst, isFinal] = HintOf(*current);
-    return !isFinal && (isFirst || current->isSun());
+    const Hint hint = HintOf(*current);
+    return !hint.isFinal && (hint.isFirst || current->isSun());
 }
 
 void Chooser::Move(const Vector2& direction) {
@@ -198,11 +201,14 @@ Control* Chooser::FindNext(const Vector2& direction) const {
 }
 
 void Chooser::GoOn(Control& next) {
-    if (isShown) current = next;
+    if (!isShown) return;
+    current = next;
+    isMakeshift = false;
 }
 
 void Chooser::Show(Control& control) {
     current = control;
+    isMakeshift = false;
     if (auto* view = control.object().FindInParents<ScrollView>())
         view->Reveal(*control.object().Find<Rectangle>());
 }

@@ -19,9 +19,10 @@ class KeyHint : public Component {
 public:
     bool isFirst = false;  ///< keys begin with it, whatever else there is
     bool isFinal = false;  ///< it spends, deletes or ends something for good, so they never begin with it
+    bool isLast = false;   ///< leads away: they begin with it only as long as there is nothing else
     bool isCard = false;   ///< arrows lead from card to card, to the largest control of each
 
-    ENGINE_DESCRIBE(KeyHint, (Component), isFirst, isFinal, isCard)
+    ENGINE_DESCRIBE(KeyHint, (Component), isFirst, isFinal, isLast, isCard)
 };
 
 /// Lets keys and controllers use all that fingers can use on canvases that allow it: arrows and sticks move a
@@ -57,6 +58,7 @@ private:
     std::vector<Ref<Control>> earlier;  ///< what was chosen below a popup, for when it closes
     bool isShown = false;               ///< the player uses keys or a controller
     bool isLost = false;                ///< there is nothing to choose
+    bool isMakeshift = false;           ///< what is chosen gives way to whatever else can be pressed
     double foundTime = 0;               ///< on Clock::unscaledTime, when there was something again
     Ref<Control> pressed;
     /// On Clock::unscaledTime, when each arrow that is held moves on. One that was held when the screen came,

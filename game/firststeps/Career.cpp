@@ -306,8 +306,6 @@ void OnEnterDailyGoalsMenu(DailyGoalsMenu& menu) {
             .ClearClones()
             .BlockScreen()
             .CloneOnTop(entry.object())
-            .CloneOnTop(
-                *TopBar::instance()->object().Find<HubBar>()->newLevelNote)  // the claim may bring one
             .ShowArrowAtRelativeOffset(button, pointsDown, {0.5f, -0.1f})
             .ShowText(Settings::Text(text))
             .SetPosition(AnchorPresets::BottomLeft, {0, 0});
@@ -332,11 +330,18 @@ void OnEnterDailyGoalsMenu(DailyGoalsMenu& menu) {
     Overlay::Hide();
 }
 
+/// The claim may have brought him a level. He points at nothing while that is told.
+Routine GoOnAfterClaim(DailyGoalsMenu& menu) {
+    const auto* bar = TopBar::instance()->object().Find<HubBar>();
+    co_await Until([bar] { return !bar->isTellingNewLevel(); });
+    OnEnterDailyGoalsMenu(menu);
+}
+
 void OnClickDailyGoalsClaim(DailyGoalsMenu& menu) {
     if (skipOnboarding()) return;
     steps().hasExplainedDailyGoalsMainMenuClaim = true;
     Save();
-    OnEnterDailyGoalsMenu(menu);
+    menu.StartRoutine(GoOnAfterClaim(menu));
 }
 
 void OnClickDailyGoalsRace() {

@@ -26,6 +26,9 @@ public:
     std::vector<Engine::Ref<Engine::SceneObject>> garageButtonUnseenIcons, dailyGoalsButtonUnseenIcons;
     std::vector<Engine::Ref<Engine::Text>> dailyGoalsProgressLabels;
 
+    /// It lies in the middle of the screen, or waits for a popup to close.
+    bool isTellingNewLevel() const { return newLevelTime > 0; }
+
     void OnCreate() override;
     void OnHide() override { isShowingGain = false; }  // with its routine
     void OnFrame() override;

@@ -76,9 +76,17 @@ void DailyGoalToast::OnFrame() {
         TakeNext();
         if (!currentDailyGoal) return object().SetActive(false);
     }
+    FindPlace();
     DailyGoal* goal = FindGoal(*currentDailyGoal);
     if (goal && hasAnimationEntered && !isTransitioningOut) Follow(*goal);
     if (!goal) animator->Set("Showing", false);
+}
+
+// Below the bar of menus and the buttons of a race; after one it leaves the riders and the board free, also
+// when it began before the finish.
+void DailyGoalToast::FindPlace() {
+    const bool isAfterRace = Menu<>::current() && Menu<>::current()->endsRace();
+    banner->SetPosition({banner->position().x, isAfterRace ? -16 : -128});
 }
 
 void DailyGoalToast::TakeNext() {
@@ -92,9 +100,6 @@ void DailyGoalToast::TakeNext() {
         ShowBars(*goal);
     }
     if (!currentDailyGoal) return;
-    // Below the bar of menus and the buttons of a race; after one it leaves the riders and the board free.
-    const bool isAfterRace = Menu<>::current() && Menu<>::current()->endsRace();
-    banner->SetPosition({banner->position().x, isAfterRace ? -16 : -128});
     timerLeave = 0;
     hasAnimationEntered = isTransitioningOut = false;
     ShowCompleted(false);

@@ -46,6 +46,7 @@ private:
     /// Takes what is not worth telling as told.
     static bool CanShowToast(DailyGoal& goal);
     void TakeNext();
+    void FindPlace();
     void Follow(DailyGoal& goal);
     void ShowCompleted(bool isCompleted);
     void ShowBars(const DailyGoal& goal);

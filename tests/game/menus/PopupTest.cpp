@@ -119,6 +119,20 @@ TEST_F(Popups, AnAlertPromisesTheAnswer) {
     }
 }
 
+TEST_F(Popups, KeysLeaveTheOnlyWayOutWhenMoreCanBePressed) {
+    auto& popup = *AlertPopup::Open();
+    for (MenuButton* button : {&*popup.okButton, &*popup.yesButton, &*popup.noButton})
+        button->object().SetActive(false);
+    application.RunFor(0.5);
+    Tap(Key::Right);
+    EXPECT_EQ(chosen(), "Close");
+    popup.noButton->object().SetActive(true);
+    application.RunFrame();
+    EXPECT_EQ(chosen(), "No");
+    Tap(Key::Up);
+    EXPECT_EQ(chosen(), "Close");  // where the player has gone himself
+}
+
 TEST_F(Popups, KeysAndControllersGoThroughScreens) {
     MainMenu::Open();
     application.RunFor(1);
