@@ -43,9 +43,8 @@ void TopBar::Show() {
     wallet->SetActive(menu->showsWallet());
     ways->SetActive(!menu->showsWallet());
     onShow(*menu);
-    LayOut(
-        *object()
-             .Find<Rectangle>());  // else what has just been switched on lies anywhere in the first picture
+    // Else what has just been switched on lies anywhere in the first picture.
+    LayOut(*object().Find<Rectangle>());
     SetShown(true);
 }
 
