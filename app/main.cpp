@@ -216,6 +216,45 @@ void Save(const std::filesystem::path& path, const std::string& content) {
     if (!(file << content << std::flush)) throw std::runtime_error(path.string() + " cannot be written");
 }
 
+// Returns what the program tells who has started it.
+int Play(const CommandLine& commandLine) {
+    PrepareMemory();
+    const auto folder = DataFolder::Claim(commandLine.options);
+    if (!folder) return 1;
+    // Made before the application, so that it ends when nobody is connected any more.
+    const auto server = commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
+    Application application(commandLine.options);
+    *HUDDebugInfo::shouldShow = *DebugStopwatch::isReporting = commandLine.isDebugging;
+    GameServices::StandIn(commandLine.player);
+    Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : commandLine.server;
+    ZarvoLogger::OnLoad();
+    Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
+    const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);
+    auto& start = SceneObject::Create("EntryPoint").Add<EntryPoint>();
+    start.opensMenus = !scene && !commandLine.isForRace();
+    if (server && server->wasDamaged()) start.notice = "Errors/NewServer";
+    if (!commandLine.recording.empty()) Service<AudioOutput>().Record();
+    Ref<GameMode> race;
+    if (scene || commandLine.isForRace())
+        WaitFor(Catalogues::Load(application.helper()), "the design tables cannot be read");
+    if (scene)
+        scene->Instantiate();
+    else if (commandLine.isForRace())
+        race = OpenRace(commandLine);  // before the window, which then shows it whole at once
+    if (!application.options.isHeadless) Screen::Open("Qrux");
+
+    if (commandLine.seconds > 0)
+        application.RunFor(commandLine.seconds);
+    else if (application.options.isHeadless && !commandLine.input.empty() && race)
+        FinishRace(race);
+    else
+        application.Run();
+    if (!commandLine.picture.empty()) Save(commandLine.picture, Screen::Capture().ToPng());
+    if (!commandLine.recording.empty())
+        Save(commandLine.recording, Service<AudioOutput>().recording().ToWav());
+    return 0;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -225,42 +264,7 @@ int main(int count, char** arguments) {
             std::fputs(HelpText().c_str(), stdout);
             return 0;
         }
-        PrepareMemory();
-        const auto folder = DataFolder::Claim(commandLine.options);
-        if (!folder) return 1;
-        // Made before the application, so that it ends when nobody is connected any more.
-        const auto server =
-            commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
-        Application application(commandLine.options);
-        *HUDDebugInfo::shouldShow = *DebugStopwatch::isReporting = commandLine.isDebugging;
-        GameServices::StandIn(commandLine.player);
-        Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : commandLine.server;
-        ZarvoLogger::OnLoad();
-        Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
-        const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);
-        auto& start = SceneObject::Create("EntryPoint").Add<EntryPoint>();
-        start.opensMenus = !scene && !commandLine.isForRace();
-        if (server && server->wasDamaged()) start.notice = "Errors/NewServer";
-        if (!commandLine.recording.empty()) Service<AudioOutput>().Record();
-        Ref<GameMode> race;
-        if (scene || commandLine.isForRace())
-            WaitFor(Catalogues::Load(application.helper()), "the design tables cannot be read");
-        if (scene)
-            scene->Instantiate();
-        else if (commandLine.isForRace())
-            race = OpenRace(commandLine);  // before the window, which then shows it whole at once
-        if (!application.options.isHeadless) Screen::Open("Qrux");
-
-        if (commandLine.seconds > 0)
-            application.RunFor(commandLine.seconds);
-        else if (application.options.isHeadless && !commandLine.input.empty() && race)
-            FinishRace(race);
-        else
-            application.Run();
-        if (!commandLine.picture.empty()) Save(commandLine.picture, Screen::Capture().ToPng());
-        if (!commandLine.recording.empty())
-            Save(commandLine.recording, Service<AudioOutput>().recording().ToWav());
-        return 0;
+        return Play(commandLine);
     } catch (const WrongOption& error) {
         std::fprintf(stderr, "qrux: %s; --help lists the options\n", error.what());
         return 2;

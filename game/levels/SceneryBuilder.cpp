@@ -117,24 +117,22 @@ SceneryBuilder::SceneryBuilder(const LevelScenery& scenery, const Level& level, 
 }
 
 void SceneryBuilder::Repaint(const LevelScenery::Paint& paint) {
-    std::shared_ptr<Material> painted;
+    std::vector<std::shared_ptr<Material>*> uses;
     for (Model::Part& piece : pieces)
-        for (std::shared_ptr<Material>& material : piece.materials) {
-            if (material->name != paint.material) continue;
-            if (!painted) {
-                painted = std::make_shared<Material>(*material);
-                painted->SetNumber("_Repaint", paint.share);
-                painted->SetColour("_Dark", paint.dark);
-                painted->SetColour("_Bright", paint.bright);
-                for (const auto& [property, value] : {std::pair("_Rough", paint.rough),
-                                                      {"_Gloss", paint.gloss},
-                                                      {"_Glow", paint.glow},
-                                                      {"_Grain", paint.grain}})
-                    if (value) painted->SetNumber(property, *value);
-            }
-            material = painted;
-        }
-    if (!painted) throw FormatError("The scenery has no material " + paint.material);
+        for (std::shared_ptr<Material>& material : piece.materials)
+            if (material->name == paint.material) uses.push_back(&material);
+    if (uses.empty()) throw FormatError("The scenery has no material " + paint.material);
+
+    const auto painted = std::make_shared<Material>(**uses.front());
+    painted->SetNumber("_Repaint", paint.share);
+    painted->SetColour("_Dark", paint.dark);
+    painted->SetColour("_Bright", paint.bright);
+    for (const auto& [property, value] : {std::pair("_Rough", paint.rough),
+                                          {"_Gloss", paint.gloss},
+                                          {"_Glow", paint.glow},
+                                          {"_Grain", paint.grain}})
+        if (value) painted->SetNumber(property, *value);
+    for (std::shared_ptr<Material>* use : uses) *use = painted;
 }
 
 const Model::Part& SceneryBuilder::Piece(std::string_view name) const {
