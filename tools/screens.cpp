@@ -489,8 +489,7 @@ private:
             Application::Current().RunFor(0.5);
             popup.OnClickDelete();
         });
-        Add("track-copy",
-            [] { DuplicateTrackPopup::GetTrackName("The Whoops That Ate My Grandmother (Copy)"); });
+        Add("track-copy", [] { DuplicateTrackPopup::GetTrackName("The Whoops That Ate My Grandmother"); });
     }
 
     // --- Profile and options

@@ -11,6 +11,7 @@ struct Culture {
     std::string_view language;  ///< "en", "sv"; empty for the invariant culture
     std::string_view decimalSeparator;
     std::string_view groupSeparator;  ///< between groups of three digits
+    std::string_view percentSign;     ///< with the space before it, if any
     std::string_view shortDate;       ///< pattern for DateTime::ToText
     std::string_view dateAndTime;     ///< pattern for DateTime::ToText
 
@@ -31,8 +32,9 @@ struct Culture {
     static const Culture& Of(std::string_view language);
 };
 
-inline constexpr Culture Culture::invariant{"", ".", ",", "MM/dd/yyyy", "MM/dd/yyyy HH:mm:ss"};
-inline constexpr Culture Culture::english{"en", ".", ",", "M/d/yyyy", "M/d/yyyy h:mm:ss tt"};
-inline constexpr Culture Culture::swedish{"sv", ",", "\u00A0", "yyyy-MM-dd", "yyyy-MM-dd HH:mm:ss"};
+inline constexpr Culture Culture::invariant{"", ".", ",", "%", "MM/dd/yyyy", "MM/dd/yyyy HH:mm:ss"};
+inline constexpr Culture Culture::english{"en", ".", ",", "%", "M/d/yyyy", "M/d/yyyy h:mm:ss tt"};
+inline constexpr Culture Culture::swedish{"sv",      ",",          "\u00A0",
+                                          "\u00A0%", "yyyy-MM-dd", "yyyy-MM-dd HH:mm:ss"};
 
 }  // namespace Engine

@@ -1,6 +1,7 @@
 #include "game/account/SelectNationPopup.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/data/Culture.h"
 #include "engine/data/Type.h"
 #include "game/backend/CountryDetector.h"
 #include "game/backend/UserDataManager.h"
@@ -18,57 +19,53 @@ ENGINE_TYPE(SelectNationPopup)
 namespace {
 
 struct Selection {
-    int nation = -1;  ///< none yet
+    const UserNation* nation = nullptr;  ///< none yet
     int region = 0;
 };
 PerRun<Selection> lastSelection;
-
-template <class T>
-int IndexOf(const std::vector<T>& all, const T* wanted) {
-    return wanted ? static_cast<int>(wanted - all.data()) : 0;
-}
-
-template <class T>
-std::vector<std::string> NamesOf(const std::vector<T>& all) {
-    std::vector<std::string> names;
-    for (const T& each : all) names.push_back(each.name);
-    return names;
-}
 
 }  // namespace
 
 void SelectNationPopup::OnCreate() {
     Popup::OnCreate();
-    nationDropdown->SetChoices(NamesOf(UserNation::nations()));
+    for (const UserNation& each : UserNation::nations()) nations.push_back(&each);
+    std::ranges::sort(nations, [](const UserNation* one, const UserNation* other) {
+        return Culture::Current().Compare(one->localizedName(), other->localizedName()) < 0;
+    });
+    std::vector<std::string> names;
+    for (const UserNation* each : nations) names.push_back(each->localizedName());
+    nationDropdown->SetChoices(std::move(names));
     const Profile& profile = UserDataManager::Get<Profile>().data;
     if (const UserNation* own = profile.nation())
-        return Select(IndexOf(UserNation::nations(), own), IndexOf(own->regions, profile.region()));
-    if (lastSelection->nation >= 0) return Select(lastSelection->nation, lastSelection->region);
+        return Select(*own, profile.region() ? static_cast<int>(profile.region() - own->regions.data()) : 0);
+    if (lastSelection->nation) return Select(*lastSelection->nation, lastSelection->region);
 
     selectScreen->SetActive(false);
     loadingScreen->SetActive(true);
     CountryDetector::FindCountryCode(*this).Done(*this, [this](const std::string& code) {
         const UserNation* found = UserNation::GetNation(code);
-        Select(IndexOf(UserNation::nations(), found ? found : UserNation::GetNation("US")), 0);
+        Select(found ? *found : *UserNation::GetNation("US"), 0);
     });
 }
 
 const UserNation& SelectNationPopup::nation() const {
-    return UserNation::nations().at(static_cast<size_t>(nationDropdown->value()));
+    return *nations.at(static_cast<size_t>(nationDropdown->value()));
 }
 
-void SelectNationPopup::Select(int nationIndex, int regionIndex) {
+void SelectNationPopup::Select(const UserNation& chosen, int regionIndex) {
     loadingScreen->SetActive(false);
     selectScreen->SetActive(true);
-    nationDropdown->SetValue(nationIndex);
-    OnChangeNation(nationIndex);
+    nationDropdown->SetValue(static_cast<int>(std::ranges::find(nations, &chosen) - nations.begin()));
+    OnChangeNation();
     regionDropdown->SetValue(regionIndex);
 }
 
-void SelectNationPopup::OnChangeNation(int index) {
-    *lastSelection = {.nation = index};
-    regionDropdown->SetChoices(NamesOf(nation().regions));
-    regionDropdown->object().SetActive(!nation().regions.empty());
+void SelectNationPopup::OnChangeNation() {
+    *lastSelection = {.nation = &nation()};
+    std::vector<std::string> names;
+    for (const auto& region : nation().regions) names.push_back(region.name);
+    regionDropdown->object().SetActive(!names.empty());
+    regionDropdown->SetChoices(std::move(names));
 }
 
 void SelectNationPopup::OnChangeRegion(int index) {

@@ -5,6 +5,7 @@
 #include "game/menus/Popup.h"
 
 #include <functional>
+#include <vector>
 
 /// Where the player says for which nation and region he rides.
 class SelectNationPopup : public Popup<SelectNationPopup> {
@@ -14,7 +15,7 @@ public:
     std::function<void()> onContinue;  ///< when he has chosen
 
     void OnCreate() override;
-    void OnChangeNation(int index);
+    void OnChangeNation();
     void OnChangeRegion(int index);
     void OnClickContinue();
 
@@ -23,5 +24,7 @@ public:
 
 private:
     const ZarvoNet::Qrux::UserNation& nation() const;
-    void Select(int nationIndex, int regionIndex);
+    void Select(const ZarvoNet::Qrux::UserNation& chosen, int regionIndex);
+
+    std::vector<const ZarvoNet::Qrux::UserNation*> nations;  ///< by their names in the player's language
 };

@@ -1,5 +1,7 @@
 #include "game/backend/BoardRank.h"
 
+#include "game/foundation/NumberUtil.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -13,5 +15,5 @@ int BoardRank::wholePercent() const {
 }
 
 std::string BoardRank::ToUIPercentString() const {
-    return rank < 1 || totalPlayers < 1 ? "-" : std::to_string(wholePercent()) + "%";
+    return rank < 1 || totalPlayers < 1 ? "-" : Utils::NumberUtil::FormatPercent(wholePercent());
 }

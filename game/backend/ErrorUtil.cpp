@@ -23,7 +23,10 @@ Engine::Failure ErrorUtil::NoTrack() {
 std::string ErrorUtil::GetUserMessage(const Engine::Failure& error) {
     const auto* request = error.As<RequestFailure>();
     if (IsNoConnection(error)) return Engine::Localisation::Text("Errors/NoConnectionDetails");
-    if (request && request->status == ResponseStatus::USER_MESSAGE) return error.message;
+    if (request && request->status == ResponseStatus::USER_MESSAGE) {
+        const std::string text = Engine::Localisation::Text("Server/" + error.message);
+        return text.empty() ? error.message : text;
+    }
     if (request && request->status == ResponseStatus::INVALID_CREDENTIALS)
         return Engine::Localisation::Text("Errors/UnknownAccount");
     const bool hasOnlyStatus = request && error.message.empty();

@@ -1,9 +1,14 @@
 #include "game/backend/GlobalSettings.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "game/backend/User.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Profile.h"
+
+std::string ZarvoNet::GlobalSettings::playerUsername() const {
+    return credential ? credential->username : Engine::Localisation::Text("General/You");
+}
 
 const ZarvoNet::Qrux::UserNation* ZarvoNet::GlobalSettings::nation() const {
     return UserDataManager::Get<Qrux::UserData::Profile>().data.nation();

@@ -29,7 +29,8 @@ struct GlobalSettings {
     [[nodiscard]] std::shared_ptr<const void> PauseSyncing() { return syncPause.Take(); }
 
     bool isLoggedIn() const { return credential.has_value(); }
-    std::string playerUsername() const { return credential ? credential->username : "You"; }
+    /// As screens call the player: without an account "You", in his language.
+    std::string playerUsername() const;
     /// Whom the player rides for, by his profile; none until he has chosen.
     const Qrux::UserNation* nation() const;
     const Qrux::UserRegion* region() const;

@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "engine/data/FormatError.h"
+#include "engine/data/Localisation.h"
 #include "game/foundation/CSVReaderStreamingAssets.h"
 
 #include <algorithm>
@@ -49,6 +50,11 @@ Engine::Promise<> UserNation::LoadNations(Engine::Component& listener) {
         }
     });
     *loadedNations = std::move(all);
+}
+
+std::string UserNation::localizedName() const {
+    const std::string own = Engine::Localisation::Text("Nation/" + id);
+    return own.empty() ? name : own;
 }
 
 const std::vector<UserNation>& UserNation::nations() {

@@ -19,12 +19,14 @@ struct UserRegion {
 
 /// A nation that a player can ride for.
 struct UserNation {
-    std::string id;  ///< two capital letters, such as SE
-    std::string name;
+    std::string id;          ///< two capital letters, such as SE
+    std::string name;        ///< in English
     std::string nativeName;  ///< in the nation's own language; may be empty
     std::vector<UserRegion> regions;
 
     const std::string& TryGetNativeName() const { return nativeName.empty() ? name : nativeName; }
+    /// In the player's language.
+    std::string localizedName() const;
     /// None when the id is empty, or unknown, which is logged.
     const UserRegion* GetRegion(std::string_view regionId) const;
 

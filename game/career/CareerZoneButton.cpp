@@ -9,6 +9,7 @@
 #include "game/economy/Price.h"
 #include "game/economy/records/Career.h"
 #include "game/economy/records/PlayerProgression.h"
+#include "game/foundation/NumberUtil.h"
 #include "game/missions/MissionManager.h"
 
 #include <algorithm>
@@ -72,5 +73,5 @@ std::string CareerZoneButton::NoteOf(int zoneNumber, bool isUnlocked) {
     const std::string tracks =
         std::to_string(progress.completedTracks()) + "/" + std::to_string(progress.totalTracks());
     const float share = GetNormalizedZoneCompletion(progress);
-    return share < 0 ? tracks : tracks + "  ·  " + std::to_string(std::lrint(share * 100)) + "%";
+    return share < 0 ? tracks : tracks + "  ·  " + Utils::NumberUtil::FormatPercent(std::lrint(share * 100));
 }

@@ -1,5 +1,6 @@
 #include "game/editor/DuplicateTrackPopup.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/levels/TrackName.h"
 
@@ -7,8 +8,8 @@ using namespace Engine;
 
 ENGINE_TYPE(DuplicateTrackPopup)
 
-Promise<std::string> DuplicateTrackPopup::GetTrackName(const std::string& defaultValue) {
-    return Open()->Ask(defaultValue);
+Promise<std::string> DuplicateTrackPopup::GetTrackName(const std::string& original) {
+    return Open()->Ask(Localisation::Text("Menus/MyTracksMenu/CopyName", {{"NAME", original}}));
 }
 
 Promise<std::string> DuplicateTrackPopup::Ask(const std::string& defaultValue) {

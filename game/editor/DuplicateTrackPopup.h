@@ -7,8 +7,8 @@
 /// Asks for the name of a track's copy.
 class DuplicateTrackPopup : public Popup<DuplicateTrackPopup> {
 public:
-    /// Rejected when the player wants no copy.
-    static Engine::Promise<std::string> GetTrackName(const std::string& defaultValue);
+    /// Proposes "Hill (Copy)" for a track with the name "Hill". Rejected when the player wants no copy.
+    static Engine::Promise<std::string> GetTrackName(const std::string& original);
 
     Engine::Ref<Engine::InputField> trackName;
     Engine::Ref<Engine::Control> submitButton;  ///< works with a name that is long enough

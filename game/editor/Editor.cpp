@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Enum.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
@@ -51,10 +52,9 @@ void Editor::Open(std::shared_ptr<DraftMeta> draft, LevelData level) {
         editor.Begin(draft, level);
         ScreenFade::Hide();
         if (LevelEnvironmentTypeMethods::Safe(draft->environment) != draft->environment)
-            AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Warning",
-                                         "This track is using an obsolete background (" +
-                                             std::string(NameOf(draft->environment)) +
-                                             ").\nPlease go to track settings and pick another one.");
+            AlertPopup::ShowNonLocalized(
+                AlertPopup::Type::Ok, Localisation::Text("HUD/Editor/OldWorldTitle"),
+                Localisation::Text("HUD/Editor/OldWorld", {{"WORLD", NameOf(draft->environment)}}));
     };
     Cover([open] { Menu<>::current() ? Menu<>::Stash(open) : open(); });
 }

@@ -16,7 +16,7 @@ void EventLeaderboardTab::Init() {
     const Profile& profile = UserDataManager::Get<Profile>().data;
     Text& label = *object().Find<BoardTab>()->label;
     if (type == EventLeaderboardType::National) {
-        label.text = profile.nation()->name;
+        label.text = profile.nation()->localizedName();
         flag->SetNation(profile.nationKey);
     }
     if (type == EventLeaderboardType::Regional) label.text = profile.region()->TryGetNativeName();

@@ -5,6 +5,7 @@
 #include "engine/math/Scalar.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Settings.h"
+#include "game/foundation/NumberUtil.h"
 #include "game/services/Audio.h"
 
 using namespace Engine;
@@ -22,7 +23,7 @@ void Save() {
 }
 
 std::string Percentage(float share) {
-    return std::to_string(RoundToInt(static_cast<double>(share) * 100)) + "%";
+    return Utils::NumberUtil::FormatPercent(RoundToInt(static_cast<double>(share) * 100));
 }
 
 }  // namespace

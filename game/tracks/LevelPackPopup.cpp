@@ -1,6 +1,7 @@
 #include "game/tracks/LevelPackPopup.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/backend/api/Tracks.h"
 #include "game/menus/AlertPopup.h"
@@ -40,9 +41,10 @@ void LevelPackPopup::UpdatePack(bool isAddingTrack) {
     (isAddingTrack ? request.addLevelIds : request.removeLevelIds) = {levelId->text};
     const auto update = UpdateLevelPack::SendRequest(*this, request);
     update.Done(*this, [isAddingTrack](const auto& answer) {
-        AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, isAddingTrack ? "Add Track" : "Remove Track",
-                                     answer.message);
+        AlertPopup::ShowNonLocalized(
+            AlertPopup::Type::Ok,
+            Localisation::Text(isAddingTrack ? "Menus/MyTracksMenu/Add" : "Menus/MyTracksMenu/Remove"),
+            answer.message);
     });
-    update.Fail(*this,
-                [](const Failure& failure) { GenericErrorPopup::Open()->Init("Error", failure.message); });
+    update.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
 }

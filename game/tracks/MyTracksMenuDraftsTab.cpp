@@ -124,12 +124,13 @@ void MyTracksMenuDraftEntry::OnClickEdit() {
 }
 
 void MyTracksMenuDraftEntry::OnClickClone() {
-    DuplicateTrackPopup::GetTrackName(draftMeta->name + " (Copy)")
+    DuplicateTrackPopup::GetTrackName(draftMeta->name)
         .Done(*tab, [list = tab, draft = draftMeta](const std::string& name) {
             const auto copy = Service<DraftManager>().Clone(draft, name);
             copy.Done(*list, [list] { list->Populate(); });
             copy.Fail(*list, [](const Failure&) {
-                GenericErrorPopup::Open()->Init("Error", "Failed to copy track.");
+                GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"),
+                                                Localisation::Text("Errors/NoCopy"));
             });
         });
 }

@@ -68,7 +68,7 @@ void TrackInfoPopup::OnClickRace() {
 }
 
 void TrackInfoPopup::OnClickClone() {
-    DuplicateTrackPopup::GetTrackName(meta->name + " (Copy)").Done(*this, [this](const std::string& name) {
+    DuplicateTrackPopup::GetTrackName(meta->name).Done(*this, [this](const std::string& name) {
         const auto copy = Service<DraftManager>().Clone(*this, meta, name);
         GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("General/Cloning"), copy);
         copy.Done(*this, [] { ActionSuccessPopup::Open()->details->SetTerm("Menus/Success/Copied"); });
@@ -133,14 +133,13 @@ void TrackInfoPopup::OnClickFeatureTrack() {
         const AddFeaturedLevel::Request request{"general", meta->id};
         const auto adding = AddFeaturedLevel::SendRequest(*this, request);
         adding.Done(*this, [] {
-            AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok, "Success",
-                                         "Track has successfully been featured");
+            AlertPopup::Show(AlertPopup::Type::Ok, "Menus/MyTracksMenu/FeaturedTitle",
+                             "Menus/MyTracksMenu/Featured");
         });
-        adding.Fail(
-            *this, [](const Failure& failure) { GenericErrorPopup::Open()->Init("Error", failure.message); });
+        adding.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
     };
-    AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNo, "Feature Track",
-                                 "Are you sure you want to feature this track?")
+    AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/MyTracksMenu/FeatureTitle",
+                     "Menus/MyTracksMenu/FeatureQuestion")
         .Done(*this, feature);
 }
 

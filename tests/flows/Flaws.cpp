@@ -1,6 +1,9 @@
 #include "tests/flows/Flaws.h"
 
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Localisation.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Canvas.h"
@@ -15,6 +18,9 @@
 #include "engine/ui/Text.h"
 
 #include <algorithm>
+#include <iterator>
+#include <map>
+#include <set>
 #include <sstream>
 #include <tuple>
 
@@ -44,6 +50,46 @@ bool Cross(const Rect& a, const Rect& b) {
 
 bool Covers(const Rect& a, const Rect& b) {
     return OverlapX(a, b) > b.width - tolerance && OverlapY(a, b) > b.height - tolerance;
+}
+
+std::set<std::string> WordsOf(const std::string& text) {
+    const boost::regex tags(R"(<[^>]*>|\{\[[^]]*\]\}|\\n)"), others(R"([^\w\x80-\xFF]+|\d+)");
+    std::istringstream words(boost::regex_replace(boost::regex_replace(text, tags, " "), others, " "));
+    return {std::istream_iterator<std::string>(words), {}};
+}
+
+std::set<std::string> WordsOfLanguage(const std::string& language) {
+    std::set<std::string> all;
+    for (const char* folder : {"texts", "texts/tables"}) {
+        std::istringstream lines(
+            ReadFile(Application::Options().assetsFolder / folder / (language + ".txt")));
+        for (std::string line; std::getline(lines, line);)
+            if (const size_t sign = line.find(" = "); sign != line.npos)
+                all.merge(WordsOf(line.substr(sign)));
+    }
+    return all;
+}
+
+/// Without names of the game's tracks, which are the same in all languages.
+std::string WithoutTracks(std::string text) {
+    static const std::string tracks =
+        ReadFile(Application::Options().assetsFolder.parent_path() / "art/tracks.json");
+    static const boost::regex names("\"name\": \"([^\"]+)\"");
+    for (boost::sregex_iterator name(tracks.begin(), tracks.end(), names), end; name != end; ++name)
+        if (const size_t place = text.find((*name)[1]); place != text.npos)
+            text.erase(place, static_cast<size_t>((*name)[1].length()));
+    return text;
+}
+
+/// A word that only English texts have: who reads another language finds it where code speaks for itself.
+bool HasEnglishWord(const std::string& text) {
+    static std::map<std::string, std::set<std::string>> foreign;
+    const auto [words, isNew] = foreign.try_emplace(Localisation::language());
+    if (isNew)
+        std::ranges::set_difference(WordsOfLanguage("English"), WordsOfLanguage(words->first),
+                                    std::inserter(words->second, words->second.end()));
+    return std::ranges::any_of(WordsOf(WithoutTracks(text)),
+                               [&](const auto& word) { return words->second.contains(word); });
 }
 
 /// Looks at everything in the order in which it is drawn.
@@ -139,6 +185,7 @@ private:
         const bool isName = text.fit == TextFormat::Fit::Ellipsis || !text.isRich;
         if (!isName && (size.x > room.width + tolerance || (text.wraps && size.y > room.height + tolerance)))
             Note(text.object(), "is larger than its place");
+        if (!isName && HasEnglishWord(text.text)) Note(text.object(), "is English");
         if (text.wraps && BreaksWord(*text.object().Find<Text>(), room.width))
             Note(text.object(), "breaks within a word");
         seen.push_back({&text.object(), Common(place, clip), &text});

@@ -1,11 +1,14 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/draw/Window.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/menus/Popup.h"
 #include "tests/flows/Flaws.h"
 #include "tests/flows/ShopScreens.h"
@@ -100,4 +103,21 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     EXPECT_EQ(count("/Below \"Something\" lies below"), 1);
     EXPECT_EQ(count("/Outside \"Gone\" goes beyond the screen"), 1);
     EXPECT_EQ(count("/Broken \"Popcornmaskinernas\" breaks within a word"), 1);
+}
+
+TEST(Flaws, AreEnglishWordsInAnotherLanguage) {
+    Application application;
+    Localisation::SetLanguage("Swedish");
+    auto& canvas = SceneObject::Create("Canvas").Add<Canvas>();
+    SceneObject& label = SceneObject::Create("Name", &canvas.object());
+    label.Add<Rectangle>().SetSize({200, 40});
+    auto& text = label.Add<Text>();
+    const auto isEnglish = [&](const std::string& words) {
+        text.text = words;
+        application.RunFor(0.1);
+        return std::ranges::any_of(FindFlaws(),
+                                   [](const std::string& flaw) { return flaw.ends_with("is English"); });
+    };
+    EXPECT_TRUE(isEnglish("You"));
+    EXPECT_FALSE(isEnglish(Service<ZarvoNet::GlobalSettings>().playerUsername()));
 }

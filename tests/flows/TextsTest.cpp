@@ -45,6 +45,25 @@ std::set<std::string> FindAll(const std::string& text, const boost::regex& patte
     return found;
 }
 
+// What the server tells players stands in its code, in English; only other languages have a text for it.
+std::set<std::string> SayingsOfServer() {
+    std::set<std::string> terms;
+    ForEachFile(assets().parent_path() / "server", ".cpp", [&](const std::filesystem::path& file) {
+        const std::string code = boost::regex_replace(ReadFile(file), boost::regex("\"\\s*\n\\s*\""), "");
+        for (const std::string& saying : FindAll(code, boost::regex("USER_MESSAGE,\\s*\"([^\"]+)\"")))
+            terms.insert("Server/" + saying);
+    });
+    return terms;
+}
+
+// The table of nations has their English names.
+std::set<std::string> Nations() {
+    std::set<std::string> terms;
+    for (const std::string& id : FindAll(ReadFile(assets() / "data/Nations.csv"), boost::regex("^(\\w\\w),")))
+        terms.insert("Nation/" + id);
+    return terms;
+}
+
 // By a share, as another language could have it.
 void MakeLonger(Text& label, float share) {
     const boost::regex tags("<[^>]*>");
@@ -65,7 +84,10 @@ bool Fits(const Text& label) {
 
 TEST(Texts, ExistInAllLanguages) {
     const std::set<std::string> english = TermsOf("English");
-    EXPECT_EQ(TermsOf("Swedish"), english);
+    std::set<std::string> all = english;
+    all.merge(SayingsOfServer());
+    all.merge(Nations());
+    EXPECT_EQ(TermsOf("Swedish"), all);
     ForEachFile(assets() / "templates", ".xml", [&](const std::filesystem::path& file) {
         for (const std::string& term : FindAll(ReadFile(file), boost::regex("term=\"([^\"]+)\"")))
             EXPECT_TRUE(english.contains(term)) << file << ": " << term;

@@ -1,3 +1,4 @@
+#include "engine/data/Culture.h"
 #include "game/backend/BoardId.h"
 #include "game/backend/BoardRank.h"
 #include "game/backend/LeaderboardScore.h"
@@ -18,6 +19,7 @@ TEST(Score, AValidTimeIsBetterThanAnyOther) {
 }
 
 TEST(Score, APlaceIsShownInWholePerCent) {
+    Engine::Culture::SetCurrent(Engine::Culture::english);
     struct Case {
         int64_t rank, players;
         const char* text;

@@ -132,6 +132,7 @@ TEST(DictionaryExt, ReadsNumbersTheSameInEveryCulture) {
     EXPECT_EQ(PrimitiveExt::CountDecimals(1.25f), 2);
     EXPECT_EQ(PrimitiveExt::CountDecimals(3), 0);
     EXPECT_EQ(Utils::NumberUtil::FormatNumber(-1234567), "-1\u00A0234\u00A0567");
+    EXPECT_EQ(Utils::NumberUtil::FormatPercent(50), "50\u00A0%");
     Culture::SetCurrent(Culture::english);
 }
 

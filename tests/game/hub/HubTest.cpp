@@ -224,10 +224,12 @@ TEST_F(Hub, ANationWithoutRegionsHasNone) {
     const auto choose = [&](bool hasRegions) {
         SelectNationPopup& popup = *SelectNationPopup::Open();
         application->RunFor(1);
-        const auto& nations = UserNation::nations();
-        const auto found = std::ranges::find(
-            nations, hasRegions, [](const UserNation& nation) { return !nation.regions.empty(); });
-        popup.nationDropdown->SetValue(static_cast<int>(found - nations.begin()));
+        const auto found = std::ranges::find(UserNation::nations(), hasRegions, [](const UserNation& nation) {
+            return !nation.regions.empty();
+        });
+        const auto& choices = popup.nationDropdown->choices;
+        popup.nationDropdown->SetValue(
+            static_cast<int>(std::ranges::find(choices, found->localizedName()) - choices.begin()));
         EXPECT_EQ(popup.regionDropdown->object().isActive(), hasRegions);
         Click("Select/Continue");
         return found->id;
