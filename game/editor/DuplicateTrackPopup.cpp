@@ -26,7 +26,7 @@ void DuplicateTrackPopup::OnValueChanged() {
 }
 
 void DuplicateTrackPopup::Accept() {
-    if (!submitButton->isInteractable) return;
+    if (!submitButton->isInteractable) return trackName->Select();  // he goes on typing
     Close();
     deferred.Resolve(TrackName::Trim(trackName->text()));
 }
