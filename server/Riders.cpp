@@ -75,6 +75,24 @@ LevelRuns ReadRuns(const std::string& levelId) {
     return runs;
 }
 
+// What boards and bots know of a run: in seconds and metres.
+struct Result {
+    float time = 0, distance = 0;
+    float length = 0;  // of the recording
+};
+struct LevelResults {
+    std::vector<Result> all;
+    size_t rivals = 0;
+};
+
+LevelResults ReadResults(const std::string& levelId) {
+    const LevelRuns runs = ReadRuns(levelId);
+    LevelResults results{.rivals = runs.rivals};
+    for (const auto& run : runs.all)
+        results.all.push_back({run->header.finishTime, run->header.distanceTraveled, run->recordingLength()});
+    return results;
+}
+
 // Changes whenever the levels do.
 std::string StateOfLevels() {
     std::string state;
@@ -126,9 +144,10 @@ void AddAccounts(Database& database) {
 }
 
 // The career looks on the slow board for those who come in behind its ghosts, and finds but one run there.
-void AddTimes(Database& database, const std::string& levelId, size_t firstRider, const Runs& runs) {
+void AddTimes(Database& database, const std::string& levelId, size_t firstRider,
+              const std::vector<Result>& runs) {
     for (size_t i = 0; i < runs.size(); ++i) {
-        const double time = runs[i]->header.finishTime;
+        const double time = runs[i].time;
         const std::string key = BlobKey(levelId, i);
         SetTime(database, firstRider + i, levelId, time, key);
         Board(database, "slow|" + levelId)
@@ -142,16 +161,16 @@ constexpr int strongest = 1;  // of the bots on a track
 // A bot ends with one of the runs, the strongest with the first. Before it he rides as many of the slower
 // ones as there is time for.
 void AddBot(Database& database, const std::string& levelId, size_t rider, int trophies, size_t bestRun,
-            const LevelRuns& runs) {
+            const LevelResults& runs) {
     BotChallenge bot{.levelId = levelId, .trophies = trophies};
     float length = 0;
     for (size_t i = bestRun; i < runs.rivals; ++i) {
-        const Replay& run = *runs.all[i];
-        length += run.recordingLength();
+        const Result& run = runs.all[i];
+        length += run.length;
         if (bot.numReplays() > 0 && length > longestMatch) break;
-        bot.finishTimes.insert(bot.finishTimes.begin(), run.header.finishTime);
-        bot.distances.insert(bot.distances.begin(), run.header.distanceTraveled);
-        bot.secondsUsed.insert(bot.secondsUsed.begin(), run.recordingLength());
+        bot.finishTimes.insert(bot.finishTimes.begin(), run.time);
+        bot.distances.insert(bot.distances.begin(), run.distance);
+        bot.secondsUsed.insert(bot.secondsUsed.begin(), run.length);
         bot.blobKeys.insert(bot.blobKeys.begin(), BlobKey(levelId, i));
     }
     database.Run(
@@ -162,9 +181,9 @@ void AddBot(Database& database, const std::string& levelId, size_t rider, int tr
         Engine::Json::Write(bot, Engine::Json::Dialect::Wire));
 }
 
-void AddLesson(Database& database, const std::string& levelId, const LevelRuns& runs) {
+void AddLesson(Database& database, const std::string& levelId, const LevelResults& runs) {
     const std::span ghosts = std::span(runs.all).subspan(runs.rivals);
-    if (ghosts.size() >= 2 && ghosts[0]->recordingLength() + ghosts[1]->recordingLength() < longestLesson)
+    if (ghosts.size() >= 2 && ghosts[0].length + ghosts[1].length < longestLesson)
         database.Run(
             "INSERT OR IGNORE INTO packs (packId, levelId, position) SELECT 'versus-onboarding', ?, count(*) "
             "FROM packs WHERE packId = 'versus-onboarding'",
@@ -192,13 +211,16 @@ void Invite(Storage& storage) {
         return database.Find<std::string>("SELECT state FROM riders") == state;
     };
     if (storage.Read(isDone)) return;
+    // Reading takes the most time, and the first player is about to sign in.
+    const auto& levels = GameData::Levels();
+    std::vector<LevelResults> results;
+    std::ranges::transform(levels, std::back_inserter(results), ReadResults);
     storage.Change([&](Database& database) {
         AddAccounts(database);
-        const auto& levels = GameData::Levels();
         database.Run("DELETE FROM packs WHERE packId = 'versus-onboarding'");
         database.Run("DELETE FROM bots WHERE levelId NOT IN (SELECT id FROM levels)");
         for (size_t i = 0; i < levels.size(); ++i) {
-            const LevelRuns runs = ReadRuns(levels[i]);
+            const LevelResults& runs = results[i];
             const size_t rider =
                 riderCount() * i / levels.size();  // the later levels are for the better ones
             AddTimes(database, levels[i], rider, runs.all);

@@ -6,6 +6,7 @@
 #include <array>
 #include <memory>
 #include <stdexcept>
+#include <utility>
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>
@@ -60,41 +61,42 @@ bool Crypt(bool isClosing, std::string_view key, std::string_view nonce, std::st
            (!isClosing || EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagSize, tag.data()));
 }
 
-}  // namespace
-
-std::filesystem::path Seal::copy() const {
-    return keyFile.string() + ".last";
-}
-
-// What cannot be written now is written the next time.
-void Seal::Keep(const std::filesystem::path& key) const {
-    const std::filesystem::path other = key == keyFile ? copy() : keyFile;
+// Where there is no room for it, the one will do.
+void CopyKey(const std::filesystem::path& from, const std::filesystem::path& to) {
     try {
-        if (!std::filesystem::exists(other) || ReadFile(other) != ReadFile(key)) KeepCopy(key, other);
+        KeepCopy(from, to);
     } catch (const std::exception& error) {
         Log::Exception(error);
     }
 }
 
+}  // namespace
+
 std::string Seal::Close(std::string_view secret) const {
-    if (!std::filesystem::exists(keyFile)) ReplaceFile(keyFile, RandomBytes(keySize));
+    if (!std::filesystem::exists(keyFile)) {
+        ReplaceFile(keyFile, RandomBytes(keySize));
+        CopyKey(keyFile, copyFile);
+    }
     const std::string nonce = RandomBytes(nonceSize);
     std::string tag(tagSize, '\0'), closed;
     if (!Crypt(true, ReadFile(keyFile), nonce, secret, closed, tag))
         throw std::runtime_error("A secret cannot be sealed with " + keyFile.string());
-    Keep(keyFile);
     return std::string(prefix) + ToHexadecimal(nonce + tag + closed);
 }
 
 std::string Seal::Open(std::string_view sealed) const {
     const std::string bytes = FromHexadecimal(std::string(sealed.substr(prefix.size())));
-    for (const std::filesystem::path& key : {keyFile, copy()}) {
-        if (bytes.size() < nonceSize + tagSize || !std::filesystem::exists(key)) continue;
-        std::string tag = bytes.substr(nonceSize, tagSize), secret;
-        if (!Crypt(false, ReadFile(key), std::string_view(bytes).substr(0, nonceSize),
-                   std::string_view(bytes).substr(nonceSize + tagSize), secret, tag))
-            continue;
-        Keep(key);
+    std::string secret;
+    const auto opens = [&](const std::filesystem::path& key) {
+        if (bytes.size() < nonceSize + tagSize || !std::filesystem::exists(key)) return false;
+        std::string tag = bytes.substr(nonceSize, tagSize);
+        const std::string_view nonce = std::string_view(bytes).substr(0, nonceSize);
+        return Crypt(false, ReadFile(key), nonce, std::string_view(bytes).substr(nonceSize + tagSize), secret,
+                     tag);
+    };
+    for (const auto& [key, other] : {std::pair(keyFile, copyFile), std::pair(copyFile, keyFile)}) {
+        if (!opens(key)) continue;
+        if (!std::filesystem::exists(other) || ReadFile(other) != ReadFile(key)) CopyKey(key, other);
         return secret;
     }
     throw std::runtime_error("A sealed secret cannot be opened with " + keyFile.string());

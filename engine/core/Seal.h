@@ -7,11 +7,11 @@
 namespace Engine {
 
 /// Protects short secrets that stand in files. The key lies in a file of its own, which only its owner can
-/// read, so that whoever gets to see the other file learns nothing from it. Nothing can be opened without the
-/// key, so a copy stays beside it and takes its place when it is damaged.
+/// read, so that whoever gets to see the other file learns nothing from it. Without the key all that it has
+/// closed is lost, so it has a copy beside it, which takes its place when it is damaged.
 class Seal {
 public:
-    explicit Seal(std::filesystem::path key) : keyFile(std::move(key)) {}
+    explicit Seal(const std::filesystem::path& key) : keyFile(key), copyFile(key.string() + ".last") {}
 
     /// Makes the key when there is none.
     std::string Close(std::string_view secret) const;
@@ -21,11 +21,7 @@ public:
     static bool isSealed(std::string_view text);
 
 private:
-    std::filesystem::path copy() const;
-    /// Makes both files like the one that has just been of use.
-    void Keep(const std::filesystem::path& key) const;
-
-    std::filesystem::path keyFile;
+    std::filesystem::path keyFile, copyFile;
 };
 
 }  // namespace Engine

@@ -33,21 +33,19 @@ std::string Credential::ToText() const {
 }
 
 Promise<Credential> Credential::Load(Engine::Component& listener) {
-    const Utils::Path file = GamePaths::credential();
-    try {
-        auto credential = co_await Utils::FileUtil::LoadRecord<Credential>(listener, file);
-        if (Engine::Seal::isSealed(credential.password))
-            credential.password = Engine::Seal(KeyFile().unsafePath()).Open(credential.password);
-        if (credential.userId.empty()) throw std::runtime_error("The credential names no account");
-        co_return credential;
-    } catch (const std::exception& error) {
-        if (file.Exists()) {
-            Engine::Log::Error("The credential cannot be read and is set aside: " +
-                               std::string(error.what()));
-            Utils::FileUtil::SetAside(file);
+    for (const Utils::Path& version : Utils::FileUtil::VersionsOf(GamePaths::credential())) {
+        const auto loaded = Utils::FileUtil::LoadJsonFile<Credential>(listener, version);
+        try {
+            Credential credential = co_await loaded;
+            if (Engine::Seal::isSealed(credential.password))
+                credential.password = Engine::Seal(KeyFile().unsafePath()).Open(credential.password);
+            if (credential.userId.empty()) throw std::runtime_error("The credential names no account");
+            co_return credential;
+        } catch (const std::exception& error) {
+            Utils::FileUtil::SetAsideDamaged(version, error);
         }
-        throw;
     }
+    throw Engine::Rejection("There is no credential");
 }
 
 Promise<> Credential::Save() const {

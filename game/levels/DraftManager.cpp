@@ -54,6 +54,26 @@ DraftManager::Draft NewCopy(const std::string& name, LevelEnvironmentType enviro
     return copy;
 }
 
+// The track, of which there may be no other copy in the world. Where its file is damaged, the one beside it
+// counts.
+Promise<std::string> ReadTrack(Component& listener, Path file) {
+    for (const Path& version : FileUtil::VersionsOf(file)) {
+        const auto loaded = FileUtil::LoadFile(listener, version);
+        try {
+            const std::string bytes = co_await loaded;
+            LevelDataFormat::Read(nullptr, bytes);
+            co_return bytes;
+        } catch (const std::exception& error) {
+            FileUtil::SetAsideDamaged(version, error);
+        }
+    }
+    throw Engine::Rejection("This device does not have the track");
+}
+
+void DeleteTrack(const Path& file) {
+    for (const Path& version : FileUtil::VersionsOf(file)) version.Delete();
+}
+
 DraftsById ReadManifest(const Path& file) {
     for (const Path& version : FileUtil::VersionsOf(file)) {
         if (!version.Exists()) continue;
@@ -149,7 +169,7 @@ Promise<> DraftManager::Save(Draft draft, LevelData level) {
     Enqueue(draft);
     // Had the program to end between the two files, the server's copy would pass for the newer one.
     if (draft->isUploaded) SaveManifest();
-    co_await FileUtil::SaveFile(draft->localPath(), bytes);
+    co_await FileUtil::SaveRecord(draft->localPath(), bytes);
     co_await SaveManifest();
 }
 
@@ -168,7 +188,7 @@ Promise<LevelData> DraftManager::Load(Draft draft) {
 }
 
 Promise<LevelData> DraftManager::LoadFromDevice(Draft draft) {
-    const std::string file = co_await FileUtil::LoadFile(*this, draft->localPath());
+    const std::string file = co_await ReadTrack(*this, draft->localPath());
     co_return LevelDataFormat::Read(std::make_shared<LevelMeta>(*draft), file);
 }
 
@@ -179,7 +199,7 @@ Promise<LevelData> DraftManager::LoadFromServer(Draft draft) {
     // By now the player may have signed in to another account, or have saved the draft again.
     if (Contains(drafts, draft) && !draft->hasUnsentEdits) {
         draft->lastSynced = serverTime();
-        FileUtil::SaveFile(draft->localPath(), file.data);
+        FileUtil::SaveRecord(draft->localPath(), file.data);
         SaveManifest();
     }
     co_return level;
@@ -271,7 +291,7 @@ Promise<> DraftManager::Upload(Component& host, Draft draft) {
     upload.targetBikeTier = draft->targetBikeTier;
     upload.copyId = draft->filename;
     upload.lastSynced = Utils::TimeUtil::ToServerMillis(draft->lastSynced);
-    const std::string file = co_await FileUtil::LoadFile(host, draft->localPath());
+    const std::string file = co_await ReadTrack(host, draft->localPath());
     const std::vector<ZarvoNet::ZNFile> files{{"draft", file}};
     const auto answer = co_await UploadLevelDraft::SendRequest(host, upload, files);
     Engine::Log::Info("Uploaded draft " + upload.name);
@@ -295,8 +315,8 @@ void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
     const Path after = draft->localPath();
     if (after.dir == before.dir) return;
     // Whenever the program ends, the manifest names a place where the file lies.
-    const std::vector saves{FileUtil::SaveFile(after, before.ReadData()), SaveManifest()};
-    Engine::All(saves).Done([before] { before.Delete(); });
+    const std::vector saves{FileUtil::SaveRecord(after, before.ReadData()), SaveManifest()};
+    Engine::All(saves).Done([before] { DeleteTrack(before); });
 }
 
 Promise<> DraftManager::DeleteEverywhere(Component& host, Draft draft) {
@@ -308,6 +328,6 @@ Promise<> DraftManager::DeleteEverywhere(Component& host, Draft draft) {
         manager.lastServerDeleteTime = Now();
     }
     std::erase(manager.drafts, draft);
-    draft->localPath().Delete();
+    DeleteTrack(draft->localPath());
     manager.SaveManifest();
 }

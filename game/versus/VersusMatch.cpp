@@ -31,15 +31,6 @@ constexpr double firstPoll = 4, nextPoll = 3;
 
 constexpr int mostTries = 4;
 
-Stats& stats() {
-    return UserDataManager::Get<Stats>().data;
-}
-
-void KeepRaceCount(int count) {
-    stats().versusMatchesPlayed = count;
-    UserDataManager::Get<Stats>().Save();
-}
-
 Utils::Path UnsentRunPath(const Challenge& challenge) {
     return GamePaths::persistentReplays().WithFileName(Utils::PathUtil::FileNameOf("versus " + challenge.id) +
                                                        ".replay");
@@ -130,7 +121,7 @@ Promise<> VersusMatch::Decide() {
             isDecided = challenge.status == Challenge::Status::Rewarded;
             if (isDecided) {
                 opponentChallenge = result->opponentChallenge;
-                KeepRaceCount(result->raceCount);
+                raceCount = result->raceCount;
             } else if (!opponentDeadline) {
                 opponentDeadline = Application::Current().clock.realTime() +
                                    static_cast<double>(result->secondsToFinishLastRace);
@@ -305,14 +296,12 @@ Promise<> LessonMatch::FollowOpponent() {
     }
 }
 
-// The server counts the match also when its player has left meanwhile.
+// The server counts it once, also when the player has to ride it again.
 Promise<Outcome<VersusMatch::Result>> LessonMatch::AskForResult() {
     const auto asked = AskWithin<FinishOnboardingChallenge>(
-        Application::Current().helper(), patience,
-        {.raceIndex = stats().versusMatchesPlayed, .result = challenge.CompareTo(opponentChallenge)});
-    asked.Done([](const auto& answer) {
-        if (answer) KeepRaceCount(answer->raceCount);
-    });
+        *this, patience,
+        {.raceIndex = UserDataManager::Get<Stats>().data.versusMatchesPlayed,
+         .result = challenge.CompareTo(opponentChallenge)});
     const auto answer = co_await asked;
     auto result = AsResult(answer);
     if (result) {

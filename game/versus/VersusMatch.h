@@ -36,6 +36,7 @@ public:
     /// He rides on another device of his. Who only looks on here leaves the end of the match to that one, as
     /// long as its last run can take.
     bool isRiddenElsewhere = false;
+    int raceCount = 0;        ///< of the player, when the match is decided
     bool hasGivenUp = false;  ///< he does not want to go on; that costs trophies
     bool isConnected = true;  ///< the last question for the result was answered
     /// The opponent does not want to go on: whoever reaches the finish now has won.

@@ -26,7 +26,7 @@ Versus& record() {
 
 Analytics::VersusResult MakeReport(const VersusMatch& match) {
     const Challenge &mine = match.challenge, &theirs = match.opponentChallenge;
-    return {.raceCount = UserDataManager::Get<Stats>().data.versusMatchesPlayed,
+    return {.raceCount = match.raceCount,
             .isBot = dynamic_cast<const BotMatch*>(&match) != nullptr,
             .trophies = mine.trophiesBeforeChallenge,
             .playerRank = mine.tierAfterChallenge,
@@ -72,6 +72,10 @@ VersusOutcome VersusOutcome::Book(const VersusMatch& match) {
         if (outcome.bag) outcome.report.rewardRarity = Engine::NameOf(outcome.bag->rarityEnum);
         CountWin(match.challenge.id);
     }
+    // Last: before it counts, the first match can be ridden again, and no other one.
+    auto& stats = UserDataManager::Get<Stats>();
+    stats.data.versusMatchesPlayed = match.raceCount;
+    stats.Save();
     Drop(match);
     return outcome;
 }

@@ -101,6 +101,7 @@ Belongings Belongings::Look() {
     const LootBoxInfo& bags = UserDataManager::Get<LootBoxInfo>().data;
     for (const auto* bag : {&bags.currentLootBox, &bags.temporaryLootBox})
         if (*bag) found.bags.insert((*bag)->id);
+    for (const auto& bag : bags.furtherLootBoxes) found.bags.insert(bag.id);
     return found;
 }
 
@@ -338,22 +339,40 @@ void FollowMatch(Game& game) {
     }));
 }
 
-void RaceInVersus(Game& game) {
+VersusMode& BeginMatch(Game& game) {
     BackEnd::Riders::Invite(game.server.storage);
-    UserDataManager::Get<Stats>().data.versusMatchesPlayed = 1;  // he has had his lesson
-    UserDataManager::Get<Stats>().Save();
     const auto race = [] {
         auto* mode = FindInScenes<VersusMode>();
         return mode && mode->match && mode->gameCore.isLoaded ? mode : nullptr;
     };
     for (int i = 0; i < 5 && !race(); ++i) {
         VersusMatchmaker::Matchmake();
-        RunUntil([&] { return Popup<>::current() || race(); }, patience);
+        for (double passed = 0; passed < patience && !Popup<>::current() && !race(); ++passed)
+            game.server.Pass(1, 0.25);
         while (Popup<>::current()) Popup<>::current()->object().RemoveNow();
     }
-    race()->match->TakeRun(MakeRun(15, race()->match->challenge.levelId));
+    return *race();
+}
+
+// Nobody can come back to the first match. Until it counts he begins it anew, and then he has its bag.
+void CheckLesson(Game&) {
+    const bool counts = UserDataManager::Get<Stats>().data.isVersusTutorialCompleted();
+    EXPECT_TRUE(!counts || UserDataManager::Get<LootBoxInfo>().data.temporaryLootBox);
+}
+
+void RideLesson(Game& game) {
+    const Stats& stats = UserDataManager::Get<Stats>().data;
+    BeginMatch(game).match->TakeRun(MakeRun(5, UserDataManager::Get<Versus>().data.currentLevelId));
+    for (int i = 0; i < 20 && !stats.isVersusTutorialCompleted(); ++i) game.server.Pass(5, 0.25);
+    EXPECT_TRUE(stats.isVersusTutorialCompleted());
+    CheckLesson(game);
+}
+
+void RaceInVersus(Game& game) {
+    VersusMode& race = BeginMatch(game);
+    race.match->TakeRun(MakeRun(15, race.match->challenge.levelId));
     game.application.RunFor(5);
-    race()->object().RemoveNow();
+    race.object().RemoveNow();
     FollowMatch(game);
 }
 
@@ -371,6 +390,7 @@ const Act acts[] = {{"Wins", Win},
                     {"Publishes", Publish, Publish},
                     {"SetsTimes", SetTimes},
                     {"RacesInAnEvent", RaceInEvent, TakeSession},
+                    {"RidesHisLesson", RideLesson, CheckLesson},
                     {"RacesInVersus", RaceInVersus, FollowMatch}};
 
 // --- Power failures and lost answers

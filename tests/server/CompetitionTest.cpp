@@ -16,7 +16,9 @@
 #include "tests/server/TestClient.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
+#include <future>
 #include <set>
 
 #include <gtest/gtest.h>
@@ -327,3 +329,17 @@ TEST_F(CompetitionTest, WhatOnePlayerOfATournamentGainsOthersLose) {
 }
 
 }  // namespace
+
+// The first player signs in while they come.
+TEST_F(CompetitionTest, NobodyWaitsForTheRiders) {
+    using Clock = std::chrono::steady_clock;
+    const auto began = Clock::now();
+    const auto coming = std::async(std::launch::async, [this] { BackEnd::Riders::Invite(storage); });
+    Clock::duration longest{};
+    while (coming.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
+        const auto asked = Clock::now();
+        SignIn();
+        longest = std::max(longest, Clock::now() - asked);
+    }
+    EXPECT_LT(longest, (Clock::now() - began) / 2);
+}

@@ -62,16 +62,26 @@ TEST_F(CredentialTest, AFileThatCannotBeReadIsKeptForLater) {
     EXPECT_TRUE(name.starts_with("credential broken")) << name;
 }
 
-TEST_F(CredentialTest, ADamagedKeyGivesWayToItsCopyOrToANewOne) {
-    const Utils::Path key = file.WithFileName("key");
-    key.WriteData("short");
+TEST_F(CredentialTest, NoDamagedFileSignsThePlayerOut) {
+    Credential{.userId = "id", .password = "secret"}.Save();
+    application.RunFrame();
+    const auto key = file.WithFileName("key");
+    for (const auto& [damaged, content] : {std::pair(key, ""), std::pair(key, "short"), std::pair(file, ""),
+                                           std::pair(file, R"({"userId":"id","password":"sealed:0123"})")}) {
+        damaged.WriteData(content);
+        const auto loaded = Load();
+        ASSERT_TRUE(loaded.isResolved()) << content;
+        EXPECT_EQ(loaded.value().password, "secret");
+        loaded.value().Save();  // as the game does with what the server tells of the account
+        application.RunFrame();
+    }
+}
+
+TEST_F(CredentialTest, ADamagedKeyGivesWayToANewOne) {
+    file.WithFileName("key").WriteData("short");
     Credential{.userId = "id", .password = "secret"}.Save();
     application.RunFrame();
     EXPECT_EQ(Load().value().password, "secret");
-    for (const char* damage : {"", "as long as a key, but another one"}) {
-        key.WriteData(damage);
-        EXPECT_EQ(Load().value().password, "secret") << damage;
-    }
 
     std::filesystem::remove_all(folder.path);  // and now nothing can be written at all
     Engine::ReplaceFile(folder.path, "in the way");

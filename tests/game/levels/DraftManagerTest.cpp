@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelManager.h"
@@ -258,7 +259,7 @@ TEST_F(DraftManagerTest, WhatTheServerRefusesHoldsNothingElseUp) {
     foreign->id = other.Upload<UploadLevelDraft>({.name = "Ridge", .environment = "x"}, "x").draftId;
     drafts().Delete(foreign);
     const Draft lost = Make("Lost", 2);
-    lost->localPath().Delete();
+    for (const Utils::Path& file : Utils::FileUtil::VersionsOf(lost->localPath())) file.Delete();
     Make("Rock", 3);
     application->RunFor(0.2);
     EXPECT_EQ(NamesOnServer(player), Names{"Dune"});  // the refusal is 30 s away
@@ -281,6 +282,15 @@ TEST_F(DraftManagerTest, ADamagedListIsSetAsideAndTheOneBeforeTakesItsPlace) {
         if (entry.path().filename().string().starts_with("manifest broken"))
             damaged += Utils::Path::FromFilepath(entry.path()).ReadData() == "{\"a\":";
     EXPECT_EQ(damaged, 1);
+}
+
+TEST_F(DraftManagerTest, ADamagedTrackIsReadFromItsCopy) {
+    StopServer();
+    Open(phone, player);
+    const Draft draft = Make("Dune", 5);
+    draft->localPath().WriteData("damaged");
+    EXPECT_EQ(SeedOf(draft), 5);
+    EXPECT_EQ(SeedOf(draft), 5);  // from now on it is all that there is
 }
 
 TEST_F(DraftManagerTest, ClonesAndPublishes) {
