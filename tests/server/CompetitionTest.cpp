@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "game/backend/api/Accounts.h"
