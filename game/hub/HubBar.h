@@ -27,7 +27,7 @@ public:
     std::vector<Engine::Ref<Engine::Text>> dailyGoalsProgressLabels;
 
     /// It lies in the middle of the screen, or waits for a popup to close.
-    bool isTellingNewLevel() const { return newLevelTime > 0; }
+    bool isTellingNewLevel() const { return newLevelNote->isActiveItself() || newLevelTime > 0; }
 
     void OnCreate() override;
     void OnHide() override { isShowingGain = false; }  // with its routine

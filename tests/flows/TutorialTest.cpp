@@ -24,8 +24,10 @@
 #include "game/economy/records/PlayerProgression.h"
 #include "game/firststeps/Overlay.h"
 #include "game/foundation/News.h"
+#include "game/hub/HubBar.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/Popup.h"
+#include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalToast.h"
 #include "game/missions/Missions.h"
 #include "game/race/HUD.h"
@@ -97,6 +99,9 @@ struct TutorialFlow : testing::Test {
         }
         EXPECT_EQ(used, wanted.get());
     }
+    static bool isTellingNewLevel() {
+        return TopBar::instance()->object().Find<HubBar>()->newLevelNote->isActive();
+    }
     /// One press, or a race. Says what he pressed; nothing when he does not know what to do.
     std::string Act() {
         if (FindService<Overlay>() && Service<Overlay>().button->isActive()) {
@@ -118,7 +123,13 @@ struct TutorialFlow : testing::Test {
         application->RunFor(1);
         Keys::Release(Key::Escape);
         Use(*target);
-        application->RunFor(2);
+        bool isHidden = false;
+        for (int i = 0; i < 120; ++i) {
+            application->RunFrame();
+            isHidden |= FindService<Overlay>() && Service<Overlay>().target() != target &&
+                        Service<Overlay>().target() && isTellingNewLevel();
+        }
+        EXPECT_FALSE(isHidden) << "The news of a level lies over what comes after " << name;
         return name;
     }
     /// Until he has got there, at most so many actions long.

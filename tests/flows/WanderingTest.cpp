@@ -113,5 +113,5 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
     }
     EXPECT_GT(visits["MainMenu"], 100);
     EXPECT_GT(visits["AlertPopup"], 5);
-    EXPECT_GE(races, 3);  // daily goals lead there, too
+    EXPECT_GE(races, 3);  // the map that the third leads back to has more
 }
