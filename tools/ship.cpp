@@ -1,7 +1,9 @@
 // ./tool ship: makes the tracks of art/tracks.json, which are the levels that come with the game, in their
 // order, and those of art/built.json, which the server publishes for the riders that it brings along. Runs
 // that a level has stay, as long as its track is the same.
-// `./tool ghosts assets/data/Levels/Data/*` gives them new ones to race against.
+// Drivers race on each track of the career that is new or has changed, which gives it its runs. Then it is
+// looked at as `./tool inspect` does, which takes some minutes. One with a fault is left without runs: the
+// next time it is looked at again, and until then it does not pass ./check.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -13,8 +15,13 @@
 #include "game/levels/LevelManager.h"
 #include "game/levels/TrackGenerator.h"
 #include "tools/Project.h"
+#include "tools/shipping/Ghosts.h"
+#include "tools/shipping/Inspection.h"
+#include "tools/shipping/Pace.h"
 
 #include <cstdio>
+#include <map>
+#include <sstream>
 #include <utility>
 
 namespace {
@@ -52,7 +59,12 @@ void KeepRuns(LevelData& level, const Utils::Path& file) {
     if (LevelDataFormat::Write(older) == LevelDataFormat::Write(level)) level.replays = std::move(runs);
 }
 
-void Ship(const Recipe& recipe, const Utils::Path& folder) {
+struct Level {
+    std::filesystem::path file;
+    bool hasRuns = false;
+};
+
+Level Ship(const Recipe& recipe, const Utils::Path& folder) {
     LevelMeta meta;
     meta.id = recipe.id;
     meta.name = recipe.name;
@@ -68,27 +80,70 @@ void Ship(const Recipe& recipe, const Utils::Path& folder) {
     KeepRuns(level, data);
     Engine::ReplaceFile(data.unsafePath(), LevelDataFormat::WriteShipped(level));
     Write(folder.AppendDir("Meta").WithFileName(name + ".meta.qrux"), meta);
-    std::puts(data.unsafePath().c_str());
+    return {data.unsafePath(), !level.replays.empty()};
 }
 
-void ShipAll(const std::filesystem::path& recipes, const Utils::Path& folder) {
+std::vector<Level> ShipAll(const std::filesystem::path& recipes, const Utils::Path& folder) {
+    std::vector<Level> levels;
     LevelManager::BundledLevels shipped;
     for (const auto& recipe : Engine::Json::Read<std::vector<Recipe>>(Engine::ReadFile(recipes))) {
-        Ship(recipe, folder);
+        levels.push_back(Ship(recipe, folder));
         shipped.levels.push_back(recipe.id);
     }
     Write(folder.WithFileName("levels.json"), shipped);
+    return levels;
+}
+
+// Gives those of the career.
+std::vector<Level> ShipTracks() {
+    const Engine::Application application;
+    const Utils::Path folder = GamePaths::bundledLevels().AsDir();
+    ShipAll(InProject("art/built.json"), folder.AppendDir("Built"));
+    return ShipAll(InProject("art/tracks.json"), folder);
+}
+
+void DropRuns(const std::filesystem::path& file) {
+    LevelData level = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(file));
+    level.replays.clear();
+    Engine::ReplaceFile(file, LevelDataFormat::WriteShipped(level));
+}
+
+void RenewPace(const ShippedTrack& track) {
+    const auto table = InProject("art/economy/pace.csv");
+    std::map<std::string, std::string> lines;
+    std::istringstream old(Engine::ReadFile(table));
+    for (std::string line; std::getline(old, line);) lines[line.substr(0, line.find(','))] = line;
+    lines[track.meta.id] = MeasurePace(track);
+    std::string all;
+    for (const auto& [id, line] : lines) all += line + '\n';
+    Engine::ReplaceFile(table, all);
+}
+
+// Gives a track its runs when nothing is wrong with it.
+bool Finish(const std::filesystem::path& file) {
+    try {
+        RecordGhosts(file);
+        if (Passes(file)) {
+            RenewPace(ShippedTrack(file));
+            return true;
+        }
+    } catch (const std::exception& error) {
+        std::printf("%s: %s\n", file.c_str(), error.what());
+    }
+    DropRuns(file);
+    return false;
 }
 
 }  // namespace
 
 int main() {
     Engine::Log::SetQuiet(true);
-    const Engine::Application application;
     try {
-        const Utils::Path levels = GamePaths::bundledLevels().AsDir();
-        ShipAll(InProject("art/tracks.json"), levels);
-        ShipAll(InProject("art/built.json"), levels.AppendDir("Built"));
+        int finished = 0, faulty = 0;
+        for (const Level& level : ShipTracks())
+            if (!level.hasRuns) ++(Finish(level.file) ? finished : faulty);
+        std::printf("%d new or changed tracks are ready, %d have faults\n", finished, faulty);
+        return faulty > 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -13,8 +13,16 @@
 using Engine::Colour, Engine::Vector2;
 namespace DebugLines = Engine::DebugLines;
 
-void MissionWatcher::Tell(MissionEvent::Kind kind, float seconds) {
-    MissionManager::OnRaceEvent({.kind = kind, .seconds = seconds});
+void MissionWatcher::Tell(const MissionEvent& event) {
+    MissionManager::OnRaceEvent(event);
+}
+
+void MissionWatcher::TellBefore(const TrackChallenge::Frame& now) {
+    MissionManager::BeforeTrickDetection(now);
+}
+
+void MissionWatcher::TellAfter(const TrackChallenge::Frame& now) {
+    MissionManager::AfterTrickDetection(now);
 }
 
 void MissionWatcher::BeforeTrickDetection() {
@@ -30,7 +38,7 @@ void MissionWatcher::BeforeTrickDetection() {
     frame.leaning = physics.gyro->leaning;
     frame.lapLength = track.lapLength();
     frame.laps = track.laps;
-    MissionManager::BeforeTrickDetection(frame);
+    TellBefore(frame);
     // Developers do a backflip without one.
     if (*HUDDebugInfo::shouldShow && Engine::Keys::wentDown(Engine::Key::Space)) OnBackflipCompleted();
     if (*TrackChallenge::enableChallengeDebugTools) DrawStretches();
@@ -52,10 +60,9 @@ void MissionWatcher::DrawStretches() const {
 }
 
 void MissionWatcher::AfterTrickDetection() {
-    MissionManager::AfterTrickDetection(frame);
+    TellAfter(frame);
 }
 
 void MissionWatcher::OnLap(int completedLaps) {
-    MissionManager::OnRaceEvent(
-        {.kind = MissionEvent::Kind::Lap, .lap = completedLaps, .totalLaps = frame.laps});
+    Tell({.kind = MissionEvent::Kind::Lap, .lap = completedLaps, .totalLaps = frame.laps});
 }

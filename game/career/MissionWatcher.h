@@ -31,8 +31,14 @@ public:
     void OnAirTime(float added) override { Tell(MissionEvent::Kind::AirTime, added); }
     void OnAirTimeCompleted(float airTime) override { Tell(MissionEvent::Kind::AirTimeCompleted, airTime); }
 
+protected:
+    // Who hears it: the player's missions, unless somebody else asks.
+    virtual void Tell(const MissionEvent& event);
+    virtual void TellBefore(const TrackChallenge::Frame& frame);
+    virtual void TellAfter(const TrackChallenge::Frame& frame);
+
 private:
-    static void Tell(MissionEvent::Kind kind, float seconds = 0);
+    void Tell(MissionEvent::Kind kind, float seconds = 0) { Tell({.kind = kind, .seconds = seconds}); }
     /// For developers: where the track's challenges are to be done.
     void DrawStretches() const;
 

@@ -39,15 +39,15 @@ TEST(DeadEnds, AreHollowsThatNobodyClimbsOutOf) {
     EXPECT_LT(places.back(), 66);
 }
 
-// On the strongest bike, which falls most; `./tool stuck` looks closer, and at all bikes.
-class DeadEndsOfZone : public testing::TestWithParam<int> {};
+// On the strongest bike, which falls most; `./tool inspect` looks closer, and at all bikes.
+class DeadEndsOfLevels : public testing::TestWithParam<const char*> {};
 
-TEST_P(DeadEndsOfZone, AreNone) {
-    const auto folder = Engine::Application::Options().assetsFolder / "data/Levels/Data";
-    const std::string zone = "zone" + std::to_string(GetParam()) + "-";
+TEST_P(DeadEndsOfLevels, AreNone) {
+    const std::filesystem::path names =
+        Engine::Application::Options().assetsFolder / "data/Levels" / GetParam();
     int levels = 0;
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
-        if (!file.path().filename().string().starts_with(zone)) continue;
+    for (const auto& file : std::filesystem::directory_iterator(names.parent_path())) {
+        if (!file.path().string().starts_with(names.string())) continue;
         const LevelData data = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(file.path()));
         EXPECT_EQ(FindDeadEnds(data, 1, 16), std::vector<float>()) << file.path().filename();
         ++levels;
@@ -55,4 +55,6 @@ TEST_P(DeadEndsOfZone, AreNone) {
     EXPECT_GT(levels, 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(Zones, DeadEndsOfZone, testing::Range(1, 7));
+INSTANTIATE_TEST_SUITE_P(Game, DeadEndsOfLevels,
+                         testing::Values("Data/zone1-", "Data/zone2-", "Data/zone3-", "Data/zone4-",
+                                         "Data/zone5-", "Data/zone6-", "Built/Data/"));

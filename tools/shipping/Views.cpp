@@ -1,24 +1,16 @@
-// ./tool views [LEVEL...]: a good driver rides each level on the best bike, and each of those that come with
-// the game when none is named. Prints where a player would see past the world, on the widest of screens, and
-// for how long he flies without seeing where he lands or what lies below him. Fails when there is anything to
-// print.
+#include "tools/shipping/Views.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Files.h"
-#include "engine/core/Log.h"
-#include "engine/data/Json.h"
+#include "engine/data/Format.h"
 #include "engine/draw/Atmosphere.h"
 #include "engine/draw/Camera.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelManager.h"
 #include "game/race/RaceCamera.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "tools/DrivenRace.h"
-#include "tools/Project.h"
 
 #include <algorithm>
-#include <cstdio>
 
 using namespace Engine;
 
@@ -88,11 +80,13 @@ std::pair<double, float> LongestBlindFlight(Camera& camera, const std::vector<Mo
     return {longest, place};
 }
 
-bool Check(const char* id) {
+}  // namespace
+
+Faults FindBadViews(const ShippedTrack& track) {
     constexpr int stepsPerPicture = 40;
     constexpr double shortestFault = 0.1;  // seconds
     Application application;
-    const TrackRace& race = StartDrivenRace(id);
+    const TrackRace& race = StartDrivenRace(track.meta.id.c_str());
     Level& level = *race.gameCore.level;
     Camera& camera = *race.gameCore.raceCamera->object().Find<Camera>();
     camera.viewport = widest;
@@ -101,7 +95,7 @@ bool Check(const char* id) {
     for (Player* racer : race.gameCore.players()) racer->SetShown(false);  // some are as bright
     const Player& player = *race.currentPlayer();
     std::vector<Moment> ride;
-    std::string gaps;
+    Faults faults;
     for (int step = 0; !player.hasStopped() || !player.hasCrossedFinishLine; ++step) {
         application.RunFrame();
         const Vector3 racer = player.centerOfMass();
@@ -113,24 +107,11 @@ bool Check(const char* id) {
                         eye.rotation()});
         if (step % stepsPerPicture == 0)
             if (const int found = CountGaps(camera))
-                gaps += " " + std::to_string(static_cast<int>(racer.x)) + " (" + std::to_string(found) + ")";
+                faults.push_back(
+                    Format("one sees past the world at metre {0:F0}, in {1} pixels", racer.x, found));
         if (step > longestRide / Clock::fixedStep) break;
     }
-    const auto [blind, place] = LongestBlindFlight(camera, ride);
-    if (!gaps.empty()) std::printf("%s: gaps at metre (pixels)%s\n", id, gaps.c_str());
-    if (blind > shortestFault)
-        std::printf("%s: flies %.2f s blindly up to metre %.0f\n", id, blind, double(place));
-    std::fflush(stdout);
-    return gaps.empty() && blind <= shortestFault;
-}
-
-}  // namespace
-
-int main(int argumentCount, char** arguments) {
-    Log::SetQuiet(true);
-    std::vector<std::string> ids(arguments + 1, arguments + argumentCount);
-    if (ids.empty())
-        ids = Json::Read<LevelManager::BundledLevels>(ReadFile(InProject("assets/data/Levels/levels.json")))
-                  .levels;
-    return std::ranges::count_if(ids, [](const std::string& id) { return !Check(id.c_str()); }) ? 1 : 0;
+    if (const auto [blind, place] = LongestBlindFlight(camera, ride); blind > shortestFault)
+        faults.push_back(Format("one flies {0:F2} s blindly up to metre {1:F0}", blind, place));
+    return faults;
 }

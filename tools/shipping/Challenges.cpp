@@ -1,0 +1,313 @@
+#include "tools/shipping/Challenges.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/core/Random.h"
+#include "engine/data/Format.h"
+#include "engine/math/Scalar.h"
+#include "game/career/MissionWatcher.h"
+#include "game/economy/records/Career.h"
+#include "game/levels/Level.h"
+#include "game/missions/CareerChallenges.h"
+#include "game/race/DriverRace.h"
+#include "game/race/FuzzyAI.h"
+#include "game/race/GameMode.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/Gyro.h"
+#include "game/simulation/PlayerPhysics.h"
+#include "game/simulation/TrickDetector.h"
+
+#include <algorithm>
+#include <cmath>
+#include <iterator>
+#include <numbers>
+#include <span>
+
+using namespace Engine;
+
+namespace {
+
+// --- How somebody rides who wants more than to arrive
+
+/// What he does beside riding well, on each stretch of the way.
+struct Plan {
+    enum class Habit { None, Wheelie, LeanBack, LeanForward, Count };
+    struct Stretch {
+        int flips = 0;  ///< in a flight that begins here; forward when below 0
+        Habit habit = Habit::None;
+    };
+    static constexpr float length = 8;  ///< of a stretch, in metres
+
+    double courage = 1;
+    double early = 60;  ///< degrees before the end of his last flip he begins to aim for the ground
+    std::vector<Stretch> way;
+
+    size_t IndexAt(float distance) const {
+        return static_cast<size_t>(std::clamp(distance / length, 0.0f, static_cast<float>(way.size() - 1)));
+    }
+};
+
+struct Flight {
+    size_t takeOff = 0;  ///< the stretch where it began
+    double seconds = 0;
+};
+
+class TrickRider : public FuzzyAI {
+public:
+    Plan plan;
+    std::vector<Flight> flights;
+
+    PhysicsInput HandleInput() override;
+
+private:
+    void FollowFlight(const Bike& bike);
+    PhysicsInput RideOn(Plan::Habit habit) const;
+
+    double lastPitch = 0, turned = 0;  ///< degrees; back is above 0
+    size_t takeOff = 0;
+    bool isFlying = false;
+};
+
+void TrickRider::FollowFlight(const Bike& bike) {
+    constexpr double shortestJump = 0.3;  // seconds
+    const double pitch = -player->physics->gyro->bikeAngle * (180 / std::numbers::pi);
+    turned += std::remainder(pitch - std::exchange(lastPitch, pitch), 360);
+    isFlying = bike.frontWheelInAirForTime > 0 && bike.rearWheelInAirForTime > 0;
+    if (!isFlying) {
+        turned = 0;
+        takeOff = plan.IndexAt(player->distanceTraveled());
+    } else if (bike.airborneForTime > shortestJump) {
+        if (flights.empty() || flights.back().takeOff != takeOff) flights.push_back({.takeOff = takeOff});
+        flights.back().seconds = bike.airborneForTime;
+    }
+}
+
+PhysicsInput TrickRider::RideOn(Plan::Habit habit) const {
+    using enum Plan::Habit;
+    constexpr double high = 40, balance = 25;  // degrees
+    if (habit == LeanBack) return {.throttle = true, .leanLeft = true};
+    if (habit == LeanForward) return {.throttle = true, .leanRight = true};
+    return {.throttle = lastPitch<high, .brake = lastPitch> high,
+            .leanLeft = lastPitch<balance, .leanRight = lastPitch> balance};
+}
+
+PhysicsInput TrickRider::HandleInput() {
+    const Bike& bike = *player->physics->bike;
+    courage = plan.courage;
+    const PhysicsInput usual = FuzzyAI::HandleInput();
+    if (!player->isStartGateOpen() || player->hasCrossedFinishLine || bike.isCrashing) return usual;
+    FollowFlight(bike);
+    if (isFlying) {
+        const int flips = plan.way[takeOff].flips;
+        const bool isDone = std::abs(turned) > 360 * std::abs(flips) - plan.early;
+        if (flips == 0 || isDone) return usual;
+        return {.throttle = flips > 0, .brake = flips<0, .leanLeft = flips> 0, .leanRight = flips < 0};
+    }
+    const Plan::Habit habit = plan.way[plan.IndexAt(player->distanceTraveled())].habit;
+    return habit == Plan::Habit::None ? usual : RideOn(habit);
+}
+
+// --- A race of them
+
+/// Tells a rider's own copy of the track's challenges what he does.
+class ChallengeWatcher : public MissionWatcher {
+public:
+    ChallengeWatcher(const Player& player, const ShippedTrack& track, std::string_view challenges)
+        : MissionWatcher(player),
+          all(CareerChallenges::Parse(challenges)),
+          challenges(all.GetTrack(track.zone, track.number)->challenges) {}
+
+    std::span<const std::unique_ptr<TrackChallenge>> list() const { return challenges; }
+    void Tell(const MissionEvent& event) override {
+        for (const auto& challenge : challenges) challenge->Hear(event);
+    }
+
+protected:
+    void TellBefore(const TrackChallenge::Frame& frame) override {
+        for (const auto& challenge : challenges) challenge->BeforeTrickDetection(frame);
+    }
+    void TellAfter(const TrackChallenge::Frame& frame) override {
+        for (const auto& challenge : challenges) challenge->AfterTrickDetection(frame);
+    }
+
+private:
+    CareerChallenges all;
+    const std::vector<std::unique_ptr<TrackChallenge>>& challenges;
+};
+
+struct Attempt {
+    Plan plan;
+    std::vector<Flight> flights;
+    std::vector<float> progress;  ///< of each challenge; 2 when he has fulfilled it and won
+};
+
+class TrickRace : public GameMode {
+public:
+    double bike = 0;
+    std::vector<Plan> plans;
+    std::vector<Ref<Player>> riders;
+
+    void AddRacers() override {
+        for (const Plan& plan : plans) {
+            Player& player = AddAI<TrickRider>();
+            auto& rider = static_cast<TrickRider&>(*player.playerAI);
+            rider.skill = 1;
+            rider.plan = plan;
+            player.physics->SetBikePartAttributes({bike, bike, bike, bike, bike});
+            player.SetShown(false);
+            riders.emplace_back(player);
+        }
+    }
+
+protected:
+    void ShowOverlay() override {}
+};
+
+/// At the finish, or when he can no longer win.
+Attempt Judge(const Player& player, ChallengeWatcher& watcher, const ShippedTrack& track) {
+    const auto& ghosts = track.level.replays;
+    const float time = player.raceTime;
+    const auto place =
+        std::ranges::count_if(std::span(ghosts).first(track.isBoss() ? 1 : ghosts.size()),
+                              [&](const auto& ghost) { return ghost->header.finishTime < time; });
+    const bool won = player.hasCrossedFinishLine && ZarvoNet::Qrux::UserData::Career::DidWinByPlacement(
+                                                        static_cast<int>(place), track.isBoss());
+    if (player.hasCrossedFinishLine)
+        watcher.Tell({.kind = MissionEvent::Kind::FinishTimesCollected,
+                      .seconds = time,
+                      .bestEnemyTime = ghosts.front()->header.finishTime});
+    const auto& rider = static_cast<const TrickRider&>(*player.playerAI);
+    Attempt attempt{rider.plan, rider.flights, {}};
+    const float way = player.distanceTraveled() / track.level.finishLinePosition();
+    for (const auto& challenge : watcher.list()) {
+        const float done = challenge->isCompleted ? 1 : std::max(challenge->storedProgress, 0.0f) * 0.9f;
+        attempt.progress.push_back(won && challenge->isCompleted ? 2 : done + 0.5f * std::min(way, 1.0f));
+    }
+    return attempt;
+}
+
+std::vector<Attempt> Race(const ShippedTrack& track, std::vector<Plan> plans, std::string_view challenges) {
+    Application& application = Application::Current();
+    auto& race = SceneObject::Create("TrickRace").Add<TrickRace>();
+    race.bike = DriverRace::BikeOfTier(track.meta.targetBikeTier);
+    race.plans = std::move(plans);
+    race.RebuildLevel(SceneObject::Create("Level", &race.object()).Add<Level>(), track.level);
+    application.RunFor(0.5);
+    std::vector<std::unique_ptr<ChallengeWatcher>> watchers;
+    std::vector<TrickDetector> detectors;
+    for (const Player* rider : race.riders)
+        detectors.emplace_back(
+            *watchers.emplace_back(std::make_unique<ChallengeWatcher>(*rider, track, challenges)));
+    race.gameCore.StartRace();
+
+    const auto& ghosts = track.level.replays;
+    const float longest = (track.isBoss() ? ghosts.front() : ghosts.back())->header.finishTime;
+    std::vector<Attempt> attempts;
+    while (attempts.size() < race.riders.size()) {
+        application.RunFrame();
+        for (size_t i = 0; i < race.riders.size(); ++i) {
+            Player* rider = race.riders[i];
+            if (!rider) continue;
+            detectors[i].CheckForTricks(*rider->physics, rider->snapshot, Clock::fixedStepFloat);
+            const bool isOver = rider->snapshot.hasCrossedFinishLine;
+            if (!isOver && race.gameCore.raceClock.pausableTime < longest) continue;
+            attempts.push_back(Judge(*rider, *watchers[i], track));
+            race.riders[i] = nullptr;
+            race.RemovePlayer(*rider);
+        }
+    }
+    race.object().RemoveNow();
+    return attempts;
+}
+
+// --- The search
+
+class Search {
+public:
+    explicit Search(size_t stretches) : stretches(stretches) {}
+
+    /// The first ones do the same on the whole way.
+    std::vector<Plan> Begin() const {
+        std::vector<Plan> plans;
+        for (const double courage : {1.0, 0.85})
+            for (const auto habit : {Plan::Habit::None, Plan::Habit::Wheelie})
+                for (const int flips : {0, 1, -1, 2}) {
+                    Plan plan{.courage = courage};
+                    plan.way.assign(stretches, {flips, habit});
+                    plans.push_back(std::move(plan));
+                }
+        return plans;
+    }
+
+    /// The fastest rider, who does no tricks, shows where there is time for them.
+    static std::vector<Plan> FlipInLongestFlights(const Attempt& fastest) {
+        constexpr size_t most = 8;
+        std::vector<Flight> flights = fastest.flights;
+        std::ranges::stable_sort(flights, std::greater(), &Flight::seconds);
+        std::vector<Plan> plans;
+        for (const auto& [first, second] : {std::pair(1, 1), std::pair(-1, -1), std::pair(1, -1)}) {
+            Plan plan = fastest.plan;
+            for (size_t i = 0; i < std::min(flights.size(), most); ++i) {
+                plan.way[flights[i].takeOff].flips = i % 2 ? second : first;
+                plans.push_back(plan);
+            }
+        }
+        return plans;
+    }
+
+    /// Takes what the best ones did, and changes some of it where they flew.
+    Plan Vary(const std::vector<Attempt>& best) {
+        const Attempt& model = best[Below(best.size())];
+        Plan plan = model.plan;
+        plan.early = random.Float(20, 150);
+        if (random.Float() < 0.3f) plan.courage = static_cast<double>(random.Float(0.6f, 1));
+        for (int change = random.Int(1, 4); change > 0 && !model.flights.empty(); --change)
+            plan.way[model.flights[Below(model.flights.size())].takeOff].flips = random.Int(-2, 3);
+        if (random.Float() < 0.4f) {
+            const auto habit = static_cast<Plan::Habit>(random.Int(0, static_cast<int>(Plan::Habit::Count)));
+            const size_t from = Below(stretches), to = std::min(from + Below(12) + 1, stretches);
+            for (size_t i = from; i < to; ++i) plan.way[i].habit = habit;
+        }
+        return plan;
+    }
+
+private:
+    size_t Below(size_t end) { return static_cast<size_t>(random.Int(0, static_cast<int>(end))); }
+
+    size_t stretches;
+    Random random;
+};
+
+}  // namespace
+
+Faults FindHopelessChallenges(const ShippedTrack& track) {
+    constexpr int mostRaces = 60;
+    constexpr size_t ridersForEach = 12, models = 8;
+    const std::string challenges = ReadFile(Application::Options().assetsFolder / "data/Challenges.json");
+    const Application application;
+    Search search(static_cast<size_t>(track.level.finishLinePosition() / Plan::length) + 1);
+    std::vector<std::vector<Attempt>> best;  // for each challenge, the nearest first
+    std::vector<Plan> plans = search.Begin();
+    Attempt fastest;  // of those who do the same on the whole way
+    for (int race = 0; race < mostRaces && !plans.empty(); ++race) {
+        const std::vector<Attempt> attempts = Race(track, std::move(plans), challenges);
+        plans.clear();
+        if (race == 0) fastest = attempts.front();
+        best.resize(attempts.front().progress.size());
+        for (size_t i = 0; i < best.size(); ++i) {
+            std::ranges::copy(attempts, std::back_inserter(best[i]));
+            std::ranges::stable_sort(best[i], std::greater(),
+                                     [&](const Attempt& attempt) { return attempt.progress[i]; });
+            best[i].resize(std::min(best[i].size(), models));
+            if (best[i].front().progress[i] >= 2) continue;
+            for (size_t rider = 0; rider < ridersForEach; ++rider) plans.push_back(search.Vary(best[i]));
+        }
+        if (race == 0 && !plans.empty()) plans = Search::FlipInLongestFlights(fastest);
+    }
+    Faults faults;
+    for (size_t i = 0; i < best.size(); ++i)
+        if (best[i].front().progress[i] < 2)
+            faults.push_back(Format("nobody has fulfilled challenge {0} of {1} riders", i + 1,
+                                    mostRaces * static_cast<int>(ridersForEach)));
+    return faults;
+}
