@@ -55,13 +55,14 @@ DraftManager::Draft NewCopy(const std::string& name, LevelEnvironmentType enviro
 }
 
 // The track, of which there may be no other copy in the world. Where its file is damaged, the one beside it
-// counts.
+// takes its place.
 Promise<std::string> ReadTrack(Component& listener, Path file) {
     for (const Path& version : FileUtil::VersionsOf(file)) {
         const auto loaded = FileUtil::LoadFile(listener, version);
         try {
             const std::string bytes = co_await loaded;
             LevelDataFormat::Read(nullptr, bytes);
+            if (!file.Exists()) FileUtil::SaveRecord(file, bytes);
             co_return bytes;
         } catch (const std::exception& error) {
             FileUtil::SetAsideDamaged(version, error);

@@ -284,13 +284,15 @@ TEST_F(DraftManagerTest, ADamagedListIsSetAsideAndTheOneBeforeTakesItsPlace) {
     EXPECT_EQ(damaged, 1);
 }
 
-TEST_F(DraftManagerTest, ADamagedTrackIsReadFromItsCopy) {
+TEST_F(DraftManagerTest, TheCopyOfADamagedTrackTakesItsPlace) {
     StopServer();
     Open(phone, player);
-    const Draft draft = Make("Dune", 5);
-    draft->localPath().WriteData("damaged");
-    EXPECT_EQ(SeedOf(draft), 5);
-    EXPECT_EQ(SeedOf(draft), 5);  // from now on it is all that there is
+    Make("Dune", 5)->localPath().WriteData("damaged");
+    StartServer();
+    Open(phone, player);
+    EXPECT_FALSE(only()->hasUnsentEdits);
+    StopServer();
+    EXPECT_EQ(SeedOf(only()), 5);
 }
 
 TEST_F(DraftManagerTest, ClonesAndPublishes) {
