@@ -25,6 +25,10 @@ struct Client {
 ///
 /// The handler of a download returns the file instead. May be used from any thread.
 class Operations {
+    struct NoPreparation {
+        void operator()(const auto&...) const {}
+    };
+
 public:
     enum class For { Everybody, OwnClients, Players, Moderators };
 
@@ -48,7 +52,7 @@ public:
     ///                      std::vector<ZarvoNet::ZNFile>& files);
     ///     void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun& run,
     ///                     SetHighscore::Response& answer);
-    template <class Operation, class Function, class Prepare = std::nullptr_t>
+    template <class Operation, class Function, class Prepare = NoPreparation>
     void Change(For whom, Function function, Prepare prepare = {}) {
         handlers[Operation::servletPath] = {whom, true, MakeReader<Operation>(function, prepare)};
     }
@@ -72,7 +76,7 @@ private:
         std::function<Work(const std::string& data, std::vector<ZarvoNet::ZNFile>& files)> read;
     };
 
-    template <class Operation, class Function, class Prepare = std::nullptr_t>
+    template <class Operation, class Function, class Prepare = NoPreparation>
     auto MakeReader(Function function, Prepare prepare = {}) {
         return [function, prepare, &storage = storage](const std::string& data,
                                                        std::vector<ZarvoNet::ZNFile>& files) -> Work {
@@ -83,9 +87,7 @@ private:
                     return AnswerWith<Operation>(call, function, request, prepared...);
                 };
             };
-            if constexpr (std::is_null_pointer_v<Prepare>) {
-                return answerWith();
-            } else if constexpr (std::is_void_v<decltype(prepare(storage, request, files))>) {
+            if constexpr (std::is_void_v<decltype(prepare(storage, request, files))>) {
                 prepare(storage, request, files);
                 return answerWith();
             } else {
