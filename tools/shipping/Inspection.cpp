@@ -31,7 +31,8 @@ Faults FindDeadEnds(const ShippedTrack& track) {
         const std::vector<float> places = DeadEnds::Find(level, bike, spacing);
         if (places.empty()) continue;
         std::string list;
-        for (const float place : places) list += Format(" {0:F0}", place);
+        for (const float place : places)
+            if (const std::string metre = Format(" {0:F0}", place); !list.ends_with(metre)) list += metre;
         faults.push_back(Format("on bike {0:F2} nobody gets on from metre{1}", bike, list));
     }
     return faults;
