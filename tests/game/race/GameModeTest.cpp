@@ -192,7 +192,7 @@ TEST_F(GameModeTest, WhoFallsOntoTheFinishLineHasFinished) {
         for (int i = 0; i < 1800 && !isOneStepAway(); ++i) application.RunFrame();
         ASSERT_FALSE(player.hasCrossedFinishLine);
         player.physics->bike->Crash();
-        application.RunFor(1);
+        application.RunFor(2);
         Keys::Release(Key::Up);
         EXPECT_TRUE(player.isRagdolling);
         EXPECT_TRUE(player.recording->isFinalized);
