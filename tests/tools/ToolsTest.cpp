@@ -17,7 +17,8 @@ const fs::path root = Engine::Application::Options().assetsFolder.parent_path();
 TEST(Tools, TellTheirUseAndDoNothingElse) {
     const TemporaryFolder folder, elsewhere;
     const fs::path output = elsewhere.path / "output";
-    for (const auto& source : fs::directory_iterator(root / "tools")) {
+    for (const auto& source : fs::recursive_directory_iterator(root / "tools")) {
+        if (source.is_directory()) continue;
         if (source.path().extension() != ".cpp") continue;
         const std::string name = source.path().stem();
         const std::string command = "cd " + folder.path.string() + " && " + (root / "tool").string() + " " +
@@ -31,7 +32,8 @@ TEST(Tools, TellTheirUseAndDoNothingElse) {
 
 // Somebody who calls them in another folder would else change the wrong files, or none.
 TEST(Tools, FindTheFilesOfTheGameFromAnywhere) {
-    for (const auto& source : fs::directory_iterator(root / "tools")) {
+    for (const auto& source : fs::recursive_directory_iterator(root / "tools")) {
+        if (source.is_directory()) continue;
         const std::string text = Engine::ReadFile(source.path());
         for (const std::string part : {"\"art/", "\"assets/", "\"build/"})
             for (size_t at = 0; (at = text.find(part, at)) != text.npos; ++at)

@@ -16,6 +16,7 @@
 #include "game/simulation/Gyro.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "game/simulation/TrickDetector.h"
+#include "tools/Project.h"
 
 #include <algorithm>
 #include <cmath>
@@ -283,7 +284,7 @@ private:
 Faults FindHopelessChallenges(const ShippedTrack& track) {
     constexpr int mostRaces = 60;
     constexpr size_t ridersForEach = 12, models = 8;
-    const std::string challenges = ReadFile(Application::Options().assetsFolder / "data/Challenges.json");
+    const std::string challenges = ReadFile(InProject("assets/data/Challenges.json"));
     const Application application;
     Search search(static_cast<size_t>(track.level.finishLinePosition() / Plan::length) + 1);
     std::vector<std::vector<Attempt>> best;  // for each challenge, the nearest first

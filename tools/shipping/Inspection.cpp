@@ -9,6 +9,7 @@
 #include "game/levels/RunRules.h"
 #include "game/race/DeadEnds.h"
 #include "game/race/DriverRace.h"
+#include "tools/Project.h"
 #include "tools/shipping/Challenges.h"
 #include "tools/shipping/Views.h"
 
@@ -48,9 +49,9 @@ Faults FindBadRuns(const ShippedTrack& track) {
     const RunRules rules(track.level);
     try {
         if (track.isOfCareer())
-            std::ranges::copy(RivalRuns::Read(ReadFile(Application::Options().assetsFolder / "data" /
-                                                       RivalRuns::FileOf(track.meta.id))),
-                              std::back_inserter(runs));
+            std::ranges::copy(
+                RivalRuns::Read(ReadFile(InProject("assets/data") / RivalRuns::FileOf(track.meta.id))),
+                std::back_inserter(runs));
         for (const auto& run : runs) rules.RequireRidden(*run);
     } catch (const std::exception& error) {
         faults.emplace_back(error.what());
