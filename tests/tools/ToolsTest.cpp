@@ -17,8 +17,7 @@ const fs::path root = Engine::Application::Options().assetsFolder.parent_path();
 TEST(Tools, TellTheirUseAndDoNothingElse) {
     const TemporaryFolder folder, elsewhere;
     const fs::path output = elsewhere.path / "output";
-    for (const auto& source : fs::recursive_directory_iterator(root / "tools")) {
-        if (source.is_directory()) continue;
+    for (const auto& source : fs::directory_iterator(root / "tools")) {
         if (source.path().extension() != ".cpp") continue;
         const std::string name = source.path().stem();
         const std::string command = "cd " + folder.path.string() + " && " + (root / "tool").string() + " " +
