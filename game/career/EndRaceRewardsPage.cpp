@@ -64,7 +64,7 @@ void EndRaceRewardsPage::Show() {
 // One new level is shown, however many there are.
 Routine EndRaceRewardsPage::CountUp() {
     constexpr double pause = 0.25, duration = 0.5;  // seconds
-    const auto fill = [this, duration](float from, float to) {
+    const auto fill = [this](float from, float to) {
         return Animate(*this).Unscaled().Run(duration, Ease::CubicInOut, [this, from, to](float share) {
             xpSlider->value = std::lerp(from, to, share);
         });
