@@ -1,5 +1,7 @@
 #include "engine/core/Files.h"
 
+#include "engine/core/Log.h"
+
 #include <cerrno>
 #include <cstdlib>
 
@@ -78,11 +80,19 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content,
     }
 }
 
+std::filesystem::path CopyOf(const std::filesystem::path& path) {
+    return path.string() + ".last";
+}
+
 // A link would be damaged together with the file.
 void KeepCopy(const std::filesystem::path& path, const std::filesystem::path& copy) {
     const std::filesystem::path temporary = copy.string() + std::string(temporaryFileEnding);
-    std::filesystem::copy_file(path, temporary, std::filesystem::copy_options::overwrite_existing);
-    std::filesystem::rename(temporary, copy);
+    try {
+        std::filesystem::copy_file(path, temporary, std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::rename(temporary, copy);
+    } catch (const std::exception& error) {
+        Log::Exception(error);
+    }
 }
 
 void MovePath(const std::filesystem::path& from, const std::filesystem::path& to) {

@@ -26,8 +26,11 @@ bool RemovePath(const std::filesystem::path& path);
 /// would leave at any moment; therefore nobody else changes files that have to last.
 std::function<void()>& beforeFileChange();
 
+/// The name of the copy that stands beside a file which nobody could give back.
+std::filesystem::path CopyOf(const std::filesystem::path& path);
 /// Gives a file that has been brought to the disk a copy, for the day when it is damaged. Nobody waits for
-/// the disk again: a power failure leaves the copy of before or this one, and the file itself anyway.
+/// the disk again: a power failure leaves the copy of before or this one, and the file itself anyway. So when
+/// there is no room for a copy, only the log tells.
 void KeepCopy(const std::filesystem::path& path, const std::filesystem::path& copy);
 
 /// How the names of those temporary files end, so that those of a crash can be found.

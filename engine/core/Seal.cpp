@@ -1,8 +1,5 @@
 #include "engine/core/Seal.h"
 
-#include "engine/core/Files.h"
-#include "engine/core/Log.h"
-
 #include <array>
 #include <memory>
 #include <stdexcept>
@@ -61,21 +58,12 @@ bool Crypt(bool isClosing, std::string_view key, std::string_view nonce, std::st
            (!isClosing || EVP_CIPHER_CTX_ctrl(context.get(), EVP_CTRL_GCM_GET_TAG, tagSize, tag.data()));
 }
 
-// Where there is no room for it, the one will do.
-void CopyKey(const std::filesystem::path& from, const std::filesystem::path& to) {
-    try {
-        KeepCopy(from, to);
-    } catch (const std::exception& error) {
-        Log::Exception(error);
-    }
-}
-
 }  // namespace
 
 std::string Seal::Close(std::string_view secret) const {
     if (!std::filesystem::exists(keyFile)) {
         ReplaceFile(keyFile, RandomBytes(keySize));
-        CopyKey(keyFile, copyFile);
+        KeepCopy(keyFile, copyFile);
     }
     const std::string nonce = RandomBytes(nonceSize);
     std::string tag(tagSize, '\0'), closed;
@@ -96,7 +84,7 @@ std::string Seal::Open(std::string_view sealed) const {
     };
     for (const auto& [key, other] : {std::pair(keyFile, copyFile), std::pair(copyFile, keyFile)}) {
         if (!opens(key)) continue;
-        if (!std::filesystem::exists(other) || ReadFile(other) != ReadFile(key)) CopyKey(key, other);
+        if (!std::filesystem::exists(other) || ReadFile(other) != ReadFile(key)) KeepCopy(key, other);
         return secret;
     }
     throw std::runtime_error("A sealed secret cannot be opened with " + keyFile.string());

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Files.h"
+
 #include <filesystem>
 #include <string>
 #include <string_view>
@@ -11,7 +13,7 @@ namespace Engine {
 /// closed is lost, so it has a copy beside it, which takes its place when it is damaged.
 class Seal {
 public:
-    explicit Seal(const std::filesystem::path& key) : keyFile(key), copyFile(key.string() + ".last") {}
+    explicit Seal(const std::filesystem::path& key) : keyFile(key), copyFile(CopyOf(key)) {}
 
     /// Makes the key when there is none.
     std::string Close(std::string_view secret) const;

@@ -35,10 +35,6 @@ struct Save {
     bool isSaved = false;
 };
 
-fs::path CopyOf(const fs::path& record) {
-    return record.string() + ".last";
-}
-
 template <class Function>
 void LogErrors(Function function) {
     try {
@@ -53,7 +49,7 @@ bool Attempt(const Save& save, const fs::path& temporaryFolder) {
         Engine::ReplaceFile(save.path, save.data, temporaryFolder);
         const std::string written = Engine::ReadFile(save.path);
         if (written == save.data) {
-            if (save.isRecord) LogErrors([&] { Engine::KeepCopy(save.path, CopyOf(save.path)); });
+            if (save.isRecord) Engine::KeepCopy(save.path, Engine::CopyOf(save.path));
             return true;
         }
         const char* what = written.size() == save.data.size() ? "Data" : "Lengths";
@@ -263,7 +259,7 @@ void FinishSaves(const fs::path& place) {
 }
 
 std::array<Path, 2> VersionsOf(const Path& record) {
-    return {record, record.WithFileName(CopyOf(*record.filename).string())};
+    return {record, record.WithFileName(Engine::CopyOf(*record.filename).string())};
 }
 
 void SetAsideDamaged(const Path& record, const std::exception& error) {
