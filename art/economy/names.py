@@ -24,7 +24,7 @@ PARTS = {
     "engine": """
         Sewing Machine / Symaskinen | Lawn Tickler / Gräskittlaren | Angry Kettle / Arga kitteln
         Popcorn Popper / Popcornmaskinen | Thumper 125 / Dunkaren 125 | Bumblebee Choir / Humlekören
-        Moped's Revenge / Mopedens hämnd | Thumper 250 / Dunkaren 250 | Espresso Express / Espressoexpressen
+        Moped's Revenge / Mopedens hämnd | Thumper 250 / Dunkaren 250 | Espresso Express / Espressotåget
         Stubborn Mule / Envisa mulan | Goose Chaser / Gåsjagaren | Sunday Thunder / Söndagsåskan
         Barn Shaker / Ladskakaren | Thunder Uncle / Åskfarbrorn | Two-Headed Goat / Tvåhövdade geten
         Night Neighbor / Nattgrannen | Cliff Climber / Klippklättraren | Iron Lullaby / Järnvaggvisan
