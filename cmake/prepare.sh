@@ -30,11 +30,12 @@ InstallPackages() {
     command -v dpkg-query >/dev/null || return 0 # not Debian: CMake names what it does not find
     local wanted missing=() package installed
     mapfile -t wanted < <(cat "${packages[@]}")
-    # dpkg-query fails when a package is unknown, which is just what is asked.
+    # A name can be a pattern where the releases of Debian have different ones. dpkg-query fails when a package is
+    # unknown, which is just what is asked.
     installed=$({ dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${wanted[@]}" 2>/dev/null || true; } |
         sed -n 's/^installed //p')
     for package in "${wanted[@]}"; do
-        grep -qxF -- "$package" <<<"$installed" || missing+=("$package")
+        grep -qx -- "$package" <<<"$installed" || missing+=("$package")
     done
     [ ${#missing[@]} -eq 0 ] && return 0
 
@@ -43,7 +44,7 @@ InstallPackages() {
         if command -v sudo >/dev/null && { [ -t 0 ] || sudo -n true 2>/dev/null; }; then
             apt=(sudo "${apt[@]}")
         else
-            Fail "these packages are missing, please install them: ${missing[*]}"
+            Fail "packages are missing, please install them: apt-get install ${missing[*]}"
         fi
     fi
     Say "installing ${missing[*]}"

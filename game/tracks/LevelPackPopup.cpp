@@ -38,7 +38,7 @@ void LevelPackPopup::UpdatePack(bool isAddingTrack) {
     const int chosen = packDropdown->value();
     Application::Current().preferences.SetInt(lastPackKey, chosen);
     UpdateLevelPack::Request request{.packId = packDropdown->choices[static_cast<size_t>(chosen)]};
-    (isAddingTrack ? request.addLevelIds : request.removeLevelIds) = {levelId->text};
+    (isAddingTrack ? request.addLevelIds : request.removeLevelIds).emplace({levelId->text});
     const auto update = UpdateLevelPack::SendRequest(*this, request);
     update.Done(*this, [isAddingTrack](const auto& answer) {
         AlertPopup::ShowNonLocalized(
