@@ -20,16 +20,21 @@ using ZarvoNet::API::Qrux::SetUserData;
 namespace ZarvoNet {
 namespace {
 
-// What is wrong with the first value of a record's file that cannot be read; empty if all can.
+// What is wrong with the first value of a record's file that is not as this program writes it; empty if all
+// are.
 std::string FindDamage(const Engine::RecordType& type, const auto& file) {
+    namespace Json = Engine::Json;
     for (const Engine::Field& field : type.fields) {
         const auto stored = file.find(field.name);
         if (stored == file.end()) continue;
+        const auto value = field.type().New();
         try {
-            Engine::Json::Read(stored->second.savedValue, field.type(), field.type().New().get());
+            Json::Read(stored->second.savedValue, field.type(), value.get());
         } catch (const std::exception& error) {
             return field.name + ": " + error.what();
         }
+        if (Json::Write(field.type(), value.get(), Json::Dialect::Typed) != stored->second.savedValue)
+            return field.name + " has members that nobody knows";
     }
     return "";
 }
@@ -101,7 +106,7 @@ Promise<> UserRecord::Load(Engine::Component& helper) {
                 const Utils::Path copy = Utils::FileUtil::VersionsOf(savePath())[1];
                 const std::vector copies{Utils::FileUtil::LoadJsonFile<File>(helper, copy)};
                 co_await Engine::AllSettled(copies);
-                // Neither can be read where the value is of a newer version.
+                // What another version has written is strange in both.
                 if (copies[0].isResolved() && FindDamage(type, copies[0].value()).empty()) {
                     Utils::FileUtil::SetAsideDamaged(savePath(), std::runtime_error(damage));
                     file = copies[0].value();

@@ -132,15 +132,22 @@ TEST_F(UserDataTest, AValueThatCannotBeReadStaysUntilThePlayerChangesIt) {
 }
 
 TEST_F(UserDataTest, AValueThatIsDamagedCostsNothing) {
+    const auto career = []() -> auto& {
+        return UserDataManager::Get<Qrux::UserData::Career>();
+    };
     Start(phone, false);
-    Change([](Garage& garage) { garage.bikes = {"Kite"}; });
-    const auto file = GamePaths::userData().WithFileName("Unencrypted-Garage.qrux").unsafePath();
-    std::string text = Engine::ReadFile(file);
-    text.at(text.find("Kite") - 3) = '!';  // in place of the bracket before it
-    Engine::ReplaceFile(file, text);
-    Start(phone, false);
-    EXPECT_EQ(garage().bikes, std::vector<std::string>{"Kite"});
-    EXPECT_EQ(Utils::FileUtil::damagedRecordCount(), 1);
+    for (const char* damaged : {"true", "won"}) {
+        career().data.zones = {{.trackProgressByIndex = {{.won = true}}, .zoneNumber = 1}};
+        career().Save();
+        application->RunFrame();
+        const auto file = GamePaths::userData().WithFileName("Unencrypted-Career.qrux").unsafePath();
+        std::string text = Engine::ReadFile(file);
+        text.at(text.find(damaged)) = 'x';
+        Engine::ReplaceFile(file, text);
+        Start(phone, false);
+        EXPECT_TRUE(career().data.GetTrackProgress(1, 0)->won) << damaged;
+        EXPECT_EQ(Utils::FileUtil::damagedRecordCount(), 1);
+    }
 }
 
 TEST_F(UserDataTest, ARunningGameHearsOfOtherDevicesWithoutAskingAllTheTime) {
