@@ -1,5 +1,5 @@
-// ./tool saves FOLDER: saves a record with the next number again and again, and is killed in the middle of it
-// 60 times. Fails when anything is lost that was saved before.
+// ./tool saves FOLDER: saves two records with the next number again and again, and is killed in the middle of
+// it 60 times. Fails when anything is lost that was saved before, or when only one of them was saved.
 
 #include "engine/core/Application.h"
 #include "game/backend/GamePaths.h"
@@ -33,7 +33,8 @@ struct Record {
     }
 };
 
-// Tells the number that the folder holds, then each one that is saved for good. Returns when that is damaged.
+// Tells the number that the folder holds, then each one that is saved for good. Returns when that is damaged
+// or the two records have different ones.
 void SaveWithoutPause(const char* folder, int listener) {
     const auto tell = [listener](int number) {
         if (write(listener, &number, sizeof number) != sizeof number) _exit(1);
@@ -46,13 +47,17 @@ void SaveWithoutPause(const char* folder, int listener) {
                 std::chrono::microseconds(100));  // leaves the processor to the saving
         }
     };
-    const Utils::Path file = GamePaths::userData().WithFileName("record.qrux");
+    const Utils::Path file = GamePaths::userData().WithFileName("record.qrux"),
+                      twin = file.WithFileName("twin.qrux");
 
     Record record;
-    if (file.Exists()) {
+    if (file.Exists() || twin.Exists()) {
         const auto loaded = Utils::FileUtil::LoadJsonFile<Record>(application.helper(), file);
+        const auto other = Utils::FileUtil::LoadJsonFile<Record>(application.helper(), twin);
         wait(loaded);
+        wait(other);
         if (!loaded.isResolved() || !loaded.value().isWhole()) return;
+        if (!other.isResolved() || other.value().copies != loaded.value().copies) return;
         record = loaded.value();
     }
     tell(record.number);
@@ -60,6 +65,7 @@ void SaveWithoutPause(const char* folder, int listener) {
         ++record.number;
         record.copies.assign(20000, record.number);
         const auto saved = Utils::FileUtil::SaveJsonFile(file, record);
+        Utils::FileUtil::SaveJsonFile(twin, record);
         saved.Done([tell, number = record.number] { tell(number); });
         wait(std::exchange(former, saved));  // one is written, the next one waits
     }
@@ -103,8 +109,8 @@ int main(int argumentCount, char** arguments) {
         const auto numbers = SaveAndKill(arguments[1], static_cast<int>(random() % 5),
                                          std::chrono::milliseconds(random() % 100));
         if (numbers.empty() || numbers.front() < lastSaved) {
-            std::fprintf(stderr, "Of record %d %s is left\n", lastSaved,
-                         numbers.empty() ? "no whole one" : "only an older one");
+            std::fprintf(stderr, "Of records %d %s left\n", lastSaved,
+                         numbers.empty() ? "no whole pair is" : "only older ones are");
             return 1;
         }
         lastSaved = numbers.back();

@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 
+#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
@@ -42,6 +43,7 @@ Application::~Application() {
     openScenes.clear();
     loop.routines.clear();
     loop.RemoveMarked();
+    if (const auto work = std::exchange(afterLastFrame(), {})) work();
     current = nullptr;
 }
 
@@ -96,6 +98,7 @@ void Application::SetPaused(bool isPaused) {
             }
         },
         true);
+    if (isPaused && afterLastFrame()) afterLastFrame()();
 }
 
 }  // namespace Engine

@@ -45,6 +45,11 @@ std::function<void()>& beforeFileChange() {
     return watcher;
 }
 
+std::function<void()>& afterLastFrame() {
+    static std::function<void()> work;
+    return work;
+}
+
 std::string ReadFile(const std::filesystem::path& path) {
     const OpenFile file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
     if (file.descriptor < 0) Raise("Cannot open", path, errno);

@@ -25,6 +25,9 @@ bool RemovePath(const std::filesystem::path& path);
 /// Called before each change that the functions above make. A test can set it, to see what a power failure
 /// would leave at any moment; therefore nobody else changes files that have to last.
 std::function<void()>& beforeFileChange();
+/// Called when there may never be another frame: as soon as everybody knows of a pause, and as the last thing
+/// that a program does. Who holds back changes of files makes them then.
+std::function<void()>& afterLastFrame();
 
 /// The name of the copy that stands beside a file which nobody could give back.
 std::filesystem::path CopyOf(const std::filesystem::path& path);

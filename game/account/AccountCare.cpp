@@ -33,11 +33,13 @@ void TellAllAgain() {
 // From there a new account takes over what is its player's. Whatever else lies there he gave up when he
 // signed in.
 void CopyToNobody(const Utils::Path& account, const Utils::Path& nobody) {
-    if (!account.Exists()) return;
+    const auto files = Utils::FileUtil::FilesIn(account.dir);
+    if (files.empty()) return;
     Utils::FileUtil::SafeDeleteDirectory(nobody, true);
-    std::error_code error;
-    std::filesystem::copy(account.dir, nobody.dir, std::filesystem::copy_options::recursive, error);
-    if (error) Log::Error("What the account has cannot be copied: " + error.message());
+    for (const Utils::Path& file : files)
+        Utils::FileUtil::SaveFile(
+            Utils::Path::FromFilepath(nobody.dir / file.unsafePath().lexically_relative(account.dir)),
+            file.ReadData());
 }
 
 // Signed in, and with nothing else to look at.
@@ -84,7 +86,6 @@ Promise<> AccountCare::OfferNewAccount() {
 void AccountCare::SignInAnew() {
     auto& credential = Service<GlobalSettings>().credential;
     const auto before = credential;
-    Utils::FileUtil::FinishSaves();
     CopyToNobody(GamePaths::userSavePath(), GamePaths::notLoggedInSavePath());
     CopyToNobody(GamePaths::userTempPath(), GamePaths::notLoggedInTempPath());
     credential.reset();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/PerRun.h"
+#include "engine/data/Json.h"
 #include "engine/data/JsonText.h"
 #include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
@@ -18,6 +19,25 @@ using ZarvoNet::API::Qrux::SetUserData;
 
 namespace ZarvoNet {
 namespace {
+
+// What is wrong with the first value of a record's file that is not as this program writes it; empty if all
+// are.
+std::string FindDamage(const Engine::RecordType& type, const auto& file) {
+    namespace Json = Engine::Json;
+    for (const Engine::Field& field : type.fields) {
+        const auto stored = file.find(field.name);
+        if (stored == file.end()) continue;
+        const auto value = field.type().New();
+        try {
+            Json::Read(stored->second.savedValue, field.type(), value.get());
+        } catch (const std::exception& error) {
+            return field.name + ": " + error.what();
+        }
+        if (Json::Write(field.type(), value.get(), Json::Dialect::Typed) != stored->second.savedValue)
+            return field.name + " has members that nobody knows";
+    }
+    return "";
+}
 
 // Changes that were made before anybody knew what the account holds get earlier times than this, so that
 // they give way to everything that the server has.
@@ -81,7 +101,17 @@ Promise<> UserRecord::Load(Engine::Component& helper) {
     const int current = *accounts;
     if (!hasLoaded) {
         try {
-            const File file = co_await Utils::FileUtil::LoadRecord<File>(helper, savePath());
+            File file = co_await Utils::FileUtil::LoadRecord<File>(helper, savePath());
+            if (const std::string damage = FindDamage(type, file); !damage.empty()) {
+                const Utils::Path copy = Utils::FileUtil::VersionsOf(savePath())[1];
+                const std::vector copies{Utils::FileUtil::LoadJsonFile<File>(helper, copy)};
+                co_await Engine::AllSettled(copies);
+                // What another version has written is strange in both.
+                if (copies[0].isResolved() && FindDamage(type, copies[0].value()).empty()) {
+                    Utils::FileUtil::SetAsideDamaged(savePath(), std::runtime_error(damage));
+                    file = copies[0].value();
+                }
+            }
             if (*accounts != current) co_return;
             TakeFile(file);
         } catch (const Engine::Rejection&) {

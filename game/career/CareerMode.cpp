@@ -5,6 +5,7 @@
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/ui/EventSystem.h"
+#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
@@ -43,6 +44,29 @@ using namespace ZarvoNet::Qrux::UserData;
 using ZarvoNet::Qrux::Wallet;
 
 ENGINE_TYPE(CareerMode)
+
+namespace {
+
+// Pays for the places that are new, each of them once, and tells for what. The experience is only counted.
+Reward PayPlaces(int zoneNumber, int trackIndex, int before, int placement) {
+    const std::string source = "career_completed_track_reward_zone" + std::to_string(zoneNumber) + "_track" +
+                               std::to_string(trackIndex + 1);
+    Reward paid;
+    Wallet& wallet = Service<Wallet>();
+    for (const auto& [place, prize] :
+         CareerManager::GetRewards(zoneNumber, trackIndex + 1, before, placement)) {
+        Reward reward = Prizes::WithoutDuplicates(prize);
+        wallet.Once(source + "_place" + std::to_string(place + 1), [&] {
+            paid = paid + reward;
+            wallet.EarnExperience(reward.xp);
+            reward.xp = 0;
+            wallet.EarnReward(reward, source);
+        });
+    }
+    return paid;
+}
+
+}  // namespace
 
 // --- The way in
 
@@ -244,24 +268,29 @@ void CareerMode::OnCrossedFinishLine(Player& player) {
         Service<Audio>().ChangeMusicPlaylist(Audio::PlayLists::EndRace, {.fadeTime = 0.5f});
 }
 
+void CareerMode::PayMissedPrizes() {
+    Wallet& wallet = Service<Wallet>();
+    // The server counts what accounts have got, and a long list has forgotten the first prizes.
+    if (Service<ZarvoNet::GlobalSettings>().isLoggedIn() ||
+        wallet.doneOnce.size() >= ZarvoNet::API::Qrux::SynchronizeWallet::mostDoneOnce)
+        return;
+    Reward missed;
+    for (const Career::ZoneProgress& zone : UserDataManager::Get<Career>().data.zones)
+        for (int track = 0; track < zone.totalTracks(); ++track)
+            if (const int place = zone.GetTrackProgress(track)->bestPlacement; place >= 0)
+                missed = missed + PayPlaces(zone.zoneNumber, track, -1, place);
+    if (missed.isEmpty()) return;
+    auto& progression = UserDataManager::Get<PlayerProgression>();
+    progression.data.AddXp(missed.xp);
+    progression.Save();
+    wallet.Save();
+}
+
 CareerMode::Payment CareerMode::CompleteTrack(int zoneNumber, int trackIndex, bool won, int placement) {
     Career& career = UserDataManager::Get<Career>().data;
     const int before = career.GetTrackPlacement(zoneNumber, trackIndex);
     career.UpdateProgress(trackIndex, zoneNumber, placement, won);
-    Payment payment;
-    const std::string source = "career_completed_track_reward_zone" + std::to_string(zoneNumber) + "_track" +
-                               std::to_string(trackIndex + 1);
-    Wallet& wallet = Service<Wallet>();
-    for (const auto& [place, prize] :
-         CareerManager::GetRewards(zoneNumber, trackIndex + 1, before, placement)) {
-        Reward reward = Prizes::WithoutDuplicates(prize);
-        wallet.Once(source + "_place" + std::to_string(place + 1), [&] {
-            payment.reward = payment.reward + reward;
-            wallet.EarnExperience(reward.xp);
-            reward.xp = 0;
-            wallet.EarnReward(reward, source);
-        });
-    }
+    Payment payment{.reward = PayPlaces(zoneNumber, trackIndex, before, placement)};
     // Added apart from the rest, since the menu shows how it brings the player on.
     const int xp = std::exchange(payment.reward.xp, 0);
     payment.xpProgress = UserDataManager::Get<PlayerProgression>().data.AddXp(xp);

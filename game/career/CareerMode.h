@@ -50,6 +50,8 @@ public:
                                                     int numReplays, double slowestTime);
     /// Takes the result of a race into the player's career, and pays him. Places count from 0, tracks too.
     static Payment CompleteTrack(int zoneNumber, int trackIndex, bool won, int placement);
+    /// Pays who has no account for the places whose prizes he lacks: some games ended before they were saved.
+    static void PayMissedPrizes();
 
     GameModeType gameModeType() const override { return GameModeType::Career; }
     bool showPlayerNames() const override { return true; }

@@ -84,14 +84,14 @@ auto& record() {
     return UserDataManager::Get<LootBoxInfo>();
 }
 
-// Ends a bag, with what that brings. False when another device has ended it before. First the wallet is
-// saved, which knows both; so no bag comes back, wherever the game ends.
+// Ends a bag, with what that brings. False when another device has ended it before.
 bool End(std::optional<LootBox>& place, const std::function<void()>& change) {
     Wallet& wallet = Engine::Service<Wallet>();
     const bool isFirst = wallet.Once(LootBoxInfo::EndOf(*place), change);
     place.reset();
     record().data.Arrange();
-    wallet.Save().Finally([] { record().Save(); });
+    wallet.Save();
+    record().Save();
     wallet.Synchronize();
     return isFirst;
 }

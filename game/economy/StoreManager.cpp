@@ -208,8 +208,8 @@ void Claim(const StoreOffer& taken) {
         offer->isLocked = offer->isFree() || offer->offerType == OfferType::Daily;
         if (offer->isFree()) offer->cooldownEndTime = Utils::TimeUtil::serverTime() + offer->duration;
     }
-    // First what the player got: the wallet knows, too, that he took it.
-    Engine::Service<Wallet>().Save().Finally([] { record().Save(); });
+    Engine::Service<Wallet>().Save();
+    record().Save();
     Engine::Service<Wallet>().Synchronize();
 }
 

@@ -383,21 +383,18 @@ void Wallet::TakeStartEquipment() {
     auto& equipment = UserDataManager::Get<Equipment>();
     bool hasChanged = false;
     const auto give = [&](const std::string& id) {
-        if (id.empty()) return;
+        if (id.empty() || OwnsItem(id)) return;
         CountOnce(source + '_' + id, [&] { EarnItems(id, 1, source); });
         hasChanged = true;
     };
-    if (!OwnsZone(1)) give(ZoneItem(1));
-    if (!equipment.data.hasValidRiderAndGearSet()) {
-        const auto& rider = equipment.data.rider = Equipment::Rider::CreateBasic();
-        for (const auto& [type, id] : rider.riderGearDecal) give(id);
-        for (const auto& [type, id] : rider.riderGearSetDecalStashed)
-            if (!OwnsItem(id)) give(id);
-    }
-    if (!equipment.data.hasValidBike()) {
-        equipment.data.bike = Equipment::Bike::CreateBasic();
-        for (const auto& [type, id] : equipment.data.bike.bikePartsIds) give(id);
-    }
+    const auto rider = Equipment::Rider::CreateBasic();
+    const auto bike = Equipment::Bike::CreateBasic();
+    if (!equipment.data.hasValidRiderAndGearSet()) equipment.data.rider = rider;
+    if (!equipment.data.hasValidBike()) equipment.data.bike = bike;
+    give(ZoneItem(1));
+    for (const auto* ids : {&rider.riderGearDecal, &rider.riderGearSetDecalStashed})
+        for (const auto& [type, id] : *ids) give(id);
+    for (const auto& [type, id] : bike.bikePartsIds) give(id);
     if (soft == Currency() && hard == Currency()) {
         Once(source, [&] {
             EarnHard(50, source);
@@ -409,13 +406,10 @@ void Wallet::TakeStartEquipment() {
             EarnExperience(0);
         hasChanged = true;
     }
-    if (!OwnsItem("rough_sand") || !OwnsItem("autumn_green")) {
-        give("rough_sand");
-        give("autumn_green");
-    }
-    if (!hasChanged) return;
+    give("rough_sand");
+    give("autumn_green");
     equipment.Save();
-    Save();
+    if (hasChanged) Save();
 }
 
 }  // namespace ZarvoNet::Qrux

@@ -5,7 +5,9 @@
 #include "game/foundation/Path.h"
 
 #include <array>
+#include <optional>
 #include <string>
+#include <vector>
 
 /// Loads and saves files without holding up the frame that asks.
 namespace Utils::FileUtil {
@@ -23,24 +25,28 @@ Engine::Promise<std::string> LoadStreamingAsset(Engine::Component& listener, std
 /// answers with a failure: "404 ...".
 Engine::Promise<std::string> LoadURL(Engine::Component& listener, std::string url);
 
+// Whatever is asked for in one frame comes to the disk together: when the power fails, the next start finds
+// all of it or nothing. So what belongs together is saved in one frame, in any order.
+
 /// Saves a file on another thread. The file is replaced as a whole and read back before the promise resolves;
 /// what fails is tried again after a second, 3 times in all, then rejected with a text. It stays in memory
-/// all the same, and is saved as soon as that can be, as when a disk has room again. Files are saved in the
-/// order in which this was asked for. Whoever loads one in the meantime gets the new content. Whatever waits
-/// is saved at once when the program is paused or quits, and so is what is asked for then.
+/// all the same, and is saved as soon as that can be, as when a disk has room again. Whoever loads a file in
+/// the meantime gets the new content; of several, only the last one is written. Whatever waits is saved at
+/// once when the program is paused or ends, and so is what is asked for then.
 Engine::Promise<> SaveFile(const Path& path, std::string data);
 /// The same for what nobody else could give back: a copy stays beside it. See LoadRecord.
 Engine::Promise<> SaveRecord(const Path& path, std::string data);
-/// What a file will hold as soon as it is saved; none when nothing waits for it.
-const std::string* FindUnsaved(const std::filesystem::path& file);
+/// What a file will hold as soon as that is saved, or nothing when it will be gone; none when nothing waits
+/// for it.
+const std::optional<std::string>* FindUnsaved(const std::filesystem::path& file);
+/// The files in a folder and in those below it, as they will be when all is saved.
+std::vector<Path> FilesIn(const std::filesystem::path& folder);
 /// Whether anything is only in memory because it could not be saved.
 bool hasFailedSaves();
-/// That of a file or a folder goes with it.
+/// That of a file or a folder is given up.
 void ForgetFailedSaves(const std::filesystem::path& place);
-void MoveFailedSaves(const std::filesystem::path& from, const std::filesystem::path& to);
-/// Does at once what waits, and waits for it: all of it, or up to what concerns a file or a folder.
+/// Does at once what waits, and waits for it.
 void FinishSaves();
-void FinishSaves(const std::filesystem::path& place);
 
 /// A described value from a JSON file. Members that the file lacks keep the defaults of a new value.
 template <class T>
@@ -83,11 +89,13 @@ Engine::Promise<T> LoadRecord(Engine::Component& listener, Path path) {
     throw Engine::Rejection("There is no " + path.unsafePath().string());
 }
 
-// These log what goes wrong and go on.
+// These are saved like the content of files. They log what goes wrong and go on.
 void SafeMoveFile(const Path& source, const Path& destination);
-/// Renames a file that cannot be read, so that it is not written over: "a.txt" to "a broken TIME.txt".
-void SetAside(const Path& path);
 void SafeDeleteFile(const Path& path);
 void SafeDeleteDirectory(const Path& path, bool recursive);
+
+/// Renames a file that cannot be read, at once, so that it is not written over: "a.txt" to "a broken
+/// TIME.txt".
+void SetAside(const Path& path);
 
 }  // namespace Utils::FileUtil

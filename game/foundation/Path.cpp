@@ -14,9 +14,9 @@ void Path::CreateFolder() const {
 }
 
 bool Path::Exists() const {
-    if (filename) return FileUtil::FindUnsaved(unsafePath()) || fs::is_regular_file(unsafePath());
-    FileUtil::FinishSaves(dir);
-    return fs::is_directory(dir);
+    if (!filename) return !FileUtil::FilesIn(dir).empty();
+    const auto* unsaved = FileUtil::FindUnsaved(unsafePath());
+    return unsaved ? unsaved->has_value() : fs::is_regular_file(unsafePath());
 }
 
 Engine::DateTime Path::lastWriteTimeUtc() const {
@@ -31,36 +31,38 @@ Engine::DateTime Path::lastWriteTimeUtc() const {
 void Path::WriteData(std::string_view bytes) const {
     if (!filename) throw std::logic_error("Attempting to write data to a path with no file");
     const Engine::Promise<> saved = FileUtil::SaveFile(*this, std::string(bytes));
-    FileUtil::FinishSaves(unsafePath());
+    FileUtil::FinishSaves();
     if (saved.isRejected()) throw std::runtime_error(saved.failure().message);
 }
 
 std::string Path::ReadData() const {
-    const std::string* unsaved = FileUtil::FindUnsaved(unsafePath());
-    return unsaved ? *unsaved : Engine::ReadFile(unsafePath());
+    const auto* unsaved = FileUtil::FindUnsaved(unsafePath());
+    if (!unsaved) return Engine::ReadFile(unsafePath());
+    if (!*unsaved) throw std::runtime_error("There is no " + unsafePath().string() + " any more");
+    return **unsaved;
 }
 
 void Path::Move(const Path& newPath) const {
-    const Path target =
-        filename ? newPath.WithFileName(newPath.filename.value_or(*filename)) : newPath.AsDir();
-    FileUtil::FinishSaves(unsafePath());
-    FileUtil::FinishSaves(target.unsafePath());
-    FileUtil::MoveFailedSaves(unsafePath(), target.unsafePath());
-    if (!Exists()) return;
-    if (filename) target.CreateFolder();
-    Engine::MovePath(unsafePath(), target.unsafePath());
+    if (!filename) {
+        for (const Path& file : FileUtil::FilesIn(dir))
+            FileUtil::SafeMoveFile(file,
+                                   FromFilepath(newPath.dir / file.unsafePath().lexically_relative(dir)));
+    } else if (Exists()) {
+        std::string content = ReadData();
+        FileUtil::SafeDeleteFile(*this);
+        FileUtil::SaveFile(newPath.WithFileName(newPath.filename.value_or(*filename)), std::move(content));
+    }
 }
 
 void Path::Delete() const {
-    FileUtil::FinishSaves(unsafePath());
-    FileUtil::ForgetFailedSaves(unsafePath());
-    if (filename) Engine::RemovePath(unsafePath());
-    DeleteFolder(false);
+    filename ? FileUtil::SafeDeleteFile(*this) : DeleteFolder(false);
 }
 
 void Path::DeleteFolder(bool deleteContent) const {
-    FileUtil::FinishSaves(dir);
-    if (fs::is_directory(dir) && (deleteContent || fs::is_empty(dir))) fs::remove_all(dir);
+    if (deleteContent)
+        for (const Path& file : FileUtil::FilesIn(dir)) FileUtil::SafeDeleteFile(file);
+    std::error_code isNotEmpty;
+    fs::remove(dir, isNotEmpty);
 }
 
 }  // namespace Utils

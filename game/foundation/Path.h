@@ -38,10 +38,10 @@ struct Path {
     /// In UTC; never when it does not exist.
     Engine::DateTime lastWriteTimeUtc() const;
 
-    // Whoever calls one of these waits for the disk; FileUtil holds nobody up. What is still being saved
-    // there comes first.
+    // Whoever writes or reads waits for the disk; FileUtil holds nobody up. Files are moved and deleted as
+    // they are saved: with all else that is asked for in the same frame.
 
-    /// Saves the file like FileUtil::SaveFile; raises what went wrong.
+    /// Saves the file like FileUtil::SaveFile, with all that waits; raises what went wrong.
     void WriteData(std::string_view bytes) const;
     std::string ReadData() const;
     /// Moves the file over any that is there, into a folder under its own name; or moves the folder. What

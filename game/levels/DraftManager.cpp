@@ -94,7 +94,6 @@ DraftsById ReadManifest(const Path& file) {
 void DraftManager::FollowAccount() {
     const Path file = GamePaths::levelDraftManifest();
     if (file.dir == manifestFile.dir) return;
-    FileUtil::FinishSaves();  // of the account before
     if (request) request->CancelRequest();
     manifestFile = file;
     lastRequestFailure = lastServerDeleteTime = {};
@@ -168,10 +167,8 @@ Promise<> DraftManager::Save(Draft draft, LevelData level) {
     if (!Contains(drafts, draft)) drafts.push_back(draft);
     draft->hasUnsentEdits = true;
     Enqueue(draft);
-    // Had the program to end between the two files, the server's copy would pass for the newer one.
-    if (draft->isUploaded) SaveManifest();
-    co_await FileUtil::SaveRecord(draft->localPath(), bytes);
-    co_await SaveManifest();
+    const std::vector saves{FileUtil::SaveRecord(draft->localPath(), bytes), SaveManifest()};
+    co_await Engine::All(saves);
 }
 
 Promise<LevelData> DraftManager::Load(Draft draft) {
@@ -315,9 +312,8 @@ void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
     draft->isUploaded = true;
     const Path after = draft->localPath();
     if (after.dir == before.dir) return;
-    // Whenever the program ends, the manifest names a place where the file lies.
-    const std::vector saves{FileUtil::SaveRecord(after, before.ReadData()), SaveManifest()};
-    Engine::All(saves).Done([before] { DeleteTrack(before); });
+    FileUtil::SaveRecord(after, before.ReadData());
+    DeleteTrack(before);
 }
 
 Promise<> DraftManager::DeleteEverywhere(Component& host, Draft draft) {

@@ -274,7 +274,7 @@ std::optional<Reward> ClaimReward(const DailyGoal::Key& key) {
     Wallet& wallet = Engine::Service<Wallet>();
     const bool isFirst =
         wallet.Once(ClaimOf(*goal), [&] { wallet.EarnReward(*reward, blueprint->rewardId); });
-    wallet.Save();  // first: the wallet knows what it has paid
+    wallet.Save();
     Save();
     wallet.Synchronize();
     return isFirst ? reward : std::nullopt;

@@ -8,10 +8,10 @@
 #include "engine/data/Format.h"
 #include "engine/input/Browser.h"
 #include "game/backend/GamePaths.h"
-#include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <fstream>
+#include <utility>
 
 using Engine::Application;
 
@@ -71,7 +71,9 @@ void ZarvoLogger::OnCreate() {
 
 // The last session's file becomes number 1, and so on; the oldest goes.
 void ZarvoLogger::Rotate() {
-    for (int i = numberOfLogFiles - 1; i > 0; --i) Utils::FileUtil::SafeMoveFile(FileOf(i - 1), FileOf(i));
+    std::error_code isMissing;
+    for (int i = numberOfLogFiles - 1; i > 0; --i)
+        std::filesystem::rename(FileOf(i - 1).unsafePath(), FileOf(i).unsafePath(), isMissing);
 }
 
 void ZarvoLogger::OnLateFrame() {

@@ -16,6 +16,7 @@
 #include "game/backend/UserDataUtil.h"
 #include "game/backend/UserNation.h"
 #include "game/backend/records/Settings.h"
+#include "game/career/CareerMode.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/Catalogues.h"
 #include "game/economy/StoreManager.h"
@@ -177,6 +178,7 @@ Promise<> EntryPoint::InitializeGame() {
     co_await Wallet::Load(*this);
     Analytics::StartupEvent("loaded_wallet");
     Service<Wallet>().TakeStartEquipment();
+    CareerMode::PayMissedPrizes();
     Analytics::StartupEvent("took_start_equipment");
     if (Service<Wallet>().isTimeToSynchronize()) Service<Wallet>().Synchronize();
     UserDataManager::UploadUserData();

@@ -127,10 +127,9 @@ std::map<std::string, Uploader::Unsynced>& Uploader::unsynced() {
     folder = current;
     scores.clear();
     scoresToSync.clear();
-    if (!std::filesystem::exists(folder)) return scores;
-    for (const auto& file : std::filesystem::directory_iterator(folder))
-        if (file.path().extension() == ".qrux")
-            if (const auto score = ReadRecord(Path::FromFilepath(file.path())))
+    for (const Path& file : Utils::FileUtil::FilesIn(folder))
+        if (file.filename->ends_with(".qrux"))
+            if (const auto score = ReadRecord(file))
                 scores[score->highscore.levelId] = {*score, ++lastNumber};
     return scores;
 }
@@ -151,7 +150,6 @@ Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener liste
     score.lastUpdated = Utils::TimeUtil::serverTime().ticks;
     unsynced()[boardId] = {score, ++lastNumber};
     scoresToSync.push_back(boardId);
-    // The run comes first: without it the server would never take the time.
     auto saved = Promise<>::Resolved();
     if (!replay.empty()) saved = Utils::FileUtil::SaveFile(ReplayPath(boardId, false), std::move(replay));
     Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), score);
@@ -165,16 +163,13 @@ void Uploader::SyncNow() {
 }
 
 void Uploader::TellAllAgain() {
-    const auto synced = GamePaths::cachedHighscores().unsafePath();
-    if (!std::filesystem::exists(synced)) return;
-    for (const auto& file : std::filesystem::directory_iterator(synced)) {
-        const auto score = ReadRecord(Path::FromFilepath(file.path()));
+    for (const Path& file : Utils::FileUtil::FilesIn(GamePaths::cachedHighscores().dir)) {
+        const auto score = ReadRecord(file);
         if (!score) continue;
         const std::string& boardId = score->highscore.levelId;
         const Path run = ReplayPath(boardId, true);
         if (unsynced().contains(boardId) || !run.Exists()) continue;
-        // First the run, without which nobody takes the time.
-        ReplayPath(boardId, false).WriteData(run.ReadData());
+        Utils::FileUtil::SaveFile(ReplayPath(boardId, false), run.ReadData());
         Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), *score);
         unsynced()[boardId] = {*score, ++lastNumber};
     }
@@ -244,12 +239,8 @@ void Uploader::Finish(const Unsynced& upload, const Outcome& outcome) {
             synced.highscore.time = static_cast<float>(outcome.bestTime.value_or(0));
             synced.lastUpdated = Utils::TimeUtil::serverTime().ticks;
         }
-        auto saved = Promise<>::Resolved();
-        if (synced.highscore.isValid())
-            saved = Utils::FileUtil::SaveJsonFile(RecordPath(boardId, true), synced);
-        saved.Finally(*this, [this, boardId, record = RecordPath(boardId, false)] {
-            if (!scores.contains(boardId)) Utils::FileUtil::SafeDeleteFile(record);
-        });
+        if (synced.highscore.isValid()) Utils::FileUtil::SaveJsonFile(RecordPath(boardId, true), synced);
+        Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, false));
     }
     if (const auto listener = listeners.extract(boardId); listener && listener.mapped())
         listener.mapped()(outcome.bestTime);

@@ -72,7 +72,6 @@ VersusOutcome VersusOutcome::Book(const VersusMatch& match) {
         if (outcome.bag) outcome.report.rewardRarity = Engine::NameOf(outcome.bag->rarityEnum);
         CountWin(match.challenge.id);
     }
-    // Last: before it counts, the first match can be ridden again, and no other one.
     auto& stats = UserDataManager::Get<Stats>();
     stats.data.versusMatchesPlayed = match.raceCount;
     stats.Save();

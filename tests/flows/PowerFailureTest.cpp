@@ -8,13 +8,16 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Events.h"
 #include "game/backend/records/Stats.h"
+#include "game/career/CareerMode.h"
 #include "game/career/CareerRaces.h"
 #include "game/career/EndRaceMenu.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/economy/Wallet.h"
 #include "game/economy/records/Career.h"
+#include "game/economy/records/Equipment.h"
 #include "game/economy/records/LootBoxInfo.h"
+#include "game/economy/records/PlayerProgression.h"
 #include "game/economy/records/StoreInfo.h"
 #include "game/economy/records/Versus.h"
 #include "game/events/EventMode.h"
@@ -134,6 +137,9 @@ std::string FindFaults(const Belongings& seen, const Belongings& now, const Belo
         expect(now.account.empty() || !draft->hasUnsentEdits, "The server never gets " + draft->name);
     }
     expect(now.account.empty() || Service<Wallet>().deeds.empty(), "The server never counts his deeds");
+    const auto experience = static_cast<int64_t>(UserDataManager::Get<PlayerProgression>().data.totalXp());
+    expect(now.CountOf("experience earned") == experience,
+           std::to_string(experience) + " points on his level");
     for (const std::string& bag : seen.bags)
         expect(now.bags.contains(bag) || Service<Wallet>().WasDone("gear_bag_" + bag), "No bag " + bag);
     return faults;
@@ -182,11 +188,15 @@ public:
     ServerInside server;
 };
 
-void Win(Game& game) {
-    game.Insist([] { return CareerManager::StartRace(1, 1); });
+void Race(Game& game, int track) {
+    game.Insist([=] { return CareerManager::StartRace(1, track); });
     Keys::Press(Key::Up);
     RunUntil([] { return dynamic_cast<EndRaceMenu*>(Menu<>::current()); }, patience);
     Keys::Release(Key::Up);
+}
+
+void Win(Game& game) {
+    Race(game, 1);
 }
 
 void SignIn(Game& game) {
@@ -519,6 +529,48 @@ TEST_P(PowerFailure, IsNoWorseThanALostAnswer) {
         const Belongings shown = Belongings::Look();
         EXPECT_EQ(FindFaults(shown, game.Settle(), shown), "") << "without the answer of " << lost;
         if (lost.empty()) break;
+    }
+}
+
+// Who has no account has nobody who could give anything back. So he finds what he had at the end of a frame:
+// the prizes of all races that he has won, and no part on his bike that is not his. From the first start on.
+TEST(PowerFailureOfANewPlayer, LeavesEveryDeedWhole) {
+    using Property = std::pair<std::set<std::string>, std::map<std::string, int64_t>>;
+    const auto look = [] {
+        const Belongings found = Belongings::Look();
+        return Property(found.wins, found.counters);
+    };
+    const TemporaryFolder folder;
+    const fs::path world = folder.path / "world";
+    const DateTime now = DateTime::FromDate(2026, 7, 10);
+    std::vector<fs::path> moments;
+    const auto keep = [&] {
+        moments.push_back(folder.path / std::to_string(moments.size()));
+        CopyWorld(world, moments.back());
+    };
+    std::set<Property> whole;
+    fs::create_directories(world / "player");
+    beforeFileChange() = keep;
+    {
+        Game game(world, now);
+        GameMode::debug().earlyFinishLinePosition = 20;
+        GameMode::debug().winRaceTime = 1;
+        game.application.loop.AddWork(FrameLoop::Phase::Drawing, [&] { whole.insert(look()); });
+        for (const int track : {1, 2, 3}) {
+            Race(game, track);
+            FindInScenes<CareerMode>()->Unload();
+        }
+        game.application.RunFor(1);
+        EXPECT_EQ(Belongings::Look().wins.size(), 3u);
+        keep();
+    }
+    beforeFileChange() = {};
+    for (const fs::path& moment : moments) {
+        const Game game(moment, now + TimeSpan::Hours(1));
+        EXPECT_TRUE(whole.contains(look())) << moment.filename();
+        const auto& bike = UserDataManager::Get<Equipment>().data.bike;
+        for (const auto& [type, part] : bike.bikePartsIds)
+            EXPECT_TRUE(Service<Wallet>().OwnsItem(part)) << moment.filename() << ": " << part;
     }
 }
 

@@ -32,8 +32,8 @@ Reward RaceEvents::ClaimPrizes(const RaceEvent& raceEvent, int64_t playerRank) {
     wallet.Once(source, [&] { wallet.EarnReward(won, source); });
     auto& mine = UserDataManager::Get<RaceEvents>();
     mine.data.claimedEventPrizes[raceEvent.id] = claim;
-    // The prizes are safe before it is written that the player has them.
-    wallet.Save().Finally([&mine] { mine.Save(); });
+    wallet.Save();
+    mine.Save();
     return won;
 }
 

@@ -30,8 +30,8 @@ protected:
     }
     static const std::optional<Credential>& account() { return Engine::Service<GlobalSettings>().credential; }
     static std::string ProgressOf(const std::string& userId) {
-        const auto file = GamePaths::GetUserSavePath(userId).AppendDir("Data").unsafePath() / "progress";
-        return std::filesystem::exists(file) ? Engine::ReadFile(file) : "";
+        const auto file = GamePaths::GetUserSavePath(userId).AppendDir("Data").WithFileName("progress");
+        return file.Exists() ? file.ReadData() : "";
     }
 
     Engine::SceneObject* screen = nullptr;

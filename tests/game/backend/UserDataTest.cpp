@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/core/Files.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/net/WebRequest.h"
@@ -10,6 +11,7 @@
 #include "game/backend/api/Accounts.h"
 #include "game/economy/records/Career.h"
 #include "game/economy/records/PlayerProgression.h"
+#include "game/foundation/FileUtil.h"
 #include "tests/WebServer.h"
 #include "tests/game/levels/OnlineTest.h"
 
@@ -127,6 +129,25 @@ TEST_F(UserDataTest, AValueThatCannotBeReadStaysUntilThePlayerChangesIt) {
     EXPECT_EQ(onServer(), R"({"ofANewerVersion":7})");
     Change([](Garage& garage) { garage.level = 2; });
     EXPECT_EQ(onServer(), "2");
+}
+
+TEST_F(UserDataTest, AValueThatIsDamagedCostsNothing) {
+    const auto career = []() -> auto& {
+        return UserDataManager::Get<Qrux::UserData::Career>();
+    };
+    Start(phone, false);
+    for (const char* damaged : {"true", "won"}) {
+        career().data.zones = {{.trackProgressByIndex = {{.won = true}}, .zoneNumber = 1}};
+        career().Save();
+        application->RunFrame();
+        const auto file = GamePaths::userData().WithFileName("Unencrypted-Career.qrux").unsafePath();
+        std::string text = Engine::ReadFile(file);
+        text.at(text.find(damaged)) = 'x';
+        Engine::ReplaceFile(file, text);
+        Start(phone, false);
+        EXPECT_TRUE(career().data.GetTrackProgress(1, 0)->won) << damaged;
+        EXPECT_EQ(Utils::FileUtil::damagedRecordCount(), 1);
+    }
 }
 
 TEST_F(UserDataTest, ARunningGameHearsOfOtherDevicesWithoutAskingAllTheTime) {

@@ -44,6 +44,20 @@ TEST_F(CareerManagerTest, ARaceBringsTheExperienceThatItShows) {
     EXPECT_EQ(UserDataManager::Get<ZarvoNet::Qrux::UserData::PlayerProgression>().data.currentXp, 40);
 }
 
+// As after a power failure that once kept the win and lost the wallet.
+TEST_F(CareerManagerTest, APrizeThatNeverCameComesLater) {
+    CareerMode::CompleteTrack(1, 0, true, 0);
+    const int64_t first = wallet().softAmount();
+    CareerMode::CompleteTrack(1, 1, true, 1);
+    const int64_t all = wallet().softAmount();
+    wallet() = {};
+    for (int start = 0; start < 2; ++start) {
+        CareerMode::PayMissedPrizes();
+        EXPECT_GT(wallet().softAmount(), first);
+        EXPECT_EQ(wallet().softAmount(), all);
+    }
+}
+
 TEST_F(CareerManagerTest, OpensTheTrackBehindAWonOne) {
     auto& zone = UserDataManager::Get<Career>().data.GetZoneProgress(1);
     zone.trackProgressByIndex[0].won = true;

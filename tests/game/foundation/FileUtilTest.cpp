@@ -15,6 +15,7 @@
 #include <algorithm>
 #include <atomic>
 #include <fstream>
+#include <map>
 #include <thread>
 
 #include <gtest/gtest.h>
@@ -52,14 +53,15 @@ struct Record {
 
 }  // namespace
 
-TEST_F(FilesTest, SavesReachTheFileInOrderAndAtTheLatestWhenTheProgramEnds) {
+TEST_F(FilesTest, SavesReachTheFileWithTheNextFrameOrWhenTheProgramEnds) {
     const Path file = GamePaths::userData().WithFileName("record.qrux");
     const Promise<> first = FileUtil::SaveJsonFile(file, Record{"old", 1});
-    const Promise<> second = FileUtil::SaveJsonFile(file, Record{"new", 2});
-    const Promise<> other = FileUtil::SaveFile(file.WithFileName("other"), "");
+    const Promise<> second = FileUtil::SaveJsonFile(file, Record{"old", 2});
     EXPECT_FALSE(std::filesystem::exists(file.unsafePath()));
     application->RunFrame();
-    EXPECT_TRUE(first.isResolved() && second.isPending() && other.isPending());
+    EXPECT_TRUE(first.isResolved() && second.isResolved());
+    EXPECT_EQ(Engine::Json::Read<Record>(Engine::ReadFile(file.unsafePath())).score, 2);
+    FileUtil::SaveJsonFile(file, Record{"new", 3});
     StartAnew();  // without another frame
 
     const Promise<Record> loaded = FileUtil::LoadJsonFile<Record>(helper(), file);
@@ -84,10 +86,56 @@ TEST_F(FilesTest, WhatCannotBeSavedStaysInMemoryUntilThereIsRoom) {
     EXPECT_EQ(file.ReadData(), "data");
 
     const Path moved = file.WithFileName("moved");
-    FileUtil::MoveFailedSaves(file.unsafePath(), moved.unsafePath());
+    file.Move(moved);
     application->RunFor(6);
     EXPECT_FALSE(FileUtil::hasFailedSaves());
     EXPECT_EQ(Engine::ReadFile(moved.unsafePath()), "data");
+}
+
+// The power may fail before each change of a file, and the journal may be cut off at any byte.
+TEST_F(FilesTest, WhatIsAskedForInOneFrameIsSavedAsAWholeOrNotAtAll) {
+    using Files = std::map<std::string, std::string>;
+    const auto read = [](const std::filesystem::path& place) {
+        Files files;
+        for (const Path& file : FileUtil::FilesIn(place))
+            files[file.unsafePath().lexically_relative(place)] = Engine::ReadFile(file.unsafePath());
+        return files;
+    };
+    const auto readAnew = [&](const std::filesystem::path& place) {
+        application.reset();
+        application.emplace(Engine::Application::Options{.dataFolder = place});
+        FileUtil::hasFailedSaves();  // whoever asks for anything first
+        return read(place);
+    };
+    const Path place = GamePaths::savePath(), sub = place.AppendDir("sub");
+    FileUtil::SaveRecord(place.WithFileName("record"), std::string("old"));
+    for (const char* name : {"moved", "deleted"}) FileUtil::SaveFile(sub.WithFileName(name), name);
+    application->RunFrame();
+    const Files before = read(place.dir);
+
+    const TemporaryFolder moments;
+    int count = 0;
+    Engine::beforeFileChange() = [&] {
+        copy(place.dir, moments.path / std::to_string(count++), std::filesystem::copy_options::recursive);
+    };
+    sub.WithFileName("moved").Move(place.AppendDir("new"));
+    FileUtil::SafeDeleteFile(sub.WithFileName("deleted"));
+    FileUtil::SaveRecord(place.WithFileName("record"), std::string("new"));
+    application->RunFrame();
+    Engine::beforeFileChange() = {};
+    const Files after = read(place.dir);
+    EXPECT_EQ(after, (Files{{"new/moved", "moved"}, {"record", "new"}, {"record.last", "new"}}));
+
+    const auto journal = moments.path / "1" / "journal";
+    const std::string whole = Engine::ReadFile(journal);
+    for (size_t size = 0; size < whole.size(); ++size) {
+        remove_all(moments.path / "cut");
+        copy(moments.path / "0", moments.path / "cut", std::filesystem::copy_options::recursive);
+        std::ofstream(moments.path / "cut" / "journal") << whole.substr(0, size);
+        EXPECT_EQ(readAnew(moments.path / "cut"), before) << size;
+    }
+    for (int moment = 0; moment < count; ++moment)
+        EXPECT_EQ(readAnew(moments.path / std::to_string(moment)), moment == 0 ? before : after) << moment;
 }
 
 TEST_F(FilesTest, ADamagedRecordCostsNothing) {
@@ -175,10 +223,10 @@ TEST_F(FilesTest, WhatIsSavedWhileTheProgramIsPausedOrEndsReachesTheFileAtOnce) 
     application->RunFrame();
     Engine::SceneObject::Create("").Add<LastMinute>();  // behind whatever saves
     application->SetPaused(true);
-    EXPECT_TRUE(GamePaths::savePath().WithFileName("pause").Exists());
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "pause"));
     application->SetPaused(false);
     StartAnew();
-    EXPECT_TRUE(GamePaths::savePath().WithFileName("remove").Exists());
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "remove"));
 }
 
 TEST_F(FilesTest, FilesMoveAndGoWithTheirFolders) {
@@ -286,6 +334,7 @@ TEST_F(FilesTest, TheOldestFilesOfACacheGo) {
     }
     LimitFiles(GamePaths::cachedLevels(), ".meta", 1,
                [](const Path& file) { FileUtil::SafeDeleteFile(file); });
+    application->RunFrame();
     EXPECT_EQ(NamesIn(GamePaths::cachedLevels()), (std::vector<std::string>{"c.meta", "d.data"}));
 }
 
