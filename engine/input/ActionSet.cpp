@@ -27,6 +27,11 @@ void ActionSet::Listen(Action& action) {
     listeningSince = Application::Current().clock.frame;
 }
 
+void ActionSet::ForgetPresses() {
+    forgottenFrame = Application::Current().clock.frame;
+    for (Action* action : actions) action->pressTime = -1;
+}
+
 std::string ActionSet::ToText() const {
     Texts texts;
     for (const Action* action : actions) {
@@ -56,7 +61,8 @@ void ActionSet::Load(std::string_view text) {
 void ActionSet::OnFrame() {
     const Clock& clock = Application::Current().clock;
     for (Action* action : actions)
-        if (clock.frameTime > 0 && std::ranges::any_of(action->bindings, &Binding::wentDown))
+        if (clock.frameTime > 0 && clock.frame != forgottenFrame &&
+            std::ranges::any_of(action->bindings, &Binding::wentDown))
             action->pressTime = clock.stepTime;
 
     // The key that pressed a button for this is not the one to bind.

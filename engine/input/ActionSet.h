@@ -38,6 +38,10 @@ public:
     bool isListening() const { return listening; }
     bool isListeningFor(const Action& action) const { return listening == &action; }
 
+    /// What has been pressed up to now, this frame included, is new to no step any more: it was meant for
+    /// somebody else.
+    void ForgetPresses();
+
     /// All bindings as a text, for keeping.
     std::string ToText() const;
     /// Takes bindings from such a text. Actions that it lacks keep theirs; what it has and this program does
@@ -51,6 +55,7 @@ private:
 
     Action* listening = nullptr;
     uint64_t listeningSince = 0;  ///< a frame
+    uint64_t forgottenFrame = 0;
 };
 
 }  // namespace Engine

@@ -2,11 +2,13 @@
 
 #include "engine/core/SceneObject.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
@@ -54,6 +56,7 @@ void ChoiceList::Fill(const std::vector<std::string>& choices, int chosen) {
         firstLetters += text.text.empty()
                             ? ' '
                             : static_cast<char>(std::toupper(static_cast<unsigned char>(text.text[0])));
+        choice.FindOrAdd<KeyHint>().isFirst = i == chosen;
         choice.Find<Button>()->onClick.Add(*this, [this, i] {
             object().Remove();
             onChosen(i);
@@ -87,7 +90,10 @@ void ChoiceList::OnFrame() {
     for (char letter = 'A'; letter <= 'Z'; ++letter) {
         const auto key = static_cast<Key>(static_cast<int>(Key::A) + letter - 'A');
         const size_t row = firstLetters.find(letter);
-        if (Keys::wentDown(key) && row != std::string::npos) Reveal(static_cast<int>(row));
+        if (!Keys::wentDown(key) || row == std::string::npos) continue;
+        Reveal(static_cast<int>(row));
+        Service<Chooser>().Begin();
+        Service<Chooser>().GoOn(*rows->object().children()[row]->Find<Button>());
     }
 }
 

@@ -38,12 +38,14 @@ const std::array arrows{Arrow{{-1, 0}, {Key::Left, ControllerPart::PadLeft, Cont
                         Arrow{{0, 1}, {Key::Up, ControllerPart::PadUp, ControllerPart::LeftStickUp}},
                         Arrow{{0, -1}, {Key::Down, ControllerPart::PadDown, ControllerPart::LeftStickDown}}};
 
-struct Hint {
-    bool isFirst = false, isFinal = false, isLast = false;
-};
-Hint HintOf(const Control& control) {
+// How much a control is what the player wants next: keys begin with the greatest that there is.
+enum class Appeal { None, LeadsAway, Usual, Sun, First };
+Appeal AppealOf(const Control& control) {
     const KeyHint* hint = control.object().Find<KeyHint>();
-    return hint ? Hint{hint->isFirst, hint->isFinal, hint->isLast} : Hint();
+    if (hint && hint->isFirst) return Appeal::First;
+    if (hint && hint->isFinal) return Appeal::None;
+    if (control.isSun()) return Appeal::Sun;
+    return hint && hint->isLast ? Appeal::LeadsAway : Appeal::Usual;
 }
 
 // Whether a finger could use it now.
@@ -52,14 +54,19 @@ bool CanChoose(const Control* control) {
     return control->object().Find<Rectangle>() && control->isInReach();
 }
 
-std::vector<Control*> FindControls() {
+template <class Condition>
+std::vector<Control*> FindControls(Condition condition) {
     std::vector<Control*> controls;
     for (const Canvas* canvas : Canvas::Shown())
         if (canvas->takesKeys)
             canvas->object().ForEach<Control>([&](Control& control) {
-                if (CanChoose(&control)) controls.push_back(&control);
+                if (condition(control) && CanChoose(&control)) controls.push_back(&control);
             });
     return controls;
+}
+
+std::vector<Control*> FindControls() {
+    return FindControls([](const Control&) { return true; });
 }
 
 // What arrows take for one thing: a control, or the card that it lies on.
@@ -86,7 +93,7 @@ float AreaOf(const Control& control) {
 void Chooser::Update() {
     if (InputField::WithKeyboard()) return;
     if (!Touches::all().empty()) isShown = false;
-    if (isShown && (isMakeshift || !CanChoose(current))) Choose();
+    if (isShown && (isLost || !CanChoose(current) || hasBetter())) Choose();
 
     const bool hadRing = chosen();
     FollowArrows();
@@ -120,33 +127,33 @@ void Chooser::FollowArrows() {
     }
 }
 
-// Something to begin with: what was chosen before, what somebody points out, the sun-coloured one, or
-// the uppermost; what leads away comes last.
+// Whether something has come that the player rather wants than what keys have begun with.
+bool Chooser::hasBetter() const {
+    return !isOwnChoice && !FindControls([least = AppealOf(*current)](const Control& control) {
+                                return AppealOf(control) > least;
+                            }).empty();
+}
+
+// Something to begin with: what was chosen before, or what has the greatest appeal; of those that nobody
+// points out the uppermost.
 void Chooser::Choose() {
     isShown = true;
     nextMoves.fill(never);
-    std::vector<Control*> controls = FindControls();
-    Control* next = TakeEarlier(controls);
-    const bool isBack = next;
-    const bool isBelow = current && std::ranges::find(controls, current.get()) == controls.end();
-    const auto take = [&](auto&& condition) {
-        const auto found = std::ranges::find_if(controls, condition);
-        if (!next && found != controls.end()) next = *found;
-    };
-    take([](const Control* control) { return HintOf(*control).isFirst; });
-    std::erase_if(controls, [](const Control* control) { return HintOf(*control).isFinal; });
-    take([](const Control* control) { return control->isSun(); });
-    const auto leadsAway = [](const Control* control) { return HintOf(*control).isLast; };
-    isMakeshift = !next && std::ranges::all_of(controls, leadsAway);
-    if (!isMakeshift) std::erase_if(controls, leadsAway);
+    const std::vector<Control*> controls = FindControls();
+    const auto isThere = [&](const Control* control) { return std::ranges::count(controls, control) > 0; };
+    Control* next = isLost && isThere(current.get()) ? current.get() : TakeEarlier(controls);
+    isOwnChoice = next;
+    const bool isBelow = current && !isThere(current.get());
     if (!next && !controls.empty())
         next = *std::ranges::max_element(controls, {}, [](const Control* control) {
+            const Appeal appeal = AppealOf(*control);
             const Vector2 centre = control->placeOnScreen().centre();
-            return centre.y - centre.x / 4;
+            return std::pair(appeal, appeal >= Appeal::Sun ? 0 : centre.y - centre.x / 4);
         });
+    if (next && !isOwnChoice && AppealOf(*next) == Appeal::None) next = nullptr;
     if (std::exchange(isLost, !next) && next) foundTime = Application::Current().clock.unscaledTime;
     if (!next) return;
-    if (isBelow && !isBack) earlier.push_back(current);
+    if (isBelow && !isOwnChoice) earlier.push_back(current);
     current = *next;
 }
 
@@ -163,8 +170,8 @@ Control* Chooser::TakeEarlier(const std::vector<Control*>& controls) {
 // Whether the player knows without the ring what Enter will press.
 bool Chooser::isObvious() const {
     if (!chosen()) return false;
-    const Hint hint = HintOf(*current);
-    return !hint.isFinal && (hint.isFirst || current->isSun());
+    const KeyHint* hint = current->object().Find<KeyHint>();
+    return AppealOf(*current) >= Appeal::Sun && !(hint && hint->isFinal);
 }
 
 void Chooser::Move(const Vector2& direction) {
@@ -203,12 +210,12 @@ Control* Chooser::FindNext(const Vector2& direction) const {
 void Chooser::GoOn(Control& next) {
     if (!isShown) return;
     current = next;
-    isMakeshift = false;
+    isOwnChoice = true;
 }
 
 void Chooser::Show(Control& control) {
     current = control;
-    isMakeshift = false;
+    isOwnChoice = true;
     if (auto* view = control.object().FindInParents<ScrollView>())
         view->Reveal(*control.object().Find<Rectangle>());
 }

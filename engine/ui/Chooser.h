@@ -27,8 +27,9 @@ public:
 
 /// Lets keys and controllers use all that fingers can use on canvases that allow it: arrows and sticks move a
 /// ring from control to control, Enter and the lower button press the one in it. On a new screen it begins
-/// with the sun-coloured one, unless a KeyHint says otherwise. The mouse, or a finger, sends it away: the
-/// next key brings it back, and Enter also presses what everybody looks at.
+/// with the sun-coloured one, unless a KeyHint says otherwise, also when that comes later: it stays only
+/// where an arrow has led it. The mouse, or a finger, sends it away: the next key brings it back, and Enter
+/// also presses what everybody looks at.
 class Chooser : public Component {
 public:
     /// What the ring is around; none while it is away.
@@ -46,6 +47,7 @@ public:
 
 private:
     void Choose();
+    bool hasBetter() const;
     Control* TakeEarlier(const std::vector<Control*>& controls);
     void FollowArrows();
     void Move(const Vector2& direction);
@@ -58,7 +60,7 @@ private:
     std::vector<Ref<Control>> earlier;  ///< what was chosen below a popup, for when it closes
     bool isShown = false;               ///< the player uses keys or a controller
     bool isLost = false;                ///< there is nothing to choose
-    bool isMakeshift = false;           ///< what is chosen gives way to whatever else can be pressed
+    bool isOwnChoice = false;           ///< arrows led there, so it does not give way to anything
     double foundTime = 0;               ///< on Clock::unscaledTime, when there was something again
     Ref<Control> pressed;
     /// On Clock::unscaledTime, when each arrow that is held moves on. One that was held when the screen came,

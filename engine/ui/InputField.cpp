@@ -9,14 +9,14 @@
 #include "engine/input/Clipboard.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
-#include "engine/ui/EventSystem.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 #include <utility>
+#include <vector>
 
 namespace Engine {
 
@@ -25,6 +25,18 @@ ENGINE_TYPE(InputField, FieldFace)
 namespace {
 
 PerRun<Ref<InputField>> withKeyboard;
+
+// How much of what was typed in this frame has been for somebody.
+size_t& takenStrokes() {
+    struct Taken {
+        uint64_t frame = 0;
+        size_t strokes = 0;
+    };
+    static PerRun<Taken> taken;
+    const uint64_t frame = Application::Current().clock.frame;
+    if (taken->frame != frame) *taken = {frame, 0};
+    return taken->strokes;
+}
 
 // A line that is longer than its room moves along with its cursor.
 void KeepInSight(Text& line, size_t cursor, size_t end) {
@@ -89,7 +101,7 @@ void InputField::OnPointerDown(const PointerEvent& event) {
     if (!isPressed()) return;
     if (!event.viewer) {  // no finger, but a key, which is not for the text
         Select();
-        typedBefore = Keys::typed().size();
+        takenStrokes() = Keys::typed().size();
         return;
     }
     TakeKeyboard();
@@ -108,21 +120,38 @@ size_t InputField::PlaceAt(const PointerEvent& event) const {
 
 void InputField::OnFrame() {
     Control::OnFrame();
-    const size_t typedForOthers = std::exchange(typedBefore, 0);
     if (label) KeepInSight(*label, hasKeyboard() ? cursor : 0, characters.size());
     if (!hasKeyboard()) return;
     const bool isTouchedElsewhere = std::ranges::any_of(Touches::all(), [&](const Touch& touch) {
         return touch.phase == Touch::Phase::Began && !isPressed();
     });
     if (isTouchedElsewhere || !canUse()) return End();
-    for (const Keystroke& stroke : std::span(Keys::typed()).subspan(typedForOthers)) {
+    TakeTyped();
+}
+
+void InputField::TakeTyped() {
+    while (hasKeyboard() && takenStrokes() < Keys::typed().size()) {
+        const Keystroke& stroke = Keys::typed()[takenStrokes()++];
         lastAction = Application::Current().clock.unscaledTime;
         if (stroke.text.empty())
             Take(stroke.key);
         else
             Insert(ToCharacters(stroke.text));
-        if (!hasKeyboard()) return;
     }
+}
+
+// The last field leads to the first. What else was typed in this frame is for the one that has the keyboard
+// then.
+void InputField::LeadOn() {
+    std::vector<InputField*> fields;
+    object().FindInParents<Canvas>()->object().ForEach<InputField>([&](InputField& field) {
+        if (field.canUse()) fields.push_back(&field);
+    });
+    if (Keys::isUsed(Key::LeftShift) || Keys::isUsed(Key::RightShift)) std::ranges::reverse(fields);
+    const auto next = std::ranges::find(fields, this) + 1;
+    InputField& field = **(next == fields.end() ? fields.begin() : next);
+    field.Select();
+    field.TakeTyped();
 }
 
 void InputField::Take(Key key) {
@@ -150,6 +179,8 @@ void InputField::Take(Key key) {
             return onEnter();
         case Key::Escape:
             return End();
+        case Key::Tab:
+            return LeadOn();
         case Key::A:
             if (isCommand) Select();
             return;

@@ -12,7 +12,7 @@ class Text;
 enum class Key;
 
 /// A line that the player types into. It has the keyboard from a click until Enter, Escape or a click
-/// elsewhere.
+/// elsewhere; Tab gives it to the next field of the canvas, with Shift to the one before.
 class InputField : public Control, public DragTarget {
 public:
     Ref<Text> label;  ///< shows what is in the field
@@ -46,7 +46,9 @@ private:
     friend class FieldFace;
 
     void TakeKeyboard();
+    void TakeTyped();
     void Take(Key key);
+    void LeadOn();
     void Insert(std::u32string_view typed);
     void MoveTo(size_t place);
     std::u32string_view selection() const;
@@ -55,10 +57,9 @@ private:
     void Show();
 
     std::u32string characters;
-    size_t cursor = 0;       ///< the character before which it stands
-    size_t otherEnd = 0;     ///< of the selection, which begins or ends at the cursor
-    double lastAction = 0;   ///< the cursor blinks since then
-    size_t typedBefore = 0;  ///< in this frame, when a key gave it the keyboard
+    size_t cursor = 0;      ///< the character before which it stands
+    size_t otherEnd = 0;    ///< of the selection, which begins or ends at the cursor
+    double lastAction = 0;  ///< the cursor blinks since then
 };
 
 /// What a field looks like, with its cursor and what is selected.

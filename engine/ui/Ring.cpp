@@ -2,9 +2,11 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Brush.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
@@ -17,6 +19,7 @@ namespace Engine {
 ENGINE_TYPE(Ring)
 
 void Ring::Draw(Brush& brush) {
+    if (Service<Chooser>().chosen()) return;
     const Control* control = object().Find<Control>();
     if (!control || control->canUse()) Draw(*object().Find<Rectangle>(), brush);
 }

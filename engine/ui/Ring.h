@@ -7,7 +7,8 @@ namespace Engine {
 
 class Rectangle;
 
-/// A white ring around a control, which breathes as long as the control can be used: "press this one".
+/// A white ring around a control, which breathes as long as the control can be used: "press this one". It
+/// makes way for the one of the Chooser, which looks the same.
 class Ring : public CanvasPart {
 public:
     void Draw(Brush& brush) override;

@@ -8,11 +8,11 @@
 struct ControlLayout {
     static constexpr Engine::Vector2 screen{1920, 1080};
 
-    Engine::Vector2 restartButtonPosition{678, 990};
-    Engine::Vector2 throttleButtonPosition{774, 168};
-    Engine::Vector2 brakeButtonPosition{507, 144};
-    Engine::Vector2 leanRightButtonPosition{-537, 144};
-    Engine::Vector2 leanLeftButtonPosition{-789, 144};
+    Engine::Vector2 restartButtonPosition{860, 750};
+    Engine::Vector2 throttleButtonPosition{-760, 150};
+    Engine::Vector2 brakeButtonPosition{-860, 350};
+    Engine::Vector2 leanRightButtonPosition{860, 350};
+    Engine::Vector2 leanLeftButtonPosition{760, 150};
 
     ENGINE_DESCRIBE(ControlLayout, (), restartButtonPosition, throttleButtonPosition, brakeButtonPosition,
                     leanRightButtonPosition, leanLeftButtonPosition)

@@ -78,8 +78,14 @@ void EditorPublishReplayMenu::Delete(Run run) {
         });
 }
 
+// The run that has found no place stays behind.
 void EditorPublishReplayMenu::OnClickClose() {
-    mode->editor().GoToBoard();
+    if (!mode->overflowReplay) return mode->editor().GoToBoard();
+    AlertPopup::Show(AlertPopup::Type::Warning, "Menus/EditorPublishReplayMenu/MaxReplays",
+                     "Menus/EditorPublishReplayMenu/LoseRun")
+        .Done(*this, [this](AlertPopup::Button answer) {
+            if (answer == AlertPopup::Button::Yes) mode->editor().GoToBoard();
+        });
 }
 
 void EditorPublishReplayMenu::OnClickRecord() {

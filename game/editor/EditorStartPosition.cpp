@@ -109,8 +109,9 @@ void EditorStartPosition::OnLateFrame() {
 void EditorStartPosition::MoveAlong(const TrackData& track) {
     constexpr float deepest = 0.2f;  // metres below a track that was raised since the ride
     const float end = track.right() * static_cast<float>(track.laps) - 1.5f * PhysicsScale::bikeWidth();
-    // An edit has made its place impossible: it looks for the next one before it.
-    if (!isDragged && !isPossible) wanted.x -= movementSpeed() * frameTime();
+    // An edit has made its place impossible: it looks for the next one before it. On its way back to the last
+    // possible one it only passes by.
+    if (!isDragged && !isPossible && ground == wanted.x) wanted.x -= movementSpeed() * frameTime();
     const float x = std::clamp(Level::SnapToGridPositionX(wanted.x), track.left(), end);
     if (!isDragged) wanted.x = x;
     ground = MoveTowards(ground, x, movementSpeed() * frameTime());

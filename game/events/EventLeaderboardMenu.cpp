@@ -10,6 +10,7 @@
 #include "game/backend/records/Profile.h"
 #include "game/events/EventMode.h"
 #include "game/events/EventPrizesMenu.h"
+#include "game/events/EventSession.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/MenuTransition.h"
@@ -103,6 +104,10 @@ void EventLeaderboardMenu::OnClickPrizes() {
 void EventLeaderboardMenu::OnClickVS(const std::string& userId) {
     if (!raceEvent->IsActive(Utils::TimeUtil::serverTime())) {
         AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Events/EndedTitle", "Menus/Events/Ended");
+        return;
+    }
+    if (EventSession::Count(*raceEvent, *board.trackIndex) == 0) {
+        AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Events/NoSessionsTitle", "Menus/Events/SessionsUsed");
         return;
     }
     const auto rankOf = [this](size_t tab) { return tab < tabs.size() ? tabs[tab]->rank() : BoardRank(); };

@@ -34,6 +34,11 @@ DailyGoal* FindGoal(const DailyGoal::Key& goal) {
     return UserDataManager::Get<Missions>().data.Find(goal);
 }
 
+// In this race or for good, and the player does not know yet.
+bool isReached(const DailyGoal& goal) {
+    return goal.isCompleted || (goal.shownCurrent < 1 && goal.currentProgress() >= 1);
+}
+
 void Forget(DailyGoal& goal) {
     goal.shownCurrent = goal.currentProgress();
     goal.shownStored = goal.storedProgress();
@@ -45,7 +50,7 @@ void DailyGoalToast::OnCreate() {
     MissionManager::onDailyGoalProgress().Add(*this, [this](const DailyGoal& goal) {
         const float change = std::max(std::abs(goal.currentProgress() - goal.shownCurrent),
                                       std::abs(goal.storedProgress() - goal.shownStored));
-        if (change > smallestChange || goal.isCompleted) ShowProgress(goal);
+        if (change > smallestChange || isReached(goal)) ShowProgress(goal);
     });
     object().SetActive(false);
 }
@@ -65,8 +70,7 @@ bool DailyGoalToast::CanShowToast(DailyGoal& goal) {
         Forget(goal);
         return false;
     }
-    return goal.isCompleted || (goal.shownCurrent < 1 && goal.currentProgress() >= 1) ||
-           isNewStep(goal.shownCurrent, goal.currentProgress()) ||
+    return isReached(goal) || isNewStep(goal.shownCurrent, goal.currentProgress()) ||
            isNewStep(goal.shownStored, goal.storedProgress());
 }
 

@@ -26,6 +26,11 @@ void PausePopup::Init(PlayMode& mode) {
     Application::Current().clock.timeScale = 0;  // not a step later, or he might ride through the finish
 }
 
+// The time of a match runs out meanwhile.
+void PausePopup::OnFrame() {
+    restartButton->isInteractable = playMode && playMode->mayRestart();
+}
+
 // What the player has changed in the options holds at once.
 void PausePopup::OnLeave() {
     Application::Current().clock.timeScale = 1;

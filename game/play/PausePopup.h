@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Control.h"
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Text.h"
 #include "game/menus/Popup.h"
@@ -11,10 +12,12 @@ class PausePopup : public Popup<PausePopup> {
 public:
     Engine::Ref<Engine::Text> title;  ///< the name of the track
     Engine::Ref<Engine::LocalisedText> menuLabel;
+    Engine::Ref<Engine::Button> restartButton;
     Engine::Ref<Engine::SceneObject> panels;  ///< side by side; a race can add one of its own
 
     void Init(PlayMode& mode);
 
+    void OnFrame() override;
     void OnLeave() override;
     void OnRemove() override;
     void OnClickedResume() { Close(); }
@@ -22,8 +25,8 @@ public:
     void OnClickedMainMenu();
     void OnClickedOptions();
 
-    ENGINE_DESCRIBE(PausePopup, (Popup), title, menuLabel, panels, OnClickedResume, OnClickedRestart,
-                    OnClickedMainMenu, OnClickedOptions)
+    ENGINE_DESCRIBE(PausePopup, (Popup), title, menuLabel, restartButton, panels, OnClickedResume,
+                    OnClickedRestart, OnClickedMainMenu, OnClickedOptions)
 
 private:
     Engine::Ref<PlayMode> playMode;

@@ -46,6 +46,8 @@ public:
         pressed = {};
         isDrivingWanted = false;
     }
+    /// The bike would drive by itself, but nobody has told it to go since it stood still.
+    bool isGoAwaited() const { return hasAutoThrottle && !drivesByItself; }
     /// The bike stands still again, at the gate or after a fall.
     void OnRespawn() { drivesByItself = isStartHeld = false; }
     /// Adds what the player does on the keyboard and on controllers.

@@ -19,6 +19,7 @@
 #include "game/race/BikeOverride.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
+#include "game/race/PlayerInput.h"
 #include "game/race/RaceButtonHandler.h"
 #include "game/race/RaceCamera.h"
 #include "game/race/RaceCounts.h"
@@ -116,6 +117,7 @@ Promise<> GameMode::Prepare(Promise<> built) {
 }
 
 void GameMode::BeReady() {
+    Service<PlayerInput>().ForgetPresses();  // they were for the menu from which he comes
     ShowNames();
     ShowOverlay();
     OnMoment(Moment::Ready);

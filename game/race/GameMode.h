@@ -107,6 +107,8 @@ public:
 
     /// Puts everybody back to the gate.
     void Restart();
+    /// Whether the player may ask for that now.
+    bool mayRestart() const;
     /// The player's bike has been put somewhere and stands: his controls are those of a ride that begins.
     void BeginRide();
     void SetAutoThrottle(bool isOn);
@@ -186,7 +188,6 @@ private:
     static Equipment ownEquipment();
     void Rank();
     void FollowScript();
-    bool mayRestart() const;
     void UpdateSyncing();
 
     std::vector<Engine::Ref<Player>> order;

@@ -176,14 +176,18 @@ void HUDGame::PointAtOpponent() {
                                   Vector2(target - *centre));
 }
 
+// Who has to make the bike go is told so at once, as a touch screen shows the button for it; who is behind
+// the gate only when he waits.
 void HUDGame::HelpWithStart() {
     constexpr double patience = 3;  // seconds
     const GameCore& race = shownMode->gameCore;
-    const bool canStart = !race.hasRaceStarted && !race.isPaused && race.permissions.allowPlayerInput &&
-                          race.permissions.allowPlayerToThrottle && !shownMode->isWatchingReplay();
+    const bool hasToGo = shownMode->gameInput.isGoAwaited();
+    const bool canStart = (hasToGo || !race.hasRaceStarted) && !race.isPaused &&
+                          race.permissions.allowPlayerInput && race.permissions.allowPlayerToThrottle &&
+                          !shownMode->isWatchingReplay() && !shownMode->currentPlayer()->hasCrossedFinishLine;
     const bool isTold = firstSteps->isActiveItself() || Devices::hasTouchScreen();
     timeAtGate = canStart && !isTold ? timeAtGate + Application::Current().clock.frameTime : 0;
-    startHint->SetActive(timeAtGate > patience);
+    startHint->SetActive(timeAtGate > (hasToGo ? 0 : patience));
 }
 
 // Who leans forward takes the load off the driven wheel, and may stand on a slope for ever.

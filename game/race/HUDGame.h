@@ -29,7 +29,7 @@ public:
     Engine::Ref<Engine::SceneObject> restartButton, pauseButton;
     Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player has driven
     Engine::Ref<Engine::SceneObject> firstSteps;   ///< what is to be pressed, for who rides the first time
-    Engine::Ref<Engine::SceneObject> startHint;    ///< tells how the race begins, to who waits for it
+    Engine::Ref<Engine::SceneObject> startHint;    ///< tells how the bike starts, to who waits for it
     Engine::Ref<Engine::SceneObject> gripHint;    ///< tells why the bike does not move, however much he tries
     Engine::Ref<Engine::SceneObject> finishHint;  ///< tells how to go on
     Engine::Ref<HUDGameOpponentArrows> opponentArrows;

@@ -45,6 +45,28 @@ TEST_F(ActionSetTest, ActsOnEveryBinding) {
     EXPECT_FLOAT_EQ(input.turn.value(), -0.4f) << "the other controller stays";
 }
 
+TEST_F(ActionSetTest, NoStepHearsWhatWasForSomebodyElse) {
+    struct Listener : Component {
+        const Action* action = nullptr;
+        int heard = 0;
+        void OnFixedStep() override { heard += action->isNewInStep(); }
+    };
+    Listener& listener = SceneObject::Create("listener").Add<Listener>();
+    listener.action = &input.open;
+    bool isForMenu = false;
+    application.loop.AddWork(FrameLoop::Phase::Interface, [&] {
+        if (isForMenu && Keys::wentDown(Key::O)) input.ForgetPresses();
+    });
+    for (const int heard : {1, 1, 2}) {
+        Keys::Press(Key::O);
+        application.RunFor(0.1);
+        Keys::Release(Key::O);
+        application.RunFor(0.1);
+        EXPECT_EQ(listener.heard, heard);
+        isForMenu = !isForMenu;
+    }
+}
+
 TEST_F(ActionSetTest, BindsWhatIsPressedNext) {
     std::string refused;
     input.accepts = [](const Binding& binding) { return binding != Key::Escape; };

@@ -7,7 +7,9 @@
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/DropDown.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/GridScroller.h"
 #include "engine/ui/InputField.h"
@@ -164,6 +166,43 @@ TEST_F(Controls, AFieldShowsWhereThePlayerTypes) {
         application.RunFrame();
         EXPECT_EQ(field.hasKeyboard(), isTyping);
     }
+}
+
+TEST_F(Controls, TabLeadsFromFieldToFieldHoweverSlowTheFrameIs) {
+    const auto field = Resources::Load<Template>("Interface/Field");
+    InputField* fields[] = {field->Instantiate(&canvas.object()).Find<InputField>(),
+                            field->Instantiate(&canvas.object()).Find<InputField>()};
+    application.RunFrame();
+    fields[0]->Select();
+    for (const char* text : {"a", "b", "c"}) {
+        Keys::Type(text);
+        Keys::Press(Key::Tab);
+        Keys::Release(Key::Tab);
+    }
+    Keys::Type("d");
+    application.RunFrame();
+    EXPECT_EQ(fields[0]->text(), "c");  // all that stood there was selected
+    EXPECT_EQ(fields[1]->text(), "d");
+}
+
+TEST_F(Controls, AListThatDropsDownBeginsWithTheChoice) {
+    canvas.takesKeys = true;
+    DropDown& dropDown = Add<DropDown>({100, 500, 300, 50});
+    for (char letter = 'A'; letter <= 'Z'; ++letter) dropDown.choices.emplace_back(1, letter);
+    dropDown.SetValue(12);
+    Service<Chooser>().Begin();
+    const auto tap = [&](Key key) {
+        Keys::Press(key);
+        application.RunFrame();
+        Keys::Release(key);
+        application.RunFrame();
+    };
+    application.RunFrame();
+    for (int i = 0; i < 2; ++i) tap(Key::Enter);
+    EXPECT_FALSE(dropDown.isOpen());
+    EXPECT_EQ(dropDown.value(), 12);
+    for (const Key key : {Key::Enter, Key::S, Key::Enter}) tap(key);
+    EXPECT_EQ(dropDown.value(), 'S' - 'A');
 }
 
 TEST_F(Controls, TheMouseEntersAndLeaves) {

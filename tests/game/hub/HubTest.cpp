@@ -142,6 +142,19 @@ TEST_F(Hub, GoalsAreAlsoShownToThoseWhoSkipTheTutorial) {
     }
 }
 
+TEST_F(Hub, AGoalThatIsReachedInARaceIsShownHoweverSmallTheLastStepWas) {
+    UserDataManager::Get<Onboarding>().data.career.hasExplainedDailyGoalsMainMenuRace = true;
+    DailyGoalToast::Preload();
+    auto& goal = UserDataManager::Get<Missions>().data.dailyGoals.at(0);
+    goal.type = "Wheelie";
+    goal.amount = 20;
+    goal.current = 19.5f;
+    goal.shownCurrent = goal.currentProgress();
+    MissionManager::OnRaceEvent({.kind = MissionEvent::Kind::WheelieCompleted, .seconds = 0.5f});
+    application->RunFor(0.5);
+    EXPECT_TRUE(Service<DailyGoalToast>().object().isActive());
+}
+
 TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
     auto& goals = UserDataManager::Get<Missions>().data.dailyGoals;
     ASSERT_FALSE(goals.empty());

@@ -119,7 +119,7 @@ TEST_F(Popups, AnAlertPromisesTheAnswer) {
     }
 }
 
-TEST_F(Popups, KeysLeaveTheOnlyWayOutWhenMoreCanBePressed) {
+TEST_F(Popups, KeysGoToWhatIsPressedNextAlsoWhenItComesLater) {
     auto& popup = *AlertPopup::Open();
     for (MenuButton* button : {&*popup.okButton, &*popup.yesButton, &*popup.noButton})
         button->object().SetActive(false);
@@ -129,7 +129,14 @@ TEST_F(Popups, KeysLeaveTheOnlyWayOutWhenMoreCanBePressed) {
     popup.noButton->object().SetActive(true);
     application.RunFrame();
     EXPECT_EQ(chosen(), "No");
+    popup.yesButton->object().SetActive(true);
+    application.RunFrame();
+    EXPECT_EQ(chosen(), "Yes");
+    popup.yesButton->object().SetActive(false);
+    application.RunFrame();
     Tap(Key::Up);
+    popup.yesButton->object().SetActive(true);
+    application.RunFrame();
     EXPECT_EQ(chosen(), "Close");  // where the player has gone himself
 }
 
@@ -173,6 +180,19 @@ TEST_F(Popups, KeysNeverBeginWithWhatEndsSomethingForGood) {
     Tap(Key::Enter);
     ASSERT_TRUE(answer.isResolved());
     EXPECT_EQ(answer.value(), AlertPopup::Button::No);
+}
+
+TEST_F(Popups, AHastySecondEnterCallsNothingOff) {
+    MainMenu::Open();
+    application.RunFor(1);
+    Tap(Key::Right);
+    auto* spinner = GenericActivitySpinnerPopup::Open();
+    application.RunFor(0.5);
+    Tap(Key::Enter);
+    EXPECT_EQ(Popup<>::current(), spinner);
+    spinner->Close();
+    application.RunFor(0.5);
+    EXPECT_EQ(chosen(), "Career");
 }
 
 // The throttle is an arrow, too.
