@@ -1,5 +1,6 @@
 #include "server/PublishedLevels.h"
 
+#include "engine/data/PerEnumerator.h"
 #include "game/economy/BikePart.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/RunRules.h"
@@ -8,7 +9,6 @@
 #include "server/Page.h"
 
 #include <algorithm>
-#include <array>
 
 namespace BackEnd::PublishedLevels {
 
@@ -16,16 +16,18 @@ using namespace ZarvoNet;
 
 namespace {
 
-// By PublishedLevel::Order.
-constexpr std::array<std::string_view, 9> sqlOrders{"uploaded DESC",
-                                                    "name",
-                                                    "name DESC",
-                                                    "uploaded",
-                                                    "uploaded DESC",
-                                                    "1.0 * likes / votes, uploaded DESC",
-                                                    "1.0 * likes / votes DESC, uploaded DESC",
-                                                    "attempts",
-                                                    "attempts DESC"};
+using enum PublishedLevel::Order;
+constexpr Engine::PerEnumerator<PublishedLevel::Order, std::string_view> sqlOrders{
+    {None, "uploaded DESC"},
+    {NameAsc, "name"},
+    {NameDesc, "name DESC"},
+    {UploadedAsc, "uploaded"},
+    {UploadedDesc, "uploaded DESC"},
+    {RatingAsc, "1.0 * likes / votes, uploaded DESC"},
+    {RatingDesc, "1.0 * likes / votes DESC, uploaded DESC"},
+    {AttemptsAsc, "attempts"},
+    {AttemptsDesc, "attempts DESC"},
+};
 
 }  // namespace
 
@@ -50,12 +52,13 @@ void Add(Call& call, const std::vector<std::string>& ids, std::vector<PublishedL
 
 void List(Call& call, std::string_view condition, const std::string& userId,
           const GetPublishedLevels::Request& request, GetPublishedLevels::Response& answer) {
-    const auto order = static_cast<size_t>(request.order);
-    if (order >= sqlOrders.size()) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The order is unknown");
+    if (static_cast<size_t>(request.order) >= sqlOrders.size())
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The order is unknown");
     const Page page(request.cursor, request.pageSize);
     auto ids = call.database.Select<std::string>(
         "SELECT id FROM levels LEFT JOIN levelRatings ON levelId = id WHERE creatorId <> '' AND " +
-            std::string(condition) + " ORDER BY " + std::string(sqlOrders[order]) + ", id LIMIT ?2 OFFSET ?3",
+            std::string(condition) + " ORDER BY " + std::string(sqlOrders[request.order]) +
+            ", id LIMIT ?2 OFFSET ?3",
         userId, page.limit(), page.first);
     answer.cursor = page.Cut(ids);
     Add(call, ids, answer.levels);

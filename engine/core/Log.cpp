@@ -2,7 +2,6 @@
 
 #include "engine/core/RecentLog.h"
 
-#include <array>
 #include <atomic>
 #include <cstdio>
 #include <mutex>
@@ -22,7 +21,10 @@ Callback mainCallback;
 Callback threadCallback;
 std::deque<Entry> recent;
 
-std::array<std::atomic<bool>, 5> hasStackTrace{false, true, false, false, true};
+constexpr uint32_t BitOf(LogType type) {
+    return 1u << static_cast<uint32_t>(type);
+}
+std::atomic<uint32_t> typesWithStackTrace = BitOf(LogType::Assert) | BitOf(LogType::Exception);
 std::atomic<bool> isQuiet = false;
 std::atomic<bool> isSilent = false;
 
@@ -62,7 +64,7 @@ std::string StackTrace() {
 
 void Write(LogType type, std::string_view message) {
     Entry entry{type, std::string(message), {}};
-    if (hasStackTrace[static_cast<size_t>(type)]) entry.stackTrace = StackTrace();
+    if (typesWithStackTrace & BitOf(type)) entry.stackTrace = StackTrace();
 
     const bool isMainThread = std::this_thread::get_id() == mainThread;
     std::unique_lock lock(mutex);
@@ -109,7 +111,10 @@ std::deque<Entry> Recent() {
 }
 
 void SetStackTrace(LogType type, bool isOn) {
-    hasStackTrace[static_cast<size_t>(type)] = isOn;
+    if (isOn)
+        typesWithStackTrace |= BitOf(type);
+    else
+        typesWithStackTrace &= ~BitOf(type);
 }
 
 void SetQuiet(bool quiet) {

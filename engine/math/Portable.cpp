@@ -128,4 +128,17 @@ double CubeRoot(double value) {
     return std::copysign(root, value);
 }
 
+double Exp2(double exponent) {
+    if (!(std::abs(exponent) < 1020)) return exponent < 0 ? 0 : exponent * HUGE_VAL;
+    const double whole = std::floor(exponent + 0.5);
+    const double x = (exponent - whole) * std::numbers::ln2;
+    // The power series of x / tanh(x / 2) needs half as many terms as that of e^x, which follows from it.
+    const double s = x * x;
+    const double tail =
+        1.0 / 6 -
+        s * (1.0 / 360 -
+             s * (1.0 / 15120 - s * (1.0 / 604800 - s * (1.0 / 23950080 - s * (691.0 / 653837184000)))));
+    return std::ldexp(1 + 2 * x / (2 - x + s * tail), static_cast<int>(whole));
+}
+
 }  // namespace Engine

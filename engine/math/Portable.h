@@ -2,9 +2,9 @@
 
 namespace Engine {
 
-// Sines, angles and cube roots with the same bits on every processor and with every C library, whose own
-// differ in the last digit. Whatever decides how a bike rides uses these, since such a difference grows into
-// another ride within seconds. They are exact to 4 units in the last place. Angles are in radians.
+// Sines, angles, powers and cube roots with the same bits on every processor and with every C library, whose
+// own differ in the last digit. Whatever decides how a bike rides uses these, since such a difference grows
+// into another ride within seconds. They are exact to 4 units in the last place. Angles are in radians.
 
 double Sin(double angle);
 double Cos(double angle);
@@ -16,5 +16,7 @@ double Acos(double cosine);
 double Asin(double sine);
 /// Negative for a negative value.
 double CubeRoot(double value);
+/// 2 to the power of a value.
+double Exp2(double exponent);
 
 }  // namespace Engine

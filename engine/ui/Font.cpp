@@ -1,5 +1,6 @@
 #include "engine/ui/Font.h"
 
+#include "engine/data/PerEnumerator.h"
 #include "engine/data/Service.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/GlyphOutline.h"
@@ -86,7 +87,7 @@ struct Font::File {
 
 // All fonts of a run and their texture, which is filled row by row.
 struct Font::Collection {
-    std::vector<std::unique_ptr<Font>> styles;
+    PerEnumerator<TextStyle, std::unique_ptr<Font>> styles;
     std::unordered_map<std::string, std::unique_ptr<Font>> others;  ///< of the system, by file and index
     std::unordered_map<char32_t, const Font*> fontsOfCharacters;    ///< for what the styles lack
 
@@ -126,13 +127,14 @@ Font::Font(const std::string& fileName, int index, int pixels)
 Font::~Font() = default;
 
 const Font& Font::Of(TextStyle style) {
-    auto& styles = Service<Collection>().styles;
-    if (styles.empty()) {
-        styles.emplace_back(new Font(QRUX_BIG, 0, largePixels));
-        styles.emplace_back(new Font(QRUX_BODY, 0, smallPixels));
-        styles.emplace_back(new Font(QRUX_STRONG, 0, smallPixels));
-    }
-    return *styles[static_cast<size_t>(style)];
+    static constexpr PerEnumerator<TextStyle, std::pair<const char*, int>> files{
+        {TextStyle::Big, {QRUX_BIG, largePixels}},
+        {TextStyle::Body, {QRUX_BODY, smallPixels}},
+        {TextStyle::Strong, {QRUX_STRONG, smallPixels}},
+    };
+    auto& font = Service<Collection>().styles[style];
+    if (!font) font.reset(new Font(files[style].first, 0, files[style].second));
+    return *font;
 }
 
 const std::shared_ptr<Texture>& Font::texture() {

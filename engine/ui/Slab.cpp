@@ -32,7 +32,23 @@ struct Colours {
 };
 
 struct Looks {
-    Colours slabs[5]{Colours("go"), Colours("second"), Colours("plain"), Colours("dark"), Colours("boss")};
+    const Colours& Of(Slab::Look look) const {
+        switch (look) {
+            case Slab::Look::Go:
+                return go;
+            case Slab::Look::Second:
+                return second;
+            case Slab::Look::Dark:
+                return dark;
+            case Slab::Look::Boss:
+                return boss;
+            case Slab::Look::Plain:
+                break;
+        }
+        return plain;
+    }
+
+    Colours go{"go"}, second{"second"}, plain{"plain"}, dark{"dark"}, boss{"boss"};
     Colour flat = Style::ColourOf("disabled");
     Colour flatEdge = Style::ColourOf("disabledEdge");
     Colour flatInk = Style::ColourOf("dust");
@@ -77,7 +93,7 @@ void Slab::Draw(Brush& brush) {
         return;
     }
 
-    const Colours& colours = Service<Looks>().slabs[static_cast<size_t>(look)];
+    const Colours& colours = Service<Looks>().Of(look);
     const float press = control ? control->press() : 0;
     AddShadow(brush, plate, LerpUnclamped(12.f, 8.f, press), LerpUnclamped(0.36f, 0.2f, press));
     plate.place = Moved(face, -lipHeight);

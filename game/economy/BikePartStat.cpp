@@ -1,19 +1,23 @@
 #include "game/economy/BikePartStat.h"
 
-#include <array>
-#include <cstddef>
-
 bool BikePartStatTools::HasStat(BikePartType type, BikePartStat stat) {
-    // By type; the columns follow BikePartStat: speed, acceleration, traction, handling, weight.
-    static constexpr std::array<std::array<bool, 5>, 8> table{{
-        {false, false, true, true, true},   // HandleBar
-        {true, true, true, false, false},   // Engine
-        {true, true, true, false, false},   // Ecu
-        {false, true, true, true, false},   // Suspension
-        {true, true, false, false, true},   // Exhaust
-        {false, false, false, true, true},  // Plastic
-        {false, true, true, true, false},   // Tires
-        {true, false, false, true, true},   // Wheels
-    }};
-    return table.at(static_cast<size_t>(type)).at(static_cast<size_t>(stat));
+    using enum BikePartStat;
+    const auto isOneOf = [stat](auto... stats) { return ((stat == stats) || ...); };
+    switch (type) {
+        case BikePartType::Engine:
+        case BikePartType::Ecu:
+            return isOneOf(Speed, Acceleration, Traction);
+        case BikePartType::Suspension:
+        case BikePartType::Tires:
+            return isOneOf(Acceleration, Traction, Handling);
+        case BikePartType::HandleBar:
+            return isOneOf(Traction, Handling, Weight);
+        case BikePartType::Exhaust:
+            return isOneOf(Speed, Acceleration, Weight);
+        case BikePartType::Wheels:
+            return isOneOf(Speed, Handling, Weight);
+        case BikePartType::Plastic:
+            return isOneOf(Handling, Weight);
+    }
+    return false;
 }

@@ -1,5 +1,6 @@
 #include "game/editor/TrackSilhouette.h"
 
+#include "engine/data/PerEnumerator.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
@@ -15,17 +16,32 @@ ENGINE_TYPE(TrackSilhouette)
 
 namespace {
 
-// The surfaces as TrackMaterial has them, then places of their own.
-enum Ground { Dirt, Sand, Mud, Void, BeforeStart, LapLine, LaterLap, BehindEnd };
-constexpr std::array colourNames{"groundDirt", "groundSand", "groundMud", "groundDirt",
-                                 "red",        "chalk",      "rare",      "lagoon"};
+enum class Ground { Dirt, Sand, Mud, BeforeStart, LapLine, LaterLap, BehindEnd };
+using enum Ground;
+constexpr PerEnumerator<Ground, std::string_view> colourNames{
+    {Dirt, "groundDirt"}, {Sand, "groundSand"}, {Mud, "groundMud"},    {BeforeStart, "red"},
+    {LapLine, "chalk"},   {LaterLap, "rare"},   {BehindEnd, "lagoon"},
+};
 
-int GroundAt(const TrackData& track, float x) {
+Ground GroundOf(TrackMaterial material) {
+    switch (material) {
+        case TrackMaterial::Sand:
+            return Sand;
+        case TrackMaterial::Mud:
+            return Mud;
+        case TrackMaterial::Dirt:
+        case TrackMaterial::Void:
+            break;
+    }
+    return Dirt;
+}
+
+Ground GroundAt(const TrackData& track, float x) {
     const float length = track.lapLength(), onLap = std::fmod(x, length);
     if (x <= track.left()) return BeforeStart;
     if (x >= length * static_cast<float>(track.laps)) return BehindEnd;
     if (onLap <= Level::vertexSpacing || onLap >= length - Level::vertexSpacing) return LapLine;
-    return x >= track.right() ? LaterLap : static_cast<int>(track.GetMaterial(x));
+    return x >= track.right() ? LaterLap : GroundOf(track.GetMaterial(x));
 }
 
 }  // namespace
@@ -37,7 +53,7 @@ void TrackSilhouette::Draw(Brush& brush) {
 
     const auto& camera = editor().camera;
     const TrackData& track = editor().intermediateTrackData();
-    std::array<Colour, colourNames.size()> colours;
+    PerEnumerator<Ground, Colour> colours;
     std::ranges::transform(colourNames, colours.begin(), Style::ColourOf);
 
     corners.clear();
@@ -61,7 +77,7 @@ void TrackSilhouette::Draw(Brush& brush) {
     line->points = {left};
     for (; x < area.right(); x += step) {
         const Vector2 right = placeAt(x + step);
-        const Colour& colour = colours[static_cast<size_t>(GroundAt(track, x + step / 2))];
+        const Colour& colour = colours[GroundAt(track, x + step / 2)];
         const auto faded = [&](const Vector2& place) {
             return colour.WithOpacity(opacity * std::clamp(place.y / fadeHeight, 0.0f, 1.0f));
         };

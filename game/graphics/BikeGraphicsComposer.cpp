@@ -2,6 +2,7 @@
 
 #include "engine/core/Background.h"
 #include "engine/data/Enum.h"
+#include "engine/data/PerEnumerator.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Model.h"
 #include "game/graphics/BikeSurface.h"
@@ -24,7 +25,14 @@ namespace {
 
 // The rig's objects that carry meshes.
 enum Bone : size_t { Body, Fork, ForkLower, Swingarm, WheelRear, WheelFront };
-constexpr std::array boneNames{"body", "fork", "fork_lower", "swingarm", "wheel_rear", "wheel_front"};
+constexpr PerEnumerator<Bone, const char*> boneNames{
+    {Body, "body"},
+    {Fork, "fork"},
+    {ForkLower, "fork_lower"},
+    {Swingarm, "swingarm"},
+    {WheelRear, "wheel_rear"},
+    {WheelFront, "wheel_front"},
+};
 
 /// What carries a mesh, and the object at which the mesh has its origin: mostly the bike itself.
 struct Carrier {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/PerEnumerator.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
 #include "game/levels/Level.h"
@@ -49,8 +50,10 @@ void TrackParticles::Init(const Level& newLevel) {
 }
 
 void TrackParticles::SetQuality(EffectQuality quality) {
-    constexpr float shares[] = {0, 0.25f, 0.5f, 1};
-    lodMultiplier = shares[static_cast<size_t>(quality)];
+    using enum EffectQuality;
+    static constexpr PerEnumerator<EffectQuality, float> shares{
+        {Off, 0.f}, {Low, 0.25f}, {Medium, 0.5f}, {High, 1.f}};
+    lodMultiplier = shares[quality];
 }
 
 void TrackParticles::UpdateParticles(const TrackMaterialProportions& frontMaterial,

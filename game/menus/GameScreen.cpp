@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/PerEnumerator.h"
 #include "game/foundation/News.h"
 
 using namespace Engine;
@@ -21,10 +22,13 @@ void GameScreen::Try(const std::function<void()>& function) {
 
 void GameScreen::Tell(GameScreen* screen, Moment moment) {
     if (!screen) return;
-    constexpr void (GameScreen::*hooks[])() = {&GameScreen::BeforeEnter, &GameScreen::OnEnter,
-                                               &GameScreen::BeforeLeave, &GameScreen::OnLeave};
-    const auto hook = hooks[static_cast<size_t>(moment)];
-    Try([&] { (screen->*hook)(); });
+    static constexpr PerEnumerator<Moment, void (GameScreen::*)()> hooks{
+        {Moment::BeforeEnter, &GameScreen::BeforeEnter},
+        {Moment::Enter, &GameScreen::OnEnter},
+        {Moment::BeforeLeave, &GameScreen::BeforeLeave},
+        {Moment::Leave, &GameScreen::OnLeave},
+    };
+    Try([&] { (screen->*hooks[moment])(); });
     const ScreenNews news{*screen, moment};
     Try([&news] { News<ScreenNews>()(news); });
 }

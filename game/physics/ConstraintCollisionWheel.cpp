@@ -1,6 +1,7 @@
 #include "game/physics/ConstraintCollisionWheel.h"
 
 #include "engine/core/Log.h"
+#include "engine/math/Portable.h"
 #include "game/physics/Wheel.h"
 #include "game/physics/WheelContact.h"
 
@@ -51,7 +52,7 @@ void ConstraintCollisionWheel::Respond(IntersectionResult& result, double dt) {
     const double pressure = (1 - result.t) * radius * elasticity;
     center.position += normal * (pressure * dt);
 
-    const double hold = (std::exp2(2 * pressure) - 1) / 3;
+    const double hold = (Engine::Exp2(2 * pressure) - 1) / 3;
     const double grip = std::clamp(hold * (friction * materialFrictionFactor / 1.7), 0.0, 1.0);
     const double slide = motion.x * normal.y - motion.y * normal.x;
     const double spinChange = -(slide + roll) * grip / radius;

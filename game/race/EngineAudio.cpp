@@ -15,23 +15,28 @@ using namespace Engine;
 ENGINE_TYPE(EngineAudio)
 
 void EngineAudio::OnCreate() {
-    constexpr std::array names{"gate", "start", "idle", "load", "decelerate", "limiter", "ramp"};
+    using enum EngineState;
+    static constexpr PerEnumerator<EngineState, std::string_view> names{
+        {Void, ""},     {RevStartup, "gate"},       {Startup, "start"},      {Idle, "idle"},
+        {Load, "load"}, {Decelerate, "decelerate"}, {RevLimiter, "limiter"}, {RevRamp, "ramp"}};
     random = Application::Current().random;
     for (size_t i = 0; i < names.size(); ++i) {
-        const std::string path = folder + "/" + names[i];
-        Sound& sound = sounds[i];
+        const auto each = static_cast<EngineState>(i);
+        if (each == Void) continue;
+        const std::string path = folder + "/" + std::string(names[each]);
+        Sound& sound = sounds[each];
         sound.clips = Resources::LoadAll<AudioClip>(path);
         if (sound.clips.empty()) sound.clips.push_back(Resources::Load<AudioClip>(path));
         sound.source = object().Add<AudioSource>();
         sound.source->fullVolumeDistance = Service<PlayerAudioSettings>().opponentFullVolumeDistance;
     }
-    SoundOf(EngineState::Idle).source->isLooping = true;
+    sounds[Idle].source->isLooping = true;
 }
 
 void EngineAudio::Play(EngineState newState) {
     StopSound();
     state = newState;
-    Sound& sound = SoundOf(state);
+    Sound& sound = sounds[state];
     const auto count = static_cast<int>(sound.clips.size());
     sound.last = (sound.last + static_cast<size_t>(random.Int(1, count))) % sound.clips.size();
     sound.source->clip = sound.clips[sound.last];
@@ -39,12 +44,13 @@ void EngineAudio::Play(EngineState newState) {
 }
 
 void EngineAudio::StopSound() {
-    if (state != EngineState::Void) SoundOf(state).source->Stop();
+    if (state != EngineState::Void) sounds[state].source->Stop();
     state = EngineState::Void;
 }
 
 void EngineAudio::SetVolume(float volume) {
-    for (Sound& sound : sounds) sound.source->volume = volume;
+    for (Sound& sound : sounds)
+        if (sound.source) sound.source->volume = volume;
 }
 
 void EngineAudio::SetPitchDown() {
@@ -72,7 +78,7 @@ void EngineAudio::OnFrame() {
     const auto time = static_cast<float>(Application::Current().clock.frameTime);
     const float recovery = (1 - settings.enginePitchDownFactor) / settings.enginePitchRecoverTime;
     loadPitch = std::min(loadPitch + recovery * time, 1.0f);
-    SoundOf(EngineState::Load).source->pitch = loadPitch * speedPitch;
+    sounds[EngineState::Load].source->pitch = loadPitch * speedPitch;
     if (state == EngineState::Void || isPlaying()) return;
     const EngineState next = NextState();
     if (next == EngineState::Void)

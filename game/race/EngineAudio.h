@@ -2,9 +2,9 @@
 
 #include "engine/core/Random.h"
 #include "engine/data/Describe.h"
+#include "engine/data/PerEnumerator.h"
 #include "engine/sound/AudioSource.h"
 
-#include <array>
 #include <string>
 #include <vector>
 
@@ -28,7 +28,7 @@ public:
     float speedPitch = 1;  ///< how fast it turns under load for the speed of the bike
 
     EngineState engineState() const { return state; }
-    bool isPlaying() const { return state != EngineState::Void && SoundOf(state).source->isPlaying(); }
+    bool isPlaying() const { return state != EngineState::Void && sounds[state].source->isPlaying(); }
     /// Begins something else, with another recording than the last time.
     void Play(EngineState newState);
     void StopSound();
@@ -49,11 +49,9 @@ private:
         std::vector<std::shared_ptr<Engine::AudioClip>> clips;
         size_t last = 0;
     };
-    Sound& SoundOf(EngineState which) { return sounds[static_cast<size_t>(which) - 1]; }
-    const Sound& SoundOf(EngineState which) const { return sounds[static_cast<size_t>(which) - 1]; }
     EngineState NextState() const;
 
-    std::array<Sound, 7> sounds;  ///< of all states but Void
+    Engine::PerEnumerator<EngineState, Sound> sounds;
     EngineState state = EngineState::Void;
     float loadPitch = 1;
     Engine::Random random;  ///< of its own: what is heard must not change what happens

@@ -2,6 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/PerEnumerator.h"
 #include "engine/data/Service.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
@@ -10,7 +11,6 @@
 #include "game/services/AddressableAssetManager.h"
 
 #include <algorithm>
-#include <array>
 
 using namespace Engine;
 using ZarvoNet::Qrux::UserData::Settings;
@@ -19,8 +19,13 @@ namespace {
 
 using PlayLists = Audio::PlayLists;
 
-constexpr std::array<std::string_view, 5> playlistNames{"menu_playlist", "race_playlist", "end_race_playlist",
-                                                        "menu_playlist_fallback", "race_playlist_fallback"};
+constexpr PerEnumerator<PlayLists, std::string_view> playlistNames{
+    {PlayLists::MenuMusic, "menu_playlist"},
+    {PlayLists::RaceMusic, "race_playlist"},
+    {PlayLists::EndRace, "end_race_playlist"},
+    {PlayLists::MenuMusicFallback, "menu_playlist_fallback"},
+    {PlayLists::RaceMusicFallback, "race_playlist_fallback"},
+};
 
 /// While the music that comes later is not there yet, the game has some of its own.
 PlayLists Available(PlayLists playlist) {
@@ -62,7 +67,7 @@ Audio::PlayLists Audio::GetCurrentPlaylistEnum() const {
 
 void Audio::ChangeMusicPlaylist(PlayLists playlist, const Change& change) {
     playlist = Available(playlist);
-    const std::string_view name = playlistNames[static_cast<size_t>(playlist)];
+    const std::string_view name = playlistNames[playlist];
     const bool isSame = music->playlist() == name;
     if (isSame && music->song()) return;
     if (isSame) {

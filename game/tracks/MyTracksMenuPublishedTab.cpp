@@ -1,6 +1,7 @@
 #include "game/tracks/MyTracksMenuPublishedTab.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/PerEnumerator.h"
 #include "engine/data/Type.h"
 #include "game/tracks/MyTracksMenu.h"
 #include "game/tracks/UserTracksTrackListEntry.h"
@@ -96,11 +97,14 @@ void MyTracksMenuPublishedTab::SortBy(Order order) {
 }
 
 void MyTracksMenuPublishedTab::ShowOrder() const {
-    constexpr size_t none = 4;
-    constexpr size_t columns[] = {none, 0, 0, 1, 1,
-                                  3,    3, 2, 2};  // by the order: name, date, attempts, rating
-    const auto order = static_cast<size_t>(cache.data.order);
-    TrackTab::ShowOrder(columns[order], order % 2 ? Sorting::Ascending : Sorting::Descending);
+    using enum Order;
+    using enum Sorting;
+    static constexpr PerEnumerator<Order, std::pair<size_t, Sorting>> columns{
+        {None, {0, Unsorted}},           {NameAsc, {0, Ascending}},       {NameDesc, {0, Descending}},
+        {UploadedAsc, {1, Ascending}},   {UploadedDesc, {1, Descending}}, {AttemptsAsc, {2, Ascending}},
+        {AttemptsDesc, {2, Descending}}, {RatingAsc, {3, Ascending}},     {RatingDesc, {3, Descending}}};
+    const auto& [column, sorting] = columns[cache.data.order];
+    TrackTab::ShowOrder(column, sorting);
 }
 
 void MyTracksMenuPublishedTab::ShowSlots() const {

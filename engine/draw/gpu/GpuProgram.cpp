@@ -1,5 +1,6 @@
 #include "engine/draw/gpu/GpuProgram.h"
 
+#include "engine/data/PerEnumerator.h"
 #include "engine/draw/Shader.h"
 
 #include <stdexcept>
@@ -27,7 +28,7 @@ GLuint Compile(const std::string& file, GLenum stage, const std::string& source)
 }
 
 struct Programs {
-    std::array<std::unique_ptr<GpuProgram>, 3> byPass;
+    PerEnumerator<GpuProgram::Pass, std::unique_ptr<GpuProgram>> byPass;
     uint32_t context = GpuContext::current;
 };
 
@@ -37,7 +38,7 @@ const GpuProgram& GpuProgram::Of(const Shader& shader, Pass pass) {
     auto& content = shader.gpu.content;
     if (!content || static_cast<Programs*>(content.get())->context != GpuContext::current)
         content = std::make_shared<Programs>();
-    auto& program = static_cast<Programs*>(content.get())->byPass[static_cast<size_t>(pass)];
+    auto& program = static_cast<Programs*>(content.get())->byPass[pass];
     if (!program) program.reset(new GpuProgram(shader, pass));
     return *program;
 }

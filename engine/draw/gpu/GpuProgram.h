@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include <boost/describe/enum.hpp>
 #include <glm/mat3x3.hpp>
 #include <glm/mat4x4.hpp>
 
@@ -20,6 +21,7 @@ public:
     /// What it draws: the picture, what is far away in it with less work, or only how far things are from the
     /// sun.
     enum class Pass { Picture, FarPicture, Shadow };
+    BOOST_DESCRIBE_NESTED_ENUM(Pass, Picture, FarPicture, Shadow)
 
     /// The card's copy of a shader, compiled when it is first used. Raises std::runtime_error when it cannot
     /// be.

@@ -1,5 +1,6 @@
 #include "engine/draw/gpu/GpuUse.h"
 
+#include "engine/data/Enum.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Shader.h"
 #include "engine/draw/Texture.h"
@@ -23,8 +24,6 @@
 
 namespace Engine {
 namespace {
-
-constexpr std::array passes{"Picture", "FarPicture", "Shadow"};  // as in GpuProgram::Pass
 
 std::string DescribeMesh() {
     std::string inputs;
@@ -109,9 +108,9 @@ void GpuUse::Repeat(const std::string& use, const std::filesystem::path& shaders
     target.Use();
 
     const Shader shader((shaders / (name + ".glsl")).string());
-    const auto found = std::ranges::find(passes, pass);
-    if (found == passes.end()) throw std::runtime_error("There is no such pass");
-    const GpuProgram& program = GpuProgram::Of(shader, static_cast<GpuProgram::Pass>(found - passes.begin()));
+    const auto itsPass = ParseEnum<GpuProgram::Pass>(pass);
+    if (!itsPass) throw std::runtime_error("There is no such pass");
+    const GpuProgram& program = GpuProgram::Of(shader, *itsPass);
     program.Use();
     const GpuValues frame(GpuValues::Kind::Frame), bones(GpuValues::Kind::Bones);
     const std::array<glm::mat4, GpuValues::mostBones> noBones{};
@@ -144,8 +143,7 @@ void GpuUse::Note() {
 
     const GpuProgram& program = *GpuProgram::used;
     std::string use = std::filesystem::path(program.shader.file).stem().string() + " " +
-                      passes[static_cast<size_t>(program.pass)] + " " + DescribeMesh() + " " +
-                      DescribeTarget();
+                      NameOf(program.pass) + " " + DescribeMesh() + " " + DescribeTarget();
     GLenum unit = 0;
     for (size_t i = 0; i < program.properties.size(); ++i) {
         if (program.shader.properties[i].kind != Shader::Property::Kind::Texture) continue;

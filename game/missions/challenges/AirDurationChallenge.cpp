@@ -25,7 +25,7 @@ void AirDurationChallenge::Hear(const MissionEvent& event) {
             return Fall();
         case CrossFinishLine:
             Commit();
-            if (isAvoidType() ? storedProgress < 1 : storedProgress >= 1) SetCompleted();
+            if (isAvoidType()) SetCompleted();
             return;
         default:
             return;

@@ -24,7 +24,6 @@ void FlipChallenge::Hear(const MissionEvent& event) {
         case CrossFinishLine:
             Commit();
             stored = current;
-            if (storedProgress >= 1) SetCompleted();
             return;
         default:
             return;

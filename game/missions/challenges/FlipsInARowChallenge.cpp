@@ -31,9 +31,7 @@ void FlipsInARowChallenge::Hear(const MissionEvent& event) {
         case Crash:
             return Reset();
         case CrossFinishLine:
-            Commit();
-            if (storedProgress >= 1) SetCompleted();
-            return;
+            return Commit();
         default:
             return;
     }

@@ -12,7 +12,6 @@ void HeldTrickChallenge::Hear(const MissionEvent& event) {
         StartAgain();
     } else if (event.kind == MissionEvent::Kind::CrossFinishLine) {
         Commit();
-        if (storedProgress >= 1) SetCompleted();
     }
 }
 

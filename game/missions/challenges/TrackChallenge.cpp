@@ -45,6 +45,7 @@ void TrackChallenge::Commit() {
     safetyTimer = 0;
     isVerifyingTrick = isPerformingTrick = false;
     storedProgress = currentProgress;
+    if (storedProgress >= 1) SetCompleted();
 }
 
 std::string TrackChallenge::localizedDescription() const {

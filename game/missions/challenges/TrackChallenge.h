@@ -108,7 +108,7 @@ protected:
     void Verify();
     void StopVerifying() { isVerifyingTrick = false; }
     void RestartSafetyTime() { safetyTimer = 0; }
-    /// Keeps everything at once, for the finish line.
+    /// Keeps everything at once, for the finish line. What is done by then is completed.
     void Commit();
 
 private:

@@ -15,6 +15,7 @@ TEST(Portable, AgreesWithTheMathematicians) {
         EXPECT_NEAR(Engine::Acos(y / 5), std::acos(y / 5), 2e-15) << y / 5;
         EXPECT_NEAR(Engine::Asin(y / 5), std::asin(y / 5), 2e-15) << y / 5;
         EXPECT_NEAR(Engine::CubeRoot(x), std::cbrt(x), 2e-15) << x;
+        EXPECT_NEAR(Engine::Exp2(x) / std::exp2(x), 1, 1e-15) << x;
     }
     for (const auto& [y, x] : {std::pair{0.0, 0.0}, {0.0, -1.0}, {-0.0, -1.0}, {2.0, 0.0}, {-3.0, 0.0}})
         EXPECT_EQ(Engine::Atan2(y, x), std::atan2(y, x)) << y << ' ' << x;
