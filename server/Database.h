@@ -43,6 +43,10 @@ public:
     struct Damaged : std::runtime_error {
         using runtime_error::runtime_error;
     };
+    /// Raised when a newer server has made the file.
+    struct TooNew : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
     /// Raised when the disk takes nothing more.
     struct NoRoom : std::runtime_error {
         using runtime_error::runtime_error;

@@ -166,28 +166,26 @@ bool TakeOver(Call& call, const std::string& deed, int64_t nextStamp) {
 
 // After a start the database may be that of an earlier day. Then each device knows what it held when the
 // server last answered it, and the one that asked last knows all. So the counters are the highest that any
-// device has, and on top of them what was counted since the start.
+// device has, and on top of them what was counted since the start. Returns whether anything was news.
 bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nextStamp) {
-    const auto raise = [&](bool isItem, std::string_view id, const Currency& known) {
-        CheckCounters(known);
-        // Clients of the first version tell all at each request, also what they have heard since the start.
-        if (request.walletVersion < 2) return Raise(call, isItem, id, known);
-        const auto counted = *call.database.Find<Currency>(
-            "SELECT sum(earned) AS earned, sum(spent) AS spent, sum(bought) AS bought FROM counted "
-            "WHERE userId = ? AND isItem = ? AND id = ?",
-            call.userId, isItem, id);
-        return Raise(call, isItem, id, known + counted);
-    };
     Call::CheckCount(request.doneOnce.size(), "deeds", maximumDeeds);
     bool hasChanged = false;
     for (const std::string& deed : request.doneOnce)
         if (deed != SynchronizeWallet::emptying) hasChanged |= TakeOver(call, deed, nextStamp);
-    hasChanged |= raise(false, "soft", request.soft);
-    hasChanged |= raise(false, "hard", request.hard);
-    hasChanged |= raise(false, "rockets", request.rockets);
+    const auto raise = [&](bool isItem, std::string_view id, const Currency& known) {
+        CheckCounters(known);
+        const auto counted = *call.database.Find<Currency>(
+            "SELECT sum(earned) AS earned, sum(spent) AS spent, sum(bought) AS bought FROM counted "
+            "WHERE userId = ? AND isItem = ? AND id = ?",
+            call.userId, isItem, id);
+        hasChanged |= Raise(call, isItem, id, known + counted);
+    };
+    raise(false, "soft", request.soft);
+    raise(false, "hard", request.hard);
+    raise(false, "rockets", request.rockets);
     for (const SynchronizeWallet::Item& item : request.items) {
         Call::CheckText(item.id, "An item's id");
-        hasChanged |= raise(true, item.id, item);
+        raise(true, item.id, item);
     }
     return hasChanged;
 }
@@ -196,7 +194,18 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nex
 // database was found to be older than what one of them knew.
 constexpr std::string_view emptying = SynchronizeWallet::emptying, loss = "lost";
 
-// The items of the deeds that the device has told.
+// All that a device gets which has not heard of the changes since one.
+void ListAll(Call& call, int64_t since, SynchronizeWallet::Response& answer) {
+    answer.items = call.database.Select<SynchronizeWallet::Item>(
+        "SELECT id, earned, spent, bought FROM counters WHERE userId = ? AND isItem", call.userId);
+    answer.doneOnce = call.database.Select<std::string>(
+        "SELECT name FROM (SELECT name, number FROM deeds WHERE userId = ? AND name NOT GLOB ? AND "
+        "name NOT IN (?, ?) AND number >= ? ORDER BY number DESC LIMIT ?) ORDER BY number",
+        call.userId, std::string(Deed::runMark) + '*', emptying, loss, since,
+        SynchronizeWallet::mostDoneOnce);
+}
+
+// All that a device gets which has: the items of the deeds that it has just told.
 void ListCounted(Call& call, const SynchronizeWallet::Request& request, SynchronizeWallet::Response& answer) {
     std::set<std::string_view> counted;
     for (const Deed& deed : request.deeds)
@@ -209,47 +218,56 @@ void MergeWallet(Call& call, const SynchronizeWallet::Request& request, Synchron
     CheckSize(request);
     const auto stamp =
         call.database.Find<int64_t>("SELECT modified FROM wallets WHERE userId = ?", call.userId).value_or(0);
-    const bool isOld = request.walletVersion < 2, isWhole = isOld || request.serverRun.empty();
-    answer.serverRun = *call.database.Find<std::string>("SELECT name FROM serverRun");
-    answer.wasEmptied = request.modificationDate < FindDeed(call, emptying).value_or(0);
-    answer.lacksItems = !isWhole && !answer.wasEmptied && request.serverRun != answer.serverRun;
-    if (answer.lacksItems) return;
-
     const int64_t nextStamp = std::max(call.now, stamp + 1);
-    bool hasChanged = isWhole && !answer.wasEmptied && TakeOver(call, request, nextStamp);
-    if (!isOld && request.modificationDate > 0) {
-        answer.hasLostData = hasChanged || request.modificationDate > stamp;
+    const int64_t known = request.modificationDate;  // the last change that the device has heard of
+    const bool isOfFirstVersion = request.walletVersion < 2;
+    answer.serverRun = *call.database.Find<std::string>("SELECT name FROM serverRun");
+
+    int64_t heard = 0;  // the change since which the device has to hear of everything
+    bool hasChanged = false;
+    if (known < FindDeed(call, emptying).value_or(0)) {
+        // Emptied: the player has deleted all that the device knows.
+        answer.wasEmptied = true;
+    } else if (request.serverRun == answer.serverRun) {
+        // It follows: whatever it knows, this database has told it.
+        heard = known;
+    } else if (!request.serverRun.empty()) {
+        // First sight since the server was started: it shall tell all that it knows.
+        answer.lacksItems = true;
+        return;
+    } else if (TakeOver(call, request, nextStamp) || known > stamp) {
+        // The database is older than what the device knows; unless that has never been in one, as what
+        // clients of the first version have earned.
+        hasChanged = true;
+        answer.hasLostData = known > 0 && !isOfFirstVersion;
         if (answer.hasLostData) KeepDeed(call, loss, nextStamp);
-        hasChanged |= answer.hasLostData;
-        answer.hasLostData |= request.modificationDate < FindDeed(call, loss).value_or(0);
     }
+    // Another device may have found out.
+    if (!answer.wasEmptied && known > 0 && known < FindDeed(call, loss).value_or(0))
+        answer.hasLostData = true;
+
     for (const Deed& deed : request.deeds) hasChanged |= Count(call, deed, nextStamp);
     answer.soft = Find(call, false, "soft").value_or(Currency());
     answer.hard = Find(call, false, "hard").value_or(Currency());
     answer.rockets = Find(call, false, "rockets").value_or(Currency());
     answer.hasCountedDeeds = true;
-
-    const int64_t count = *call.database.Find<int64_t>(
-        "SELECT count(*) FROM counters WHERE userId = ? AND isItem", call.userId);
-    if (count > maximumItems) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are too many items");
-
     answer.modificationDate = hasChanged ? nextStamp : stamp;
     if (hasChanged)
         call.database.Run("INSERT OR REPLACE INTO wallets (userId, modified) VALUES (?, ?)", call.userId,
                           answer.modificationDate);
 
-    if (isOld) answer.lacksItems = request.totalItemCount > count;
-    // The device has seen everything when it knows the last stamp and has as many items.
-    const bool isFollowing = !isWhole || isOld;
-    if (isFollowing && request.modificationDate == stamp && request.totalItemCount == count)
-        return ListCounted(call, request, answer);
-    answer.items = call.database.Select<SynchronizeWallet::Item>(
-        "SELECT id, earned, spent, bought FROM counters WHERE userId = ? AND isItem", call.userId);
-    answer.doneOnce = call.database.Select<std::string>(
-        "SELECT name FROM (SELECT name, number FROM deeds WHERE userId = ? AND name NOT GLOB ? AND "
-        "name NOT IN (?, ?) AND number >= ? ORDER BY number DESC LIMIT ?) ORDER BY number",
-        call.userId, std::string(Deed::runMark) + '*', emptying, loss,
-        isFollowing && !answer.wasEmptied ? request.modificationDate : 0, SynchronizeWallet::mostDoneOnce);
+    const int64_t count = *call.database.Find<int64_t>(
+        "SELECT count(*) FROM counters WHERE userId = ? AND isItem", call.userId);
+    if (count > maximumItems) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "There are too many items");
+    if (isOfFirstVersion) {
+        // It never says which run of the server it has heard, so nothing may be added to what it knows now.
+        call.database.Run("DELETE FROM counted WHERE userId = ?", call.userId);
+        answer.lacksItems = request.totalItemCount > count;
+    }
+    if (heard == stamp && request.totalItemCount == count)
+        ListCounted(call, request, answer);
+    else
+        ListAll(call, heard, answer);
 }
 
 }  // namespace

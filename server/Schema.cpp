@@ -297,83 +297,98 @@ constexpr const char* tablesOfThisRun = R"(
     ) STRICT, WITHOUT ROWID;
 )";
 
-// What an older database needs besides the tables that it lacks.
-struct Step {
-    const char* clear = "";  // takes out of the way what new tables replace
-    const char* fill = "";   // brings into them what was there
-    void (*finish)(Database& database) = nullptr;
-};
-
-// Overall times used to stand for some of an event's tracks, too, and the game's own riders led with them.
-void SumAgain(Database& database) {
-    for (const std::string& event : database.Select<std::string>(
-             "SELECT substr(id, 1, instr(id, '|')) FROM boards WHERE id GLOB 'event*|overall'")) {
-        const auto tracks = database.Select<std::string>(
-            "SELECT id FROM boards WHERE id GLOB ?1 || '*' AND id NOT GLOB '*|*|*' AND id <> ?1 || 'overall'",
-            event);
-        for (const auto& [id, userId] : database.Select<std::string, std::string>(
-                 "SELECT boardId, userId FROM scores WHERE boardId GLOB ? || 'overall*'", event))
-            Board(database, id).SetSum(userId, tracks);
-    }
-}
-
-bool HasColumn(Database& database, const std::string& table, const std::string& name) {
-    return database.Find<int>("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", table, name).has_value();
-}
-
-void ChangeColumns(Database& database) {
-    // Where a table was missing, too, it has just been made as it shall be.
-    if (HasColumn(database, "bots", "isHard"))
-        database.Execute("ALTER TABLE bots RENAME COLUMN isHard TO strength");
-    if (HasColumn(database, "versusPlayers", "hasWonLast"))
-        database.Execute(
-            "ALTER TABLE versusPlayers DROP COLUMN hasWonLast;"
-            "ALTER TABLE versusPlayers ADD COLUMN pace REAL NOT NULL DEFAULT 0");
-    if (!HasColumn(database, "eventRaces", "began"))
-        database.Execute("ALTER TABLE eventRaces ADD COLUMN began INTEGER NOT NULL DEFAULT 0");
-    if (!HasColumn(database, "levelPlayers", "countedUntil"))
-        database.Execute("ALTER TABLE levelPlayers ADD COLUMN countedUntil INTEGER NOT NULL DEFAULT 0");
-    SumAgain(database);
-}
-
-// Each leads from the version of its place to the next one.
-constexpr Step steps[] = {
+// Each leads from the version of its place to the next one. It is written for the tables of that version and
+// stays as it is when they change again. Tables that a database lacks come afterwards by themselves, as do
+// indexes and triggers; so one that came without a step may be missing here, and who changes it makes it
+// first.
+constexpr const char* steps[] = {
     // Two tracks may have one name now, and the sizes of files count.
-    {.clear = R"(
-        ALTER TABLE levels RENAME TO oldLevels;
-        DROP INDEX levelsOfUser;
-        DROP INDEX levelsByTime;
+    R"(
+        CREATE TABLE newLevels (
+            id TEXT PRIMARY KEY,
+            name TEXT NOT NULL COLLATE NOCASE,
+            creatorId TEXT NOT NULL,
+            uploaded INTEGER NOT NULL,
+            laps INTEGER NOT NULL,
+            targetBikeTier INTEGER NOT NULL,
+            environment TEXT NOT NULL,
+            environmentVariation TEXT NOT NULL,
+            attempts INTEGER NOT NULL DEFAULT 0,
+            file BLOB NOT NULL
+        ) STRICT;
+        INSERT INTO newLevels SELECT * FROM levels;
+        DROP TABLE levels;
+        ALTER TABLE newLevels RENAME TO levels;
         ALTER TABLE blobs ADD COLUMN userId TEXT;
         ALTER TABLE blobs ADD COLUMN size INTEGER;
         UPDATE blobs SET size = length(data),
             userId = (SELECT userId FROM scores WHERE blobKey = key LIMIT 1);
-     )",
-     .fill = R"(
-        INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment,
-                            environmentVariation, attempts, file)
-            SELECT id, name, creatorId, uploaded, laps, targetBikeTier, environment,
-                   environmentVariation, attempts, file FROM oldLevels;
-        DROP TABLE oldLevels;
-     )"},
+    )",
     // The scores of a player lie together, and those of a board are counted otherwise.
-    {.clear = R"(
+    R"(
         DROP TABLE IF EXISTS scoreCounts;
-        DROP TRIGGER IF EXISTS scoreDeleted;
-        DROP TRIGGER IF EXISTS scoreReplaced;
-        DROP INDEX IF EXISTS scoresInOrder;
-        DROP INDEX IF EXISTS scoresOfBlob;
-        ALTER TABLE scores RENAME TO oldScores;
-     )",
-     .fill = R"(
-        INSERT INTO scores (boardId, userId, time, blobKey)
-            SELECT boardId, userId, time, blobKey FROM oldScores ORDER BY userId, boardId;
-        DROP TABLE oldScores;
-     )",
-     .finish = Board::CountAll},
-    // Versus, events and attempts keep more of what players do, and there are new riders.
-    {.fill = "DELETE FROM riders", .finish = ChangeColumns},
+        CREATE TABLE newScores (
+            boardId TEXT NOT NULL,
+            userId TEXT NOT NULL,
+            time REAL NOT NULL,
+            blobKey TEXT,
+            PRIMARY KEY (userId, boardId)
+        ) STRICT, WITHOUT ROWID;
+        INSERT INTO newScores SELECT * FROM scores ORDER BY userId, boardId;
+        DROP TABLE scores;
+        ALTER TABLE newScores RENAME TO scores;
+    )",
+    // Versus, events and attempts keep more of what players do, and there are new riders. Overall times used
+    // to
+    // stand for some of an event's tracks, too, and the game's own riders led with them.
+    R"(
+        DROP TABLE IF EXISTS riders;
+        CREATE TABLE IF NOT EXISTS bots (
+            id INTEGER PRIMARY KEY,
+            userId TEXT NOT NULL,
+            levelId TEXT NOT NULL,
+            isHard INTEGER NOT NULL,
+            trophies INTEGER NOT NULL,
+            record TEXT NOT NULL,
+            UNIQUE (levelId, isHard)
+        ) STRICT;
+        ALTER TABLE bots RENAME COLUMN isHard TO strength;
+        CREATE TABLE IF NOT EXISTS versusPlayers (
+            userId TEXT PRIMARY KEY,
+            trophies INTEGER NOT NULL,
+            matches INTEGER NOT NULL,
+            hasWonLast INTEGER NOT NULL
+        ) STRICT, WITHOUT ROWID;
+        ALTER TABLE versusPlayers DROP COLUMN hasWonLast;
+        ALTER TABLE versusPlayers ADD COLUMN pace REAL NOT NULL DEFAULT 0;
+        CREATE TABLE IF NOT EXISTS eventRaces (
+            userId TEXT NOT NULL,
+            eventId INTEGER NOT NULL,
+            track INTEGER NOT NULL,
+            used INTEGER NOT NULL,
+            PRIMARY KEY (userId, eventId, track)
+        ) STRICT, WITHOUT ROWID;
+        ALTER TABLE eventRaces ADD COLUMN began INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE levelPlayers ADD COLUMN countedUntil INTEGER NOT NULL DEFAULT 0;
+
+        CREATE TEMP TABLE eventTracks AS
+            SELECT DISTINCT substr(boardId, 1, instr(boardId, '|')) AS event, boardId FROM scores
+            WHERE boardId GLOB 'event*|*' AND boardId NOT GLOB '*|*|*' AND boardId NOT GLOB '*|overall';
+        CREATE TEMP TABLE sums AS
+            SELECT overall.boardId, overall.userId, sum(track.time) AS time, count(*) > count(track.time) AS isPart
+            FROM scores AS overall JOIN eventTracks ON overall.boardId GLOB event || 'overall*'
+            LEFT JOIN scores AS track ON track.userId = overall.userId AND track.boardId = eventTracks.boardId
+            GROUP BY overall.boardId, overall.userId;
+        UPDATE scores SET time = sums.time FROM sums
+            WHERE scores.boardId = sums.boardId AND scores.userId = sums.userId AND NOT isPart;
+        DELETE FROM scores WHERE (boardId, userId) IN (SELECT boardId, userId FROM sums WHERE isPart);
+        DROP TABLE eventTracks;
+        DROP TABLE sums;
+        DROP TABLE IF EXISTS boards;
+        DROP TABLE IF EXISTS boardSeconds;
+    )",
     // Each session is kept, not only the last one on a track.
-    {.clear = "DROP TABLE IF EXISTS eventSessions"},
+    "DROP TABLE IF EXISTS eventSessions",
 };
 
 }  // namespace
@@ -383,15 +398,12 @@ void MakeTables(Database& database) {
     Database::Transaction transaction(database);
     const bool isNew = !database.Find<int>("SELECT 1 FROM sqlite_schema WHERE name = 'levels'");
     const size_t version = isNew ? newest : *database.Find<size_t>("PRAGMA user_version");
-    if (version > newest) throw std::runtime_error("A newer server has made this database");
-    const auto missing = std::span(steps).subspan(version);
-    for (const Step& step : missing) database.Execute(step.clear);
+    if (version > newest) throw Database::TooNew("A newer server has made this database");
+    for (const char* step : std::span(steps).subspan(version)) database.Execute(step);
     database.Execute(tables);
-    for (const Step& step : missing) {
-        database.Execute(step.fill);
-        if (step.finish) step.finish(database);
-    }
-    if (isNew || !missing.empty()) database.Run("PRAGMA user_version = " + std::to_string(newest));
+    if (!database.Find<int>("SELECT 1 FROM boards"))
+        Board::CountAll(database);  // a step may have cleared them
+    if (isNew || version < newest) database.Run("PRAGMA user_version = " + std::to_string(newest));
     database.Execute(tablesOfThisRun);
     transaction.Commit();
 }

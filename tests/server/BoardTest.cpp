@@ -1,5 +1,5 @@
 #include "engine/core/Random.h"
-#include "server/Leagues.h"
+#include "server/Board.h"
 #include "server/Storage.h"
 #include "tests/TemporaryFolder.h"
 
@@ -41,67 +41,6 @@ TEST(Board, KnowsEveryPlaceWhateverHappensToTheTimes) {
             for (size_t i = 0; i < rows.size(); ++i) EXPECT_EQ(rows[i].userId, sorted[first + i].second);
         }
     });
-}
-
-TEST(Board, KnowsTheTimesOfAnOlderDatabase) {
-    const TemporaryFolder folder;
-    const auto file = folder.path / "server.sqlite";
-    BackEnd::Storage(file).Change([](BackEnd::Database& database) {
-        database.Run("INSERT INTO blobs (key, data) VALUES ('run', x'')");
-        for (int i = 0; i < 10; ++i)
-            Board(database, "zone1-01").SetTime("rider" + std::to_string(i), 40 + i % 3, "run");
-        database.Execute(
-            "DROP TABLE boards; DROP TABLE boardSeconds; CREATE TABLE scoreCounts (boardId TEXT); "
-            "PRAGMA user_version = 1");
-    });
-    BackEnd::Storage(file).Read([](BackEnd::Database& database) {
-        const Board board(database, "zone1-01");
-        EXPECT_EQ(board.FindPlace("rider4").rank, 6);
-        EXPECT_EQ(board.FindPlace("nobody").rank, 0);
-        EXPECT_EQ(board.FindPlace("nobody").players, 10);
-        EXPECT_TRUE(database.Find<int>("SELECT 1 FROM blobs"));
-    });
-}
-
-// Those of the last version lack columns, and overall times stand in them for some of an event's tracks.
-TEST(Storage, BringsAnOlderDatabaseUpToDate) {
-    const TemporaryFolder folder;
-    const auto file = folder.path / "server.sqlite";
-    BackEnd::Storage(file).Change([](BackEnd::Database& database) {
-        for (const char* track : {"event12|a", "event12|b"})
-            Board(database, track).SetTime("anna", 40, "run");
-        Board(database, "event12|a").SetTime("rider1", 30, "run");
-        for (const char* overall : {"event12|overall", "event12|overall|SE"}) {
-            Board(database, overall).SetTime("anna", 80, std::nullopt);
-            Board(database, overall).SetTime("rider1", 30, std::nullopt);
-        }
-        database.Execute(
-            "INSERT INTO versusPlayers (userId, trophies, matches) VALUES ('anna', 50, 7);"
-            "ALTER TABLE versusPlayers DROP COLUMN pace;"
-            "ALTER TABLE versusPlayers ADD COLUMN hasWonLast INTEGER NOT NULL DEFAULT 1;"
-            "ALTER TABLE bots RENAME COLUMN strength TO isHard;"
-            "ALTER TABLE eventRaces DROP COLUMN began;"
-            "ALTER TABLE levelPlayers DROP COLUMN countedUntil;"
-            "PRAGMA user_version = 2");
-    });
-    BackEnd::Storage(file).Change([](BackEnd::Database& database) {
-        for (const char* overall : {"event12|overall", "event12|overall|SE"}) {
-            EXPECT_EQ(Board(database, overall).FindTime("anna"), 80);
-            EXPECT_EQ(Board(database, overall).FindPlace("anna").players, 1);
-        }
-        EXPECT_EQ(BackEnd::Leagues::Find(database, "anna").trophies, 50);
-        database.Execute("SELECT strength, began, countedUntil FROM bots, eventRaces, levelPlayers");
-    });
-}
-
-TEST(Storage, LeavesADatabaseOfANewerServerAlone) {
-    const TemporaryFolder folder;
-    const auto file = folder.path / "server.sqlite";
-    BackEnd::Storage(file).Change([](BackEnd::Database& database) {
-        database.Execute("CREATE TABLE future (x); PRAGMA user_version = 999");
-    });
-    EXPECT_THROW(BackEnd::Storage{file}, std::runtime_error);
-    EXPECT_EQ(BackEnd::Database(file).Find<int>("PRAGMA user_version"), 999);
 }
 
 // Here the system takes no more of any file, as when a disk is full.

@@ -342,6 +342,24 @@ TEST_F(OperationsTest, BothDevicesHearOfEachDeedOfOneMoment) {
     EXPECT_EQ(heard, (std::set<std::string>{"long ago", "first", "second", "third"}));
 }
 
+// Games of the first version hear what the server has counted since its start, but not since when that is.
+TEST_F(OperationsTest, AnUpdateOfTheGameLeavesThePlayerHisMoney) {
+    using Currency = SynchronizeWallet::Currency;
+    constexpr int64_t money = 54'521;
+    for (const auto& [before, deed] : {std::pair(Currency{.earned = 200}, Currency{.earned = 54'321}),
+                                       std::pair(Currency{.earned = 114'521}, Currency{.spent = 60'000})}) {
+        const TestClient player = TestClient(operations).SignIn();
+        const auto old = player.Ask<SynchronizeWallet>(
+            {.soft = before, .walletVersion = 1, .deeds = {{.name = "run-old", .soft = deed}}});
+        EXPECT_EQ(old.soft.amount(), money);
+        player.Ask<SynchronizeWallet>({.deeds = {{.name = "run-other", .soft = {.earned = 10}}}});
+        const auto updated =
+            player.Ask<SynchronizeWallet>({.soft = old.soft, .modificationDate = old.modificationDate});
+        EXPECT_EQ(updated.soft.amount(), money + 10);
+        EXPECT_FALSE(updated.hasLostData);
+    }
+}
+
 // What it lacks besides is on this device or on that one.
 TEST_F(OperationsTest, TellsEachDeviceOnceThatItHasLostData) {
     const int64_t now = nobody.Ask<GetServerTime>().serverTime;
