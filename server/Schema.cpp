@@ -339,8 +339,7 @@ constexpr const char* steps[] = {
         ALTER TABLE newScores RENAME TO scores;
     )",
     // Versus, events and attempts keep more of what players do, and there are new riders. Overall times used
-    // to
-    // stand for some of an event's tracks, too, and the game's own riders led with them.
+    // to stand for some of an event's tracks, too, and the game's own riders led with them.
     R"(
         DROP TABLE IF EXISTS riders;
         CREATE TABLE IF NOT EXISTS bots (
