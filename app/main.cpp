@@ -1,4 +1,5 @@
 #include "engine/core/Application.h"
+#include "engine/core/DataHome.h"
 #include "engine/core/Device.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
@@ -22,6 +23,7 @@
 #include "game/shell/DataFolder.h"
 #include "game/shell/EntryPoint.h"
 #include "game/simulation/InputScript.h"
+#include "server/Database.h"
 #include "server/Server.h"
 
 #include <charconv>
@@ -115,7 +117,7 @@ struct CommandLine {
                 throw WrongOption("unknown option " + name);
             }
         }
-        if (options.dataFolder.empty()) options.dataFolder = UsualDataFolder();
+        if (options.dataFolder.empty()) options.dataFolder = DataHome("qrux");
         if (seconds == 0 && options.isHeadless && !picture.empty()) seconds = 1;
     }
 
@@ -132,23 +134,19 @@ struct CommandLine {
             throw WrongOption(text + " is no number of seconds");
         return number;
     }
-
-    static std::filesystem::path UsualDataFolder() {
-        if (const char* folder = std::getenv("XDG_DATA_HOME"); folder && *folder == '/')
-            return std::filesystem::path(folder) / "qrux";
-        if (const char* home = std::getenv("HOME"); home && *home)
-            return std::filesystem::path(home) / ".local/share/qrux";
-        throw WrongOption("there is no home folder; name a folder with --data");
-    }
 };
 
-// The game can do without it.
-std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder) {
+// The game can do without it. The notice is a term for what the player has to know of it.
+std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFolder, std::string& notice) {
     try {
-        return std::make_unique<BackEnd::Server>(
+        auto server = std::make_unique<BackEnd::Server>(
             BackEnd::Server::Options{.dataFolder = dataFolder, .hasRiders = true});
+        if (server->wasDamaged()) notice = "Errors/NewServer";
+        return server;
     } catch (const std::exception& error) {
         Log::Error(error.what());
+        const bool isGameOld = dynamic_cast<const BackEnd::Database::TooNew*>(&error);
+        notice = isGameOld ? "Errors/OldGame" : "Errors/NoServer";
         return nullptr;
     }
 }
@@ -222,7 +220,9 @@ int Play(const CommandLine& commandLine) {
     const auto folder = DataFolder::Claim(commandLine.options);
     if (!folder) return 1;
     // Made before the application, so that it ends when nobody is connected any more.
-    const auto server = commandLine.server.empty() ? StartServer(commandLine.options.dataFolder) : nullptr;
+    std::string notice;
+    const auto server =
+        commandLine.server.empty() ? StartServer(commandLine.options.dataFolder, notice) : nullptr;
     Application application(commandLine.options);
     *HUDDebugInfo::shouldShow = *DebugStopwatch::isReporting = commandLine.isDebugging;
     GameServices::StandIn(commandLine.player);
@@ -232,7 +232,7 @@ int Play(const CommandLine& commandLine) {
     const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);
     auto& start = SceneObject::Create("EntryPoint").Add<EntryPoint>();
     start.opensMenus = !scene && !commandLine.isForRace();
-    if (server && server->wasDamaged()) start.notice = "Errors/NewServer";
+    start.notice = notice;
     if (!commandLine.recording.empty()) Service<AudioOutput>().Record();
     Ref<GameMode> race;
     if (scene || commandLine.isForRace())

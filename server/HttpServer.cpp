@@ -39,12 +39,13 @@ void AllowManyConnections() {
 }
 
 // A host's name may have a port behind it: "127.0.0.1:8080", "[::1]:8080".
-bool NamesThisMachine(std::string_view host) {
+bool NamesThisMachine(std::string_view host, const asio::ip::address& own) {
     const bool isBracketed = host.starts_with('[');
     if (isBracketed) host.remove_prefix(1);
     const std::string name(host.substr(0, host.find(isBracketed ? ']' : ':')));
     boost::system::error_code isNoAddress;
-    return name == "localhost" || asio::ip::make_address(name, isNoAddress).is_loopback();
+    const auto address = asio::ip::make_address(name, isNoAddress);
+    return name == "localhost" || address.is_loopback() || address == own;
 }
 
 bool IsForwarded(const http::request_header<>& header) {
@@ -71,15 +72,17 @@ std::string ClientOf(const http::request_header<>& header, const asio::ip::addre
     return names.substr(last == names.npos ? 0 : last + 1);
 }
 
+// The server's own address is the one at which the client has reached it.
 HttpServer::Request ReadHeader(const http::request_header<>& header, const asio::ip::address& client,
-                               const std::string& usualHost) {
+                               const asio::ip::address& own, const std::string& usualHost) {
     const std::string target(header.target()), named(header[http::field::host]);
     const std::string host = named.empty() ? usualHost : named;
     // A proxy that adds encryption says so.
     const bool isEncrypted = header["X-Forwarded-Proto"] == "https";
     const std::string origin = (isEncrypted ? "https://" : "http://") + host;
     const auto page = header.find(http::field::origin);
-    const bool isOwn = client.is_loopback() && !IsForwarded(header) && NamesThisMachine(host);
+    const bool isOwn =
+        (client.is_loopback() || client == own) && !IsForwarded(header) && NamesThisMachine(host, own);
     return {.method = std::string(header.method_string()),
             .path = target.substr(0, target.find('?')),
             .query = target.substr(std::min(target.find('?'), target.size() - 1) + 1),
@@ -289,7 +292,8 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     const bool isTooLarge = error == http::error::body_limit;
     if (error && !isTooLarge) throw boost::system::system_error(error);
 
-    Request request = ReadHeader(parser.get(), connection.address, host);
+    Request request =
+        ReadHeader(parser.get(), connection.address, stream.socket().local_endpoint().address(), host);
     request.isTooLarge = isTooLarge;
     stream.expires_after(longestTransfer);
     if (!isTooLarge) {

@@ -4,6 +4,9 @@
 #include "engine/core/Log.h"
 #include "server/Schema.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 namespace BackEnd {
 namespace {
 
@@ -55,6 +58,19 @@ Storage::Storage(const std::filesystem::path& path)
     if (sharing == Database::Sharing::OwnProgram)
         Engine::Log::Error("The disk is full. The server reads, but keeps nothing new before there is room");
     MakeTables(writer);
+}
+
+void Storage::Sync() {
+    const uint64_t begunBefore = begunSyncs;
+    const std::lock_guard turn(syncing);
+    if (lastSync > begunBefore) return;  // somebody else has done it in the meantime
+    const uint64_t sync = ++begunSyncs;
+    // SQLite keeps the log for as long as the file is open, and syncs both when it moves changes to the file.
+    const int log = open((file.string() + "-wal").c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isOnDisk = log >= 0 && fdatasync(log) == 0;
+    if (log >= 0) close(log);
+    if (!isOnDisk) throw std::runtime_error("The log of the database cannot be brought to the disk");
+    lastSync = sync;
 }
 
 std::shared_ptr<Database> Storage::TakeReader() {

@@ -2,6 +2,7 @@
 
 #include "server/Database.h"
 
+#include <atomic>
 #include <memory>
 #include <mutex>
 
@@ -19,33 +20,53 @@ public:
     const bool wasDamaged;
 
     /// Runs a function that gets a Database, and gives its result. All that it does happens at once, or not
-    /// at all when it raises something.
+    /// at all when it raises something. Whatever the result tells is on the disk: no power failure undoes it.
     template <class Function>
     auto Change(const Function& function) {
-        const std::lock_guard turn(changing);
-        return RunAtOnce(writer, function);
+        const Count change(changes);
+        return Then(
+            [&] {
+                const std::lock_guard turn(changing);
+                return RunAtOnce(writer, function);
+            },
+            [&] { Sync(); });
     }
     /// The same for one that changes nothing.
     template <class Function>
     auto Read(const Function& function) {
-        const std::shared_ptr<Database> reader = TakeReader();
-        return RunAtOnce(*reader, function);
+        return Then([&] { return RunAtOnce(*TakeReader(), function); },
+                    [&] {
+                        if (changes > 0) Sync();  // it may have seen one that is not on the disk yet
+                    });
     }
 
 private:
-    template <class Function>
-    static auto RunAtOnce(Database& database, const Function& function) {
-        Database::Transaction transaction(database);
-        if constexpr (std::is_void_v<std::invoke_result_t<Function, Database&>>) {
-            function(database);
-            transaction.Commit();
+    /// Counts what is under way.
+    struct Count {
+        explicit Count(std::atomic<int>& used) : number(used) { ++number; }
+        ~Count() { --number; }
+        Count(const Count&) = delete;
+        std::atomic<int>& number;
+    };
+
+    /// Gives the result of the first function after the second one.
+    static auto Then(const auto& first, const auto& second) {
+        if constexpr (std::is_void_v<decltype(first())>) {
+            first();
+            second();
         } else {
-            const auto result = function(database);
-            transaction.Commit();
+            auto result = first();
+            second();
             return result;
         }
     }
+    static auto RunAtOnce(Database& database, const auto& function) {
+        Database::Transaction transaction(database);
+        return Then([&] { return function(database); }, [&] { transaction.Commit(); });
+    }
 
+    /// Brings to the disk what has been committed until now. All who wait for it at that moment share one.
+    void Sync();
     /// A reader that goes back to the others after its use.
     std::shared_ptr<Database> TakeReader();
 
@@ -53,6 +74,10 @@ private:
     const Database::Sharing sharing;
     Database writer;
     std::mutex changing;
+    std::atomic<int> changes = 0;  ///< that may be in the file, but not on the disk
+    std::mutex syncing;
+    std::atomic<uint64_t> begunSyncs = 0;
+    uint64_t lastSync = 0;  ///< the number of the last one that has succeeded
     std::vector<std::unique_ptr<Database>> idleReaders;
     std::mutex choosingReader;
 };

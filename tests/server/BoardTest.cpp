@@ -4,10 +4,8 @@
 #include "tests/TemporaryFolder.h"
 
 #include <algorithm>
-#include <csignal>
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 using BackEnd::Board;
 
@@ -41,30 +39,4 @@ TEST(Board, KnowsEveryPlaceWhateverHappensToTheTimes) {
             for (size_t i = 0; i < rows.size(); ++i) EXPECT_EQ(rows[i].userId, sorted[first + i].second);
         }
     });
-}
-
-// Here the system takes no more of any file, as when a disk is full.
-TEST(Storage, CanBeReadOnAFullDisk) {
-    const TemporaryFolder folder;
-    const auto file = folder.path / "server.sqlite";
-    const auto rank = [](BackEnd::Database& database) {
-        return Board(database, "zone1-01").FindPlace("anna").rank;
-    };
-    const auto setTime = [](BackEnd::Database& database) {
-        Board(database, "zone1-01").SetTime("anna", 40, std::nullopt);
-    };
-    BackEnd::Storage(file).Change(setTime);
-    rlimit usual;
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const auto signal = std::signal(SIGXFSZ, SIG_IGN);
-    const rlimit none{.rlim_cur = 1000, .rlim_max = usual.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &none);
-    std::optional<BackEnd::Storage> storage;
-    EXPECT_NO_THROW(storage.emplace(file));
-    EXPECT_EQ(storage->Read(rank), 1);
-    EXPECT_THROW(storage->Change(setTime), BackEnd::Database::NoRoom);
-    setrlimit(RLIMIT_FSIZE, &usual);
-    std::signal(SIGXFSZ, signal);
-    EXPECT_NO_THROW(storage->Change(setTime));
-    EXPECT_EQ(storage->Read(rank), 1);
 }

@@ -65,7 +65,7 @@ TEST(Schema, LeavesADatabaseOfANewerServerAlone) {
     BackEnd::Storage(file).Change([](BackEnd::Database& database) {
         database.Execute("CREATE TABLE future (x); PRAGMA user_version = 999");
     });
-    EXPECT_THROW(BackEnd::Storage{file}, std::runtime_error);
+    EXPECT_THROW(BackEnd::Storage{file}, BackEnd::Database::TooNew);
     EXPECT_EQ(BackEnd::Database(file).Find<int>("PRAGMA user_version"), 999);
 }
 
