@@ -12,7 +12,6 @@
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/developer/GameModes.h"
-#include "game/economy/Catalogues.h"
 #include "game/foundation/DebugStopwatch.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/LevelFinder.h"
@@ -236,7 +235,7 @@ int Play(const CommandLine& commandLine) {
     if (!commandLine.recording.empty()) Service<AudioOutput>().Record();
     Ref<GameMode> race;
     if (scene || commandLine.isForRace())
-        WaitFor(Catalogues::Load(application.helper()), "the design tables cannot be read");
+        WaitFor(start.loading(), "the game cannot be loaded");
     if (scene)
         scene->Instantiate();
     else if (commandLine.isForRace())

@@ -46,6 +46,55 @@ Image DecodePng(std::string_view whole) {
 
 using JpegHandle = std::unique_ptr<void, decltype(&tjDestroy)>;
 
+/// A number in a file; 0 when it would go on beyond the end.
+size_t NumberAt(std::string_view bytes, size_t place, size_t length, bool beginsWithLowest = false) {
+    if (place > bytes.size() || length > bytes.size() - place) return 0;
+    size_t number = 0;
+    for (size_t i = 0; i < length; ++i)
+        number = number << 8 | static_cast<uint8_t>(bytes[place + (beginsWithLowest ? length - 1 - i : i)]);
+    return number;
+}
+
+// Cameras note how they were held, as a number from 1 to 8. It stands in a list of notes, each with its kind
+// and its value, in one of the segments before the picture.
+size_t FindHold(std::string_view file) {
+    using namespace std::string_view_literals;
+    constexpr size_t notes = 0xFFE1, picture = 0xFFDA, hold = 0x112, noteLength = 12;
+    for (size_t place = 2, length = 0;; place += 2 + length) {
+        const size_t kind = NumberAt(file, place, 2);
+        length = NumberAt(file, place + 2, 2);
+        if (kind == picture || length < 2) return 1;
+        std::string_view segment = file.substr(place + 4, length - 2);
+        if (kind != notes || !segment.starts_with("Exif\0\0"sv)) continue;
+        segment.remove_prefix(6);
+        const bool beginsWithLowest = segment.starts_with("II");
+        const auto numberAt = [&](size_t at, size_t size) {
+            return NumberAt(segment, at, size, beginsWithLowest);
+        };
+        const size_t list = numberAt(4, 4), count = numberAt(list, 2);
+        for (size_t note = list + 2; note < list + 2 + count * noteLength; note += noteLength)
+            if (numberAt(note, 2) == hold) return numberAt(note + 8, 2);
+        return 1;
+    }
+}
+
+Image TurnUpright(Image photo, size_t hold) {
+    if (hold < 2 || hold > 8) return photo;
+    const bool isOnItsSide = hold > 4;
+    const bool isRightFirst = hold == 2 || hold == 3 || hold == 6 || hold == 7;
+    const bool isLowestFirst = hold == 3 || hold == 4 || hold == 7 || hold == 8;
+    const int width = photo.width(), height = photo.height();
+    Image upright(isOnItsSide ? height : width, isOnItsSide ? width : height);
+    for (int row = 0; row < height; ++row)  // from the top
+        for (int column = 0; column < width; ++column) {
+            const int right = isOnItsSide ? row : column, down = isOnItsSide ? column : row;
+            upright.At(isRightFirst ? upright.width() - 1 - right : right,
+                       isLowestFirst ? down : upright.height() - 1 - down) =
+                photo.At(column, height - 1 - row);
+        }
+    return upright;
+}
+
 Image DecodeJpeg(std::string_view file) {
     const JpegHandle handle(tjInitDecompress(), &tjDestroy);
     const auto* bytes = reinterpret_cast<const unsigned char*>(file.data());
@@ -57,7 +106,7 @@ Image DecodeJpeg(std::string_view file) {
     if (tjDecompress2(handle.get(), bytes, file.size(), image.data().front().data(), width, 0, height,
                       TJPF_RGBA, TJFLAG_BOTTOMUP) != 0)
         throw FormatError(std::string("A broken JPEG picture: ") + tjGetErrorStr2(handle.get()));
-    return image;
+    return TurnUpright(std::move(image), FindHold(file));
 }
 
 // For a column or row of a scaled picture the old ones beside it.

@@ -4,6 +4,7 @@
 #include "engine/data/Service.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/GlyphOutline.h"
+#include "engine/ui/Stretch.h"
 
 #include <algorithm>
 #include <cmath>
@@ -168,16 +169,24 @@ void Font::Shape(std::u32string_view text, std::vector<Letter>& letters, bool ha
     static const hb_feature_t noKerning{HB_TAG('k', 'e', 'r', 'n'), 0, HB_FEATURE_GLOBAL_START,
                                         HB_FEATURE_GLOBAL_END};
     static hb_buffer_t* const buffer = hb_buffer_create();
-    for (size_t start = 0; start < text.size();) {
+    // Each piece has one font and one direction.
+    std::vector<Stretch> pieces;
+    for (const Stretch& stretch : Stretch::Of(text)) {
+        const auto first = static_cast<std::ptrdiff_t>(pieces.size());
+        for (size_t start = stretch.start, end = start; start < stretch.end; start = end) {
+            while (end < stretch.end && &FontFor(text[end]) == &FontFor(text[start])) ++end;
+            pieces.push_back({start, end, stretch.isLeftwards});
+        }
+        if (stretch.isLeftwards) std::reverse(pieces.begin() + first, pieces.end());
+    }
+    for (const auto& [start, end, isLeftwards] : pieces) {
         const Font& font = FontFor(text[start]);
-        size_t end = start + 1;
-        while (end < text.size() && &FontFor(text[end]) == &font) ++end;
-
         hb_buffer_clear_contents(buffer);
         hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()),
                             static_cast<int>(text.size()), static_cast<unsigned>(start),
                             static_cast<int>(end - start));
         hb_buffer_guess_segment_properties(buffer);
+        hb_buffer_set_direction(buffer, isLeftwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
         hb_shape(font.file->font, buffer, &noKerning, hasKerning ? 0 : 1);
         unsigned count = 0;
         const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -187,7 +196,6 @@ void Font::Shape(std::u32string_view text, std::vector<Letter>& letters, bool ha
             letters.push_back({&font.GlyphOf(infos[i].codepoint), infos[i].cluster,
                                Vector2(places[i].x_offset, places[i].y_offset) * scale,
                                static_cast<float>(places[i].x_advance) * scale});
-        start = end;
     }
 }
 

@@ -39,12 +39,12 @@ size_t& takenStrokes() {
 }
 
 // A line that is longer than its room moves along with its cursor.
-void KeepInSight(Text& line, size_t cursor, size_t end) {
+void KeepInSight(Text& line, size_t cursor) {
     constexpr float cursorWidth = 4;
     Rectangle& rectangle = line.rectangle();
     const float room = std::max(rectangle.size().x - cursorWidth, 0.f), place = line.PlaceOf(cursor);
     const float scrolled = std::clamp(-rectangle.shift.x, place - room, place);
-    rectangle.shift.x = -std::clamp(scrolled, 0.f, std::max(line.PlaceOf(end) - room, 0.f));
+    rectangle.shift.x = -std::clamp(scrolled, 0.f, std::max(line.renderedSize().x - room, 0.f));
 }
 
 }  // namespace
@@ -120,7 +120,7 @@ size_t InputField::PlaceAt(const PointerEvent& event) const {
 
 void InputField::OnFrame() {
     Control::OnFrame();
-    if (label) KeepInSight(*label, hasKeyboard() ? cursor : 0, characters.size());
+    if (label) KeepInSight(*label, hasKeyboard() ? cursor : 0);
     if (!hasKeyboard()) return;
     const bool isTouchedElsewhere = std::ranges::any_of(Touches::all(), [&](const Touch& touch) {
         return touch.phase == Touch::Phase::Began && !isPressed();
@@ -266,8 +266,7 @@ void FieldFace::Draw(Brush& brush) {
     const auto at = [&](size_t character) {
         return std::clamp(start.x + label.PlaceOf(character), left, left + line.width);
     };
-    const float from = at(std::min(field->cursor, field->otherEnd)),
-                to = at(std::max(field->cursor, field->otherEnd));
+    const auto [from, to] = std::minmax({at(field->cursor), at(field->otherEnd)});
     const float height = label.size * 1.3f, bottom = start.y - height / 2;
     if (to > from) {
         const Colour selected = Style::ColourOf("lagoonLight").WithOpacity(0.4f);

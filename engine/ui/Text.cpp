@@ -4,6 +4,7 @@
 #include "engine/data/Type.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/Stretch.h"
 
 #include <algorithm>
 #include <limits>
@@ -27,6 +28,12 @@ float CellOf(char32_t character) {
     return character >= U'0' && character <= U'9'   ? digitCell
            : character == U'.' || character == U':' ? signCell
                                                     : 0;
+}
+
+bool IsLeftwards(std::u32string_view line, size_t character) {
+    return std::ranges::any_of(Stretch::Of(line), [&](const Stretch& stretch) {
+        return stretch.isLeftwards && character >= stretch.start && character < stretch.end;
+    });
 }
 
 }  // namespace
@@ -195,12 +202,23 @@ Vector2 Text::renderedSize() const {
 
 float Text::PlaceOf(size_t character) const {
     const Layout& layout = current();
-    float place = (rectangle().size().x - layout.lines.front().width * layout.scale) * alignment.x;
+    float pen = (rectangle().size().x - layout.lines.front().width * layout.scale) * alignment.x;
+    if (layout.letters.empty()) return pen;
+    // The next letter begins there, or the last one ends. Several can show the same character.
+    const auto isNearer = [&](const Letter& a, const Letter& b) {
+        const bool isBefore = a.character < character;
+        if (isBefore != (b.character < character)) return !isBefore;
+        return isBefore ? a.character > b.character : a.character < b.character;
+    };
+    const size_t nearest = std::ranges::min_element(layout.letters, isNearer)->character;
+    float left = endless, right = 0;
     for (const Letter& letter : layout.letters) {
-        if (letter.character >= character) break;
-        place += letter.width * layout.scale;
+        if (letter.character == nearest) left = std::min(left, pen);
+        pen += letter.width * layout.scale;
+        if (letter.character == nearest) right = pen;
     }
-    return place;
+    const bool isBehind = nearest < character;
+    return isBehind == IsLeftwards(layout.rich.characters, nearest) ? left : right;
 }
 
 size_t Text::CharacterAt(float place) const {
@@ -208,10 +226,13 @@ size_t Text::CharacterAt(float place) const {
     float start = (rectangle().size().x - layout.lines.front().width * layout.scale) * alignment.x;
     for (const Letter& letter : layout.letters) {
         const float width = letter.width * layout.scale;
-        if (place < start + width / 2) return letter.character;
+        if (place < start + width / 2)
+            return letter.character + IsLeftwards(layout.rich.characters, letter.character);
         start += width;
     }
-    return layout.rich.characters.size();
+    if (layout.letters.empty()) return 0;
+    const size_t last = layout.letters.back().character;
+    return IsLeftwards(layout.rich.characters, last) ? last : layout.rich.characters.size();
 }
 
 void Text::Draw(Brush& brush) {

@@ -14,7 +14,6 @@
 #include "game/economy/records/PlayerProgression.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/AlertPopup.h"
-#include "game/menus/TopBar.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
 #include "game/store/ShowStoreOffersPopup.h"
@@ -107,7 +106,6 @@ void CareerMenu::UpdateAllButtonStates() {
         zoneButtons[static_cast<size_t>(i)]->Show(i + 1, i + 1 == currentZoneNumber,
                                                   HasEnoughToUnlockZone(i + 1));
     ShowTracks();
-    if (TopBar::isActive() && current() == this) TopBar::instance()->Show();
 }
 
 void CareerMenu::ShowTracks() {

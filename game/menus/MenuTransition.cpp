@@ -109,7 +109,7 @@ Routine MenuTransition::Enter() {
 void MenuTransition::TakeOver() {
     Leave();
     if (!TopBar::isActive()) return;
-    to && to->showTopbar() ? TopBar::instance()->Show() : TopBar::instance()->Hide();
+    to ? TopBar::instance()->Show(*to) : TopBar::instance()->Hide();
 }
 
 // No other menu takes its place.

@@ -113,7 +113,7 @@ void Popup<>::SetInUse(bool isInUse) {
 
 Routine Popup<>::PlayClosing(bool shouldDestroy) {
     Tell(this, Moment::BeforeLeave);
-    if (TopBar::isActive() && !MenuTransition::isTransitioning()) TopBar::instance()->Show();
+    if (TopBar::isActive() && !MenuTransition::isTransitioning()) TopBar::instance()->Update();
     co_await PlayState("Close", 0);
     Tell(this, Moment::Leave);
     End(shouldDestroy);

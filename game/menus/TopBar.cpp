@@ -33,13 +33,19 @@ void TopBar::SetActive(bool isActive) {
     if (*topBar) (*topBar)->object().SetActive(isActive);
 }
 
-void TopBar::Show() {
-    const Menu<>* menu = Menu<>::current();
-    if (!menu || !menu->showTopbar()) return;
+void TopBar::Show(Menu<>& menu) {
+    if (!menu.showTopbar()) return Hide();
+    menuBelow = menu;
+    Update();
+}
+
+void TopBar::Update() {
+    const Menu<>* menu = menuBelow;
+    if (!menu) return;
     object().SetSiblingIndex(object().parent()->children().size());  // over all menus
     mainMenuRoot->SetActive(menu->isMainMenu());
     subMenuRoot->SetActive(!menu->isMainMenu());
-    menuTitleLabel->text = menu->localizedTitle();
+    OnFrame();
     wallet->SetActive(menu->showsWallet());
     ways->SetActive(!menu->showsWallet());
     onShow(*menu);
@@ -49,7 +55,13 @@ void TopBar::Show() {
 }
 
 void TopBar::Hide() {
+    menuBelow = nullptr;
     SetShown(false);
+}
+
+// Some menus change their title, and the player his language.
+void TopBar::OnFrame() {
+    if (menuBelow) menuTitleLabel->text = menuBelow->localizedTitle();
 }
 
 void TopBar::SetShown(bool isShown) {

@@ -23,11 +23,14 @@ public:
     static bool isActive();
     static void SetActive(bool isActive);
 
-    /// Shows what the current menu wants; nothing for one that wants no bar.
-    void Show();
+    /// Lies over a menu from now on, as that one wants it; hides when it wants no bar.
+    void Show(Menu<>& menu);
+    /// Shows anew what the menu below it wants.
+    void Update();
     void Hide();
 
     void OnCreate() override { Hide(); }
+    void OnFrame() override;
     void OnClickClose();
 
     ENGINE_DESCRIBE(TopBar, (Engine::Component), animator, group, mainMenuRoot, subMenuRoot, menuTitleLabel,
@@ -35,4 +38,6 @@ public:
 
 private:
     void SetShown(bool isShown);
+
+    Engine::Ref<Menu<>> menuBelow;  ///< none while it is hidden
 };

@@ -59,9 +59,11 @@ void PlayMode::OnMoment(RaceNews::Moment moment) {
 
 void PlayMode::OnPauseWanted() {
     if (isWatchingReplay()) return FinishWatchReplay();
-    if (pauseExitAction() == PauseExitAction::Exit) ExitToMenu();
+    const bool isThrough = currentPlayer() && currentPlayer()->hasCrossedFinishLine;
+    const bool isDone = isThrough && !isOverAtFinish();  // there is nothing left to come back to
+    if (isDone || pauseExitAction() == PauseExitAction::Exit) return ExitToMenu();
     if (pauseExitAction() != PauseExitAction::Pause || pausePopup) return;
-    if (currentPlayer() && currentPlayer()->hasCrossedFinishLine) return;  // the result is on its way
+    if (isThrough) return;  // the result is on its way
     pausePopup = PausePopup::Open();
     pausePopup->Init(*this);
 }

@@ -53,7 +53,10 @@ using ZarvoNet::Qrux::UserNation;
 using ZarvoNet::Qrux::Wallet;
 
 void EntryPoint::OnFirstFrame() {
-    Start().Fail([](const Failure& failure) { Log::Error("The game did not start: " + failure.message); });
+    Start().Fail([failed = loaded](const Failure& failure) {
+        Log::Error("The game did not start: " + failure.message);
+        failed.Reject(failure);
+    });
 }
 
 Promise<> EntryPoint::Start() {
@@ -81,6 +84,7 @@ Promise<> EntryPoint::Start() {
     object().Add<AccountCare>();  // hears the first answers of the server
     co_await Insist([this] { return InitializeGame(); }, "Errors/Start", "did_set_language",
                     "failed_to_initialize_game");
+    loaded.Resolve();
     if (opensMenus && Utils::FileUtil::damagedRecordCount() > 0)
         co_await Tell(
             Localisation::Text("Errors/Damaged") + "\n\n" + GamePaths::userData().unsafePath().string(),
@@ -124,6 +128,7 @@ Promise<> EntryPoint::Insist(std::function<Promise<>()> part, std::string advice
         const std::string reason = ErrorUtil::GetDetailedMessage(cause);
         Log::Error("The game cannot start: " + reason);
         Analytics::StartupEvent(failure, reason);
+        if (!opensMenus) throw Rejection(cause);
         co_await Tell(Localisation::Text(advice) + " " + reason, Localisation::Text("General/TryAgain"));
     }
 }

@@ -17,11 +17,6 @@ void TrackRow::ShowTrack(const std::string& name, LevelEnvironmentType environme
     spinnerEntry->SetActive(false);
     world->texture = LevelEnvironmentTypeMethods::LoadPicture(environment, variation);
     trackName->text = name;
-    const Rectangle& room = trackName->rectangle();
-    const float beside = nameBackground->size().x - room.size().x;
-    constexpr float columns = 534;  // with the dates and buttons, on the right
-    const float widest = normalEntry->Find<Rectangle>()->size().x - columns;
-    nameBackground->SetWidth(std::min(trackName->preferredSize().x, widest - beside) + beside);
 }
 
 void TrackRow::ShowSpinner(std::function<float()> fill) {

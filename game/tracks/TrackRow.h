@@ -16,7 +16,7 @@ public:
     Engine::Ref<Engine::SceneObject> normalEntry, spinnerEntry;  ///< one of them shows
     Engine::Ref<Engine::Picture> world;
     Engine::Ref<Engine::Text> trackName;
-    Engine::Ref<Engine::Rectangle> nameBackground;  ///< as wide as the name
+    Engine::Ref<Engine::Rectangle> nameRoom;  ///< in which its plate is as wide as the name
     Engine::Ref<Engine::Picture> spinnerImage;
 
     void ShowTrack(const std::string& name, LevelEnvironmentType environment, std::string_view variation);
@@ -26,7 +26,7 @@ public:
     void OnFrame() override;
 
     ENGINE_DESCRIBE(TrackRow, (Engine::Component), normalEntry, spinnerEntry, world, trackName,
-                    nameBackground, spinnerImage)
+                    nameRoom, spinnerImage)
 
 private:
     std::function<float()> getSpinnerFill;

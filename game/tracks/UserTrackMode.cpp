@@ -19,12 +19,6 @@ Promise<> UserTrackMode::LoadGame(std::string levelId) {
     return Create<UserTrackMode>().LoadLevel(std::move(levelId));
 }
 
-// Behind the finish there is nothing left to come back to.
-GameMode::PauseExitAction UserTrackMode::pauseExitAction() const {
-    const bool isThrough = currentPlayer() && currentPlayer()->hasCrossedFinishLine;
-    return isThrough && !isWatchingReplay() ? PauseExitAction::Exit : PauseExitAction::Pause;
-}
-
 void UserTrackMode::AddRacers() {
     AddLocalPlayer(true);
     const LevelData& level = gameCore.level->levelData();

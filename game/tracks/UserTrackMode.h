@@ -16,7 +16,6 @@ public:
 
     bool showPlayerNames() const override { return true; }
     bool isOverAtFinish() const override { return false; }
-    PauseExitAction pauseExitAction() const override;
     std::string menuTerm() const override { return "Menus/MyTracksMenu/Title"; }
 
     void AddRacers() override;

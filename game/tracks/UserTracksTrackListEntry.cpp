@@ -19,7 +19,7 @@ void UserTracksTrackListEntry::Init(std::shared_ptr<LevelMeta> level, bool shows
     constexpr float aboveBuilder = 10;
     TrackRow& row = *object().Find<TrackRow>();
     row.ShowTrack(meta->name, meta->environment, meta->environmentVariation);
-    row.nameBackground->SetPosition({row.nameBackground->position().x, showsBuilder ? aboveBuilder : 0});
+    row.nameRoom->shift.y = showsBuilder ? aboveBuilder : 0;
     builderName->object().SetActive(showsBuilder);
     builderName->text =
         Localisation::Text("Menus/MyTracksMenu/Builder", {{"NAME", RichText::Literal(meta->creatorName)}});

@@ -1,9 +1,11 @@
 #include "engine/data/FormatError.h"
 #include "engine/draw/Image.h"
+#include "engine/math/Vector.h"
 
 #include <gtest/gtest.h>
 
 using namespace Engine;
+using namespace std::string_literals;
 
 TEST(ImageTest, ComesBackFromItsFiles) {
     Image image(3, 2, {10, 200, 30, 255});
@@ -19,6 +21,44 @@ TEST(ImageTest, ComesBackFromItsFiles) {
     EXPECT_EQ(jpeg.height(), 32);
     EXPECT_NEAR(jpeg.At(5, 28)[0], 240, 4);
     EXPECT_NEAR(jpeg.At(5, 3)[1], 200, 4);
+}
+
+TEST(ImageTest, APhotoStandsUprightHoweverTheCameraWasHeld) {
+    Image photo(64, 32, {0, 0, 255, 255});
+    for (int x = 0; x < 16; ++x)
+        for (int y = 16; y < 32; ++y) {
+            photo.At(x, y) = {255, 0, 0, 255};
+            photo.At(48 + x, y) = {0, 255, 0, 255};
+        }
+    struct Case {
+        char hold;
+        bool isHigh;
+        Vector2 red, green;  // (0, 0) is the lower left corner
+    };
+    for (const auto& [hold, isHigh, red, green] : {Case{1, false, {0, 1}, {1, 1}},
+                                                   {2, false, {1, 1}, {0, 1}},
+                                                   {3, false, {1, 0}, {0, 0}},
+                                                   {6, true, {1, 1}, {1, 0}},
+                                                   {7, true, {1, 0}, {1, 1}},
+                                                   {8, true, {0, 0}, {0, 1}}})
+        for (const bool beginsWithLowest : {false, true}) {
+            std::string notes = beginsWithLowest ? "II*\0\x8\0\0\0\x1\0\x12\x1\x3\0\x1\0\0\0_\0\0\0"s
+                                                 : "MM\0*\0\0\0\x8\0\x1\x1\x12\0\x3\0\0\0\x1\0_\0\0"s;
+            notes[notes.find('_')] = hold;
+            std::string file = photo.ToJpeg();
+            file.insert(2,
+                        "\xFF\xE1\0\x1E"
+                        "Exif\0\0"s +
+                            notes);
+            const Image upright = Image::Decode(file);
+            ASSERT_EQ(upright.width(), isHigh ? 32 : 64) << int{hold};
+            const auto at = [&](const Vector2& corner) {
+                return upright.At(3 + static_cast<int>(corner.x) * (upright.width() - 7),
+                                  3 + static_cast<int>(corner.y) * (upright.height() - 7));
+            };
+            EXPECT_GT(at(red)[0], 200) << int{hold};
+            EXPECT_GT(at(green)[1], 200) << int{hold};
+        }
 }
 
 TEST(ImageTest, MixesColoursAsLightWhenItIsHalved) {

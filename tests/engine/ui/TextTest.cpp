@@ -104,6 +104,22 @@ TEST_F(TextTest, TellsWhereACursorStands) {
     EXPECT_EQ(text.CharacterAt(1000), 4u);
 }
 
+TEST_F(TextTest, HebrewWordsFollowEachOtherToTheLeft) {
+    text.text = "\u05D0\u05D1 \u05D2\u05D3";
+    rectangle.SetSize({300, 40});
+    EXPECT_FLOAT_EQ(text.PlaceOf(0), text.renderedSize().x);
+    EXPECT_GT(text.PlaceOf(2), text.PlaceOf(3));
+    EXPECT_FLOAT_EQ(text.PlaceOf(5), 0);
+    EXPECT_EQ(text.CharacterAt(text.PlaceOf(3) + 1), 3u);
+    EXPECT_EQ(text.CharacterAt(1000), 0u);
+
+    text.text = "by \u05D0\u05D1 \u05D2\u05D3 and me";
+    EXPECT_FLOAT_EQ(text.PlaceOf(0), 0);
+    EXPECT_GT(text.PlaceOf(4), text.PlaceOf(7));
+    EXPECT_GT(text.PlaceOf(9), text.PlaceOf(4));
+    EXPECT_FLOAT_EQ(text.PlaceOf(15), text.renderedSize().x);
+}
+
 TEST(RichTextTest, ReadsTagsAndLeavesTheRest) {
     Application application;
     struct Case {

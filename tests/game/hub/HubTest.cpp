@@ -17,6 +17,7 @@
 #include "game/hub/MainMenu.h"
 #include "game/levels/LevelFinder.h"
 #include "game/menus/GenericErrorPopup.h"
+#include "game/menus/MenuTransition.h"
 #include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalToast.h"
 #include "game/missions/DailyGoalsMenu.h"
@@ -80,11 +81,11 @@ TEST_F(Hub, CountsUpWhatThePlayerHasGained) {
     progression.AddXp(xp - xp / 2 + 1);
     const HubBar& bar = *FindInScenes<HubBar>();
     const Text& level = *bar.playerProfile->playerLevelText;
-    TopBar::instance()->Show();
+    TopBar::instance()->Update();
     EXPECT_EQ(level.text, "1");
     application->RunFrame();
     EXPECT_TRUE(bar.levelUpText->isActive());
-    TopBar::instance()->Show();  // as after any popup
+    TopBar::instance()->Update();  // as after any popup
     application->RunFor(10);
     EXPECT_EQ(level.text, "3");
     EXPECT_FALSE(bar.levelUpText->isActive());
@@ -103,9 +104,22 @@ TEST_F(Hub, CountsUpWhatThePlayerHasGained) {
     progression.level = PlayerProgression::maxLevel;
     progression.currentXp = 0;
     progression.AddXp(100);
-    TopBar::instance()->Show();
+    TopBar::instance()->Update();
     application->RunFor(2);
     EXPECT_EQ(level.text, "99");
+}
+
+TEST_F(Hub, TheBarTellsOfTheMenuThatIsSeen) {
+    Menu<>::OpenMainMenu([] { DailyGoalsMenu::Open()->Init(); });  // as after a sign-in on the way there
+    const SceneObject& title = *TopBar::instance()->subMenuRoot;
+    bool isAhead = false;
+    do {
+        application->RunFrame();
+        const auto* goals = FindInScenes<DailyGoalsMenu>();
+        isAhead |= title.isActiveItself() && !(goals && goals->canvasGroup->alpha > 0);
+    } while (MenuTransition::isTransitioning());
+    EXPECT_FALSE(isAhead);
+    EXPECT_TRUE(title.isActiveItself());
 }
 
 TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {

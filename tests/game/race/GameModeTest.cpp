@@ -294,6 +294,10 @@ TEST_F(GameModeTest, EightWithNamesOfTheirOwnRaceInTheBackground) {
     for (const Player* player : FindInScenes<GameMode>()->gameCore.players()) names.insert(player->username);
     EXPECT_EQ(names.size(), 8u);
     EXPECT_TRUE(HUD::isShowingGame());
+
+    FindInScenes<GameMode>()->currentPlayer()->hasCrossedFinishLine = true;
+    Press(Key::Escape);
+    EXPECT_FALSE(FindInScenes<GameMode>()) << "no result follows";
 }
 
 TEST_F(GameModeTest, ACannonShootsTheRiderAtTheSecondThrottle) {
