@@ -10,6 +10,7 @@
 #include "engine/sound/AudioOutput.h"
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/ServerName.h"
 #include "game/developer/GameModes.h"
 #include "game/economy/Catalogues.h"
 #include "game/foundation/DebugStopwatch.h"
@@ -227,6 +228,7 @@ int Play(const CommandLine& commandLine) {
     *HUDDebugInfo::shouldShow = *DebugStopwatch::isReporting = commandLine.isDebugging;
     GameServices::StandIn(commandLine.player);
     Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : commandLine.server;
+    Service<ZarvoNet::ServerName>().text = OriginOf(commandLine.server);
     ZarvoLogger::OnLoad();
     Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
     const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);

@@ -171,7 +171,8 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nex
     const auto raise = [&](bool isItem, std::string_view id, const Currency& known) {
         CheckCounters(known);
         // Clients of the first version tell all at each request, also what they have heard since the start.
-        if (request.walletVersion < 2) return Raise(call, isItem, id, known);
+        // So do those who come from another server.
+        if (request.walletVersion < 2 || request.modificationDate == 0) return Raise(call, isItem, id, known);
         const auto counted = *call.database.Find<Currency>(
             "SELECT sum(earned) AS earned, sum(spent) AS spent, sum(bought) AS bought FROM counted "
             "WHERE userId = ? AND isItem = ? AND id = ?",

@@ -24,20 +24,20 @@ using ZarvoNet::Qrux::Wallet;
 
 namespace {
 
-void TellAllAgain() {
+void TellRecordsAgain() {
     UserDataManager::TellAllAgain();
     Service<DraftManager>().TellAllAgain();
     ZarvoNet::HighscoreManager::TellAllAgain();
 }
 
-// From there a new account takes over what is its player's. Whatever else lies there he gave up when he
-// signed in.
-void CopyToNobody(const Utils::Path& account, const Utils::Path& nobody) {
+// From there a new account takes over what is its player's. The files become those of both accounts, so that
+// he has the same on each server. Whatever else lies there he gave up when he signed in.
+void ShareWithNobody(const Utils::Path& account, const Utils::Path& nobody) {
     if (!account.Exists()) return;
     Utils::FileUtil::SafeDeleteDirectory(nobody, true);
     std::error_code error;
-    std::filesystem::copy(account.dir, nobody.dir, std::filesystem::copy_options::recursive, error);
-    if (error) Log::Error("What the account has cannot be copied: " + error.message());
+    std::filesystem::create_directory_symlink(account.dir.filename(), nobody.dir, error);
+    if (error) Log::Error("What the account has cannot be taken along: " + error.message());
 }
 
 // Signed in, and with nothing else to look at.
@@ -51,11 +51,16 @@ bool isAtHome() {
 void AccountCare::OnCreate() {
     News<AccountRefused>().Add(*this, [this](const AccountRefused&) { isRefused = true; });
     News<ServerLostData>().Add(*this, [this](const ServerLostData&) {
-        TellAllAgain();
+        TellRecordsAgain();
         UserDataManager::UploadUserData();
         if (const auto& credential = Service<GlobalSettings>().credential)
             ZarvoNet::API::UpdateUser::SendRequest(*this, {credential->username});
     });
+}
+
+void AccountCare::TellAllAgain() {
+    TellRecordsAgain();
+    Service<Wallet>().TellAllAgain();
 }
 
 void AccountCare::OnFrame() {
@@ -77,7 +82,7 @@ Promise<> AccountCare::OfferNewAccount() {
             AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Login/UnknownTitle", "Menus/Login/Unknown");
         answer = co_await asked;
     }
-    nextOffer = Application::Current().clock.realTime() + pause;
+    if (answer != AlertPopup::Button::No) nextOffer = Application::Current().clock.realTime() + pause;
     if (answer == AlertPopup::Button::Yes) SignInAnew();
 }
 
@@ -85,16 +90,18 @@ void AccountCare::SignInAnew() {
     auto& credential = Service<GlobalSettings>().credential;
     const auto before = credential;
     Utils::FileUtil::FinishSaves();
-    CopyToNobody(GamePaths::userSavePath(), GamePaths::notLoggedInSavePath());
-    CopyToNobody(GamePaths::userTempPath(), GamePaths::notLoggedInTempPath());
+    ShareWithNobody(GamePaths::userSavePath(), GamePaths::notLoggedInSavePath());
+    ShareWithNobody(GamePaths::userTempPath(), GamePaths::notLoggedInTempPath());
     credential.reset();
-    TellAllAgain();
-    Service<Wallet>().TellAllAgain();
 
     LoginPopup& login = LoginPopup::Open()->Init(false);
     login.usernameBefore = before->username;
-    login.onLoggedIn = [this](bool) {
+    login.onLoggedIn = [this](bool isNewAccount) {
         isRefused = false;
+        if (isNewAccount) {
+            TellAllAgain();
+            UserDataManager::UploadUserData();
+        }
         Service<Wallet>().Synchronize();
         LoginPopup::ReloadMainMenu();
     };

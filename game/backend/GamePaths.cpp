@@ -2,6 +2,7 @@
 
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/ServerName.h"
 #include "game/foundation/PathUtil.h"
 
 using Utils::Path;
@@ -25,7 +26,7 @@ Path tempPath() {
     return Utils::PathUtil::TempPath();
 }
 Path credential() {
-    return savePath().WithFileName("credential.qrux");
+    return Engine::Service<ZarvoNet::ServerName>().credential();
 }
 Path logs() {
     return savePath().AppendDir("Logs");
@@ -107,3 +108,8 @@ Path eventsPath() {
 }
 
 }  // namespace GamePaths
+
+Path ZarvoNet::ServerName::credential() const {
+    const std::string server = text.empty() ? "" : '-' + Utils::PathUtil::FileNameOf(text);
+    return GamePaths::savePath().WithFileName("credential" + server + ".qrux");
+}
