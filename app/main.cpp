@@ -11,6 +11,7 @@
 #include "engine/sound/AudioOutput.h"
 #include "engine/ui/Font.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/ServerName.h"
 #include "game/developer/GameModes.h"
 #include "game/foundation/DebugStopwatch.h"
 #include "game/foundation/RaceTimeUtil.h"
@@ -226,6 +227,7 @@ int Play(const CommandLine& commandLine) {
     *HUDDebugInfo::shouldShow = *DebugStopwatch::isReporting = commandLine.isDebugging;
     GameServices::StandIn(commandLine.player);
     Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : commandLine.server;
+    Service<ZarvoNet::ServerName>().text = OriginOf(commandLine.server);
     ZarvoLogger::OnLoad();
     Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now
     const auto scene = commandLine.scene.empty() ? nullptr : FindScene(commandLine.scene);
@@ -234,8 +236,7 @@ int Play(const CommandLine& commandLine) {
     start.notice = notice;
     if (!commandLine.recording.empty()) Service<AudioOutput>().Record();
     Ref<GameMode> race;
-    if (scene || commandLine.isForRace())
-        WaitFor(start.loading(), "the game cannot be loaded");
+    if (scene || commandLine.isForRace()) WaitFor(start.loading(), "the game cannot be loaded");
     if (scene)
         scene->Instantiate();
     else if (commandLine.isForRace())

@@ -246,14 +246,13 @@ void AdoptAccount(Storage& storage, const std::string& userId, const std::string
     });
 }
 
-Authentication SignIn(Call& call, const std::string& password) {
+Authentication SignIn(Database& database, const std::string& userId, const std::string& password) {
     const std::string hash = Secrets::HashOf(password);
     bool isRight = false;
     for (const std::string& known :
-         call.database.Select<std::string>("SELECT hash FROM passwords WHERE userId = ?", call.userId))
+         database.Select<std::string>("SELECT hash FROM passwords WHERE userId = ?", userId))
         isRight |= Secrets::AreEqual(hash, known);
-    const auto level =
-        call.database.Find<Authentication>("SELECT authentication FROM users WHERE id = ?", call.userId);
+    const auto level = database.Find<Authentication>("SELECT authentication FROM users WHERE id = ?", userId);
     if (!isRight || !level)
         throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "The account or its password is wrong");
     return *level;

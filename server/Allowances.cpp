@@ -7,24 +7,30 @@
 namespace BackEnd {
 namespace {
 
-constexpr double mostBytes = 1 << 30;
-constexpr double bytesInHour = 200 << 20;  // that come back
-constexpr int64_t hour = 3'600'000;        // in milliseconds
-
-double BytesBack(int64_t duration) {
-    return static_cast<double>(std::max<int64_t>(duration, 0)) * bytesInHour / hour;
-}
+constexpr int64_t hour = 3'600'000;  // in milliseconds
 
 }  // namespace
 
-bool Allowances::Take(const std::string& address, double bytes, int64_t now) {
+bool Allowances::Take(const std::string& address, double amount, int64_t now) {
+    if (address.empty()) return true;
     const std::lock_guard lock(mutex);
     if (now >= nextForgetting) Forget(now);
     Use& use = uses[NetworkOf(address)];
-    use = {std::max(use.bytes - BytesBack(now - use.time), 0.0), now};
-    if (use.bytes + bytes > mostBytes) return false;
-    use.bytes += bytes;
+    use = {UsedOf(use, now), now};
+    if (use.amount + amount > most) return false;
+    use.amount += amount;
     return true;
+}
+
+bool Allowances::Has(const std::string& address, double amount, int64_t now) {
+    const std::lock_guard lock(mutex);
+    const auto use = uses.find(NetworkOf(address));
+    return use == uses.end() || UsedOf(use->second, now) + amount <= most;
+}
+
+double Allowances::UsedOf(const Use& use, int64_t now) const {
+    const auto duration = static_cast<double>(std::max<int64_t>(now - use.time, 0));
+    return std::max(use.amount - duration * inHour / hour, 0.0);
 }
 
 // Whoever has one address of the newer kind has the other 2^64 of its network, too.
@@ -38,10 +44,7 @@ std::string Allowances::NetworkOf(const std::string& text) {
 
 void Allowances::Forget(int64_t now) {
     nextForgetting = now + hour;
-    std::erase_if(uses, [&](const auto& entry) {
-        const Use& use = entry.second;
-        return use.bytes <= BytesBack(now - use.time);
-    });
+    std::erase_if(uses, [&](const auto& entry) { return UsedOf(entry.second, now) == 0; });
 }
 
 }  // namespace BackEnd

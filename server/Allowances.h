@@ -8,27 +8,42 @@
 
 namespace BackEnd {
 
-/// How much each network of players may still send for the server to keep. It is far more than a school
-/// needs, and comes back steadily, but fills no disk. May be used from any thread.
+/// How much of something each network of players may still have. It is far more than a school needs, and
+/// comes back steadily. May be used from any thread.
 class Allowances {
 public:
-    /// Takes bytes off the allowance of the network that an address belongs to. False when it has not that
-    /// many; then it keeps what it has. `now` is in milliseconds.
-    bool Take(const std::string& address, double bytes, int64_t now);
+    /// `most` at once, of which so much comes back in an hour.
+    Allowances(double mostAtOnce, double backInHour) : most(mostAtOnce), inHour(backInHour) {}
+
+    /// Takes an amount off the allowance of the network that an address belongs to. False when it has not
+    /// that much; then it keeps what it has. Programs of this machine, which have no address, have no bounds.
+    /// `now` is in milliseconds.
+    bool Take(const std::string& address, double amount, int64_t now);
+    bool Has(const std::string& address, double amount, int64_t now);
     /// The same for all addresses that one player may have.
     static std::string NetworkOf(const std::string& address);
 
 private:
     struct Use {
-        double bytes = 0;  ///< that have not come back yet
-        int64_t time = 0;  ///< when that was so
+        double amount = 0;  ///< that has not come back yet
+        int64_t time = 0;   ///< when that was so
     };
 
+    double UsedOf(const Use& use, int64_t now) const;
     void Forget(int64_t now);
 
+    const double most, inHour;
     std::mutex mutex;
     std::unordered_map<std::string, Use> uses;
     int64_t nextForgetting = 0;
+};
+
+/// All that is bounded so. What does not come into being takes nothing off.
+struct AllAllowances {
+    Allowances database{1 << 30, 200 << 20};  ///< bytes by which it grows
+    Allowances reports{1 << 30, 200 << 20};   ///< bytes of what is kept beside it
+    Allowances tracks{30, 30};                ///< that are published; each pushes others off the newest
+    Allowances desertions{3, 60};             ///< of an opponent in versus who was about to start
 };
 
 }  // namespace BackEnd

@@ -30,6 +30,13 @@ const std::string& Call::File(std::string_view name) const {
     return file->data;
 }
 
+void Call::TakeFrom(Allowances& allowance, int64_t amount) const {
+    if (!allowance.Take(client, static_cast<double>(amount), now))
+        throw Refusal(ResponseStatus::USER_MESSAGE,
+                      "So much has come from your network that there must be a pause. Please try again in an "
+                      "hour.");
+}
+
 std::string Call::AddBlob(std::string_view data) {
     const std::string key = Secrets::NewText();
     database.Run("INSERT INTO blobs (key, data, userId, size) VALUES (?, ?, ?, ?)", key, Bytes{data}, userId,

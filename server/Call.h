@@ -4,6 +4,7 @@
 #include "game/backend/UploadRequest.h"
 #include "game/backend/User.h"
 #include "game/backend/ZNFile.h"
+#include "server/Allowances.h"
 #include "server/Database.h"
 
 #include <stdexcept>
@@ -30,8 +31,9 @@ struct Call {
     const std::filesystem::path& folder;  ///< for what is kept beside the database
     const std::vector<ZarvoNet::ZNFile>& files;
     const std::string& client;  ///< the address that it comes from; empty on this machine
-    bool isTrusted;             ///< see Operations
-    std::string userId;         ///< the account that asks; empty when nobody is signed in
+    AllAllowances& allowances;
+    bool isTrusted;      ///< see Operations
+    std::string userId;  ///< the account that asks; empty when nobody is signed in
     ZarvoNet::Authentication level{};
 
     /// Whether somebody can have ridden for so many seconds since a moment of the server's clock. Programs of
@@ -42,6 +44,9 @@ struct Call {
     void AskForFiles(ZarvoNet::UploadResponse& answer) const { answer.uploadUrl = address + path; }
     /// A file of the second request. Refused is one that is missing or empty.
     const std::string& File(std::string_view name) const;
+
+    /// Refuses more of something than the client's network may still have.
+    void TakeFrom(Allowances& allowance, int64_t amount) const;
 
     /// Keeps a file of the player and returns its key. It is deleted when neither a score nor a player has it
     /// any more. Refused when he has too much already.

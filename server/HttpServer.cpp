@@ -1,5 +1,7 @@
 #include "server/HttpServer.h"
 
+#include "server/Allowances.h"
+
 #include <algorithm>
 #include <charconv>
 #include <future>
@@ -29,6 +31,7 @@ constexpr size_t mostConnections = 1000;   // of one client
 constexpr uint64_t mostBytes = 128 << 20;  // that are on their way from and to one client
 constexpr uint64_t mostBytesOfAll = 512 << 20;
 constexpr int answeringThreads = 8;
+constexpr int threadsOfNetwork = 3;  // that it may keep busy, so that the others are answered meanwhile
 
 // Each connection needs a file handle, and programs begin with about a thousand.
 void AllowManyConnections() {
@@ -124,6 +127,12 @@ struct HttpServer::Implementation {
         uint64_t bytes = 0;                  // that they hold
     };
 
+    // One after the other, what waits there is answered by whichever worker is free.
+    struct Queue {
+        asio::strand<asio::thread_pool::executor_type> strand;
+        int length = 0;
+    };
+
     enum class Stage { Receiving, Answering, Sending };
 
     struct Connection {
@@ -159,6 +168,7 @@ struct HttpServer::Implementation {
     uint64_t bytes = 0;  // that all of them hold
     bool isClosing = false;
     asio::thread_pool workers{answeringThreads};
+    std::map<std::string, std::vector<Queue>> networks;  // that wait for answers
     asio::io_context context{1};
     tcp::acceptor acceptor{context};
     std::future<void> running;
@@ -331,15 +341,22 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
 // all that has been asked for later is done, too.
 asio::awaitable<HttpServer::Response> HttpServer::Implementation::WorkOut(const Request& request) {
     const auto unfinished = asio::make_work_guard(context);
+    const auto network = networks.try_emplace(Allowances::NetworkOf(request.client)).first;
+    auto& queues = network->second;
+    while (queues.size() < threadsOfNetwork) queues.push_back({asio::make_strand(workers)});
+    Queue& shortest = *std::ranges::min_element(queues, {}, &Queue::length);
+    ++shortest.length;
     Response response;
     std::exception_ptr error;
-    co_await asio::post(asio::bind_executor(workers, use_awaitable));
+    co_await asio::post(asio::bind_executor(shortest.strand, use_awaitable));
     try {
         response = answer(request);
     } catch (...) {
         error = std::current_exception();
     }
     co_await asio::post(asio::bind_executor(context, use_awaitable));
+    --shortest.length;
+    if (std::ranges::none_of(queues, &Queue::length)) networks.erase(network);
     if (error) std::rethrow_exception(error);
     co_return response;
 }

@@ -23,6 +23,13 @@ void RefuseJson(const ZNFile& file) {
     throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The file is of the wrong kind");
 }
 
+// What a database holds, in bytes. Each change shows at once, also before it is certain.
+int64_t SizeOf(Database& database) {
+    return *database.Find<int64_t>(
+        "SELECT (page_count - freelist_count) * page_size FROM pragma_page_count, pragma_freelist_count, "
+        "pragma_page_size");
+}
+
 }  // namespace
 
 Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, bool trusts)
@@ -55,13 +62,20 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         const Handler& handler = found->second;
         if (handler.canChange && !client.mayChange)
             throw Refusal(ResponseStatus::FAILED, "This takes a POST");
+        // Nothing is done for anybody before it is known who he is, and that he may ask for it.
         const auto parameters = Engine::Json::Read<RequestParameters>(envelope);
+        const std::string userId = parameters.userId.value_or(""),
+                          password = parameters.password.value_or("");
+        if (parameters.userId && isTrusted) AdoptAccount(storage, userId, password);
+        const auto signIn = [&](Database& database) { return SignIn(database, userId, password); };
+        const Authentication level = parameters.userId ? storage.Read(signIn) : Authentication();
+        if (handler.whom >= For::Players && userId.empty())
+            throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "Please sign in first");
+        if (handler.whom == For::Moderators && level == Authentication::User)
+            throw Refusal(ResponseStatus::FAILED, "Only moderators may do this");
+
         std::ranges::for_each(files, RefuseJson);
         const Work work = handler.read(parameters.data.text, files);
-        if (handler.canChange) CheckAllowance(client, envelope, files);
-        const std::string password = parameters.password.value_or("");
-        if (parameters.userId && isTrusted) AdoptAccount(storage, *parameters.userId, password);
-
         const auto answer = [&](Database& database) {
             Call call{.database = database,
                       .now = now(),
@@ -70,16 +84,15 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
                       .folder = folder,
                       .files = files,
                       .client = client.address,
-                      .isTrusted = isTrusted};
-            if (parameters.userId) {
-                call.userId = *parameters.userId;
-                call.level = SignIn(call, password);
-            }
-            if (handler.whom >= For::Players && call.userId.empty())
-                throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "Please sign in first");
-            if (handler.whom == For::Moderators && call.level == Authentication::User)
-                throw Refusal(ResponseStatus::FAILED, "Only moderators may do this");
-            return work(call);
+                      .allowances = allowances,
+                      .isTrusted = isTrusted,
+                      .userId = userId,
+                      .level = level};
+            if (!handler.canChange) return work(call);
+            const int64_t sizeBefore = SizeOf(database);
+            std::string result = work(call);
+            call.TakeFrom(allowances.database, std::max<int64_t>(SizeOf(database) - sizeBefore, 0));
+            return result;
         };
         return handler.canChange ? storage.Change(answer) : storage.Read(answer);
     } catch (const Refusal& refusal) {
@@ -92,17 +105,6 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         Engine::Log::Error("The server cannot answer " + path + ": " + error.what());
         return Failure(ResponseStatus::FAILED, "The server has a problem");
     }
-}
-
-void Operations::CheckAllowance(const Client& client, std::string_view envelope,
-                                const std::vector<ZNFile>& files) const {
-    constexpr size_t leastBytes = 1000;  // that a request may leave behind, however short it is
-    size_t bytes = leastBytes + envelope.size();
-    for (const ZNFile& file : files) bytes += file.data.size();
-    if (!client.address.empty() && !allowances.Take(client.address, static_cast<double>(bytes), now()))
-        throw Refusal(ResponseStatus::USER_MESSAGE,
-                      "So much has come from your network that there must be a pause. Please try again in an "
-                      "hour.");
 }
 
 std::string Operations::Failure(ResponseStatus status, std::string_view message) const {

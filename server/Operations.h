@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/Json.h"
-#include "server/Allowances.h"
 #include "server/Call.h"
 #include "server/Storage.h"
 
@@ -109,21 +108,18 @@ private:
     }
 
     int64_t now() const;
-    /// Refuses what is more than its sender's network may still have kept.
-    void CheckAllowance(const Client& client, std::string_view envelope,
-                        const std::vector<ZarvoNet::ZNFile>& files) const;
 
     const bool trustsOwnClients;
     Storage& storage;
     const std::filesystem::path folder;
-    mutable Allowances allowances;
+    mutable AllAllowances allowances;
     std::unordered_map<std::string_view, Handler> handlers;
 };
 
 /// Makes an account that nobody knows yet with the password that it comes with.
 void AdoptAccount(Storage& storage, const std::string& userId, const std::string& password);
-/// Checks the password of the account that a call names, and returns what it may do.
-ZarvoNet::Authentication SignIn(Call& call, const std::string& password);
+/// Checks the password of an account, and returns what it may do.
+ZarvoNet::Authentication SignIn(Database& database, const std::string& userId, const std::string& password);
 
 /// Its table of countries lies in the folder.
 void AddAccountOperations(Operations& operations, const std::filesystem::path& folder);

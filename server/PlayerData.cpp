@@ -174,6 +174,11 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nex
         if (deed != SynchronizeWallet::emptying) hasChanged |= TakeOver(call, deed, nextStamp);
     const auto raise = [&](bool isItem, std::string_view id, const Currency& known) {
         CheckCounters(known);
+        // Who comes from another server may have heard here what was counted since the start.
+        if (request.modificationDate == 0) {
+            hasChanged |= Raise(call, isItem, id, known);
+            return;
+        }
         const auto counted = *call.database.Find<Currency>(
             "SELECT sum(earned) AS earned, sum(spent) AS spent, sum(bought) AS bought FROM counted "
             "WHERE userId = ? AND isItem = ? AND id = ?",

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <fstream>
 #include <map>
+#include <ranges>
 
 namespace BackEnd {
 namespace {
@@ -60,6 +61,7 @@ void LogEvents(Call& call, const ReportEvents::Request& request, ReportEvents::R
                                      Engine::Json::Dialect::Wire) +
                  '\n';
     }
+    call.TakeFrom(call.allowances.reports, std::ssize(lines));
     AppendToLog(call.folder / "events.jsonl", lines);
 }
 
@@ -121,10 +123,14 @@ void StoreBug(Call& call, const ReportBug::Request& request, ReportBug::Response
     std::string text = request.summary + "\n";
     for (const auto& [name, value] : request.fields) text += "\n" + name + ":\n" + value + "\n";
     call.File("log.txt");
-    for (const ZarvoNet::ZNFile& file : call.files)
-        if (file.name == "log.txt" ||
-            std::ranges::find(ReportBug::optionalFiles, file.name) != ReportBug::optionalFiles.end())
-            Engine::ReplaceFile(report / file.name, file.data);
+    auto files =
+        call.files | std::views::filter([](const ZarvoNet::ZNFile& file) {
+            return file.name == "log.txt" || std::ranges::count(ReportBug::optionalFiles, file.name) > 0;
+        });
+    int64_t bytes = std::ssize(text);
+    for (const ZarvoNet::ZNFile& file : files) bytes += std::ssize(file.data);
+    call.TakeFrom(call.allowances.reports, bytes);
+    for (const ZarvoNet::ZNFile& file : files) Engine::ReplaceFile(report / file.name, file.data);
     Engine::ReplaceFile(report / "report.txt", text);
     MakeRoom(reports);
 }

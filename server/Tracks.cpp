@@ -115,6 +115,7 @@ void Publish(Call& call, const PublishLevel::Request& request, PublishLevel::Res
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have published as many tracks as you may");
     if (!request.uploaded) return call.AskForFiles(answer);
 
+    call.TakeFrom(call.allowances.tracks, 1);
     answer.levelId = Secrets::NewText();
     call.database.Run(
         "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "

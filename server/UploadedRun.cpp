@@ -1,27 +1,14 @@
 #include "server/UploadedRun.h"
 
-#include "engine/core/Files.h"
 #include "game/foundation/Packing.h"
-#include "game/levels/LevelDataFormat.h"
-#include "game/levels/RunRules.h"
 #include "game/simulation/Replay.h"
 #include "server/Call.h"
-#include "server/GameData.h"
+#include "server/Courses.h"
 
 #include <cmath>
 
 namespace BackEnd {
 namespace {
-
-RunRules RulesOf(Storage& storage, const std::string& levelId) {
-    const auto file = storage.Read([&](Database& database) {
-        return database.Find<std::string>("SELECT file FROM levels WHERE id = ?", levelId);
-    });
-    if (!file) throw Refusal(ResponseStatus::FAILED, "There is no such track");
-    if (!file->empty()) return RunRules(LevelDataFormat::Read(nullptr, *file));
-    const auto shipped = GameData::File("Levels/Data/" + levelId + ".data.qrux");
-    return RunRules(LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(shipped)));
-}
 
 bool IsAsClaimed(const Replay& run, const UploadedRun::Claim& claim) {
     constexpr double timeTolerance = 0.01, wayTolerance = 3;  // seconds and metres
@@ -40,12 +27,12 @@ UploadedRun UploadedRun::Take(Storage& storage, const Claim& claim, std::vector<
     };
     UploadedRun taken;
     if (files.empty()) return taken;
-    const RunRules rules = RulesOf(storage, claim.levelId);
+    const auto rules = Courses::RulesOf(storage, claim.levelId);
     for (ZarvoNet::ZNFile& file : files) {
         if (file.data.size() > largestRun) throw refuse("is too long");
         try {
             const Replay run(file.data, 0);
-            rules.RequireRidden(run);
+            rules->RequireRidden(run);
             if (!IsAsClaimed(run, claim)) throw refuse("is not what you say of it");
             taken.seconds = static_cast<double>(run.recordingLength());
         } catch (const Engine::FormatError& error) {

@@ -148,6 +148,11 @@ void EndSearch(Call& call) {
     call.database.Run("DELETE FROM searches WHERE userId = ?", call.userId);
 }
 
+// The player begins anew, or has enough of it. Whoever has been found for him then waits in vain.
+void Leave(Call& call, const std::optional<Search>& search) {
+    if (search && !search->opponentId.empty()) call.allowances.desertions.Take(call.client, 1, call.now);
+}
+
 // Pairs the player with somebody else who searches, of about as many trophies. Those who have just met do not
 // meet again: two who know each other could win as often as they like.
 void FindOpponent(Call& call, Search& search, int trophies, const std::vector<std::string>& lastTracks) {
@@ -171,11 +176,17 @@ void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChal
                       call.now - longestStart, call.now - longestSilence);
 
     auto search = FindSearch(call, call.userId);
-    if (!search || search->began != request.initialRequestTime)
+    if (!search || search->began != request.initialRequestTime) {
+        Leave(call, search);
         search = {.began = request.initialRequestTime};
+    }
     const int trophies = Leagues::Find(call.database, call.userId).trophies;
-    if (search->opponentId.empty()) FindOpponent(call, *search, trophies, request.lastPlayedTracks);
-    answer.matchmakingTimedOut = search->opponentId.empty() && call.now - search->began >= longestSearch;
+    // Where players are left again and again, only bots race for a while.
+    const bool isReliable = call.allowances.desertions.Has(call.client, 1, call.now);
+    if (search->opponentId.empty() && isReliable)
+        FindOpponent(call, *search, trophies, request.lastPlayedTracks);
+    answer.matchmakingTimedOut =
+        search->opponentId.empty() && (!isReliable || call.now - search->began >= longestSearch);
     if (answer.matchmakingTimedOut) return EndSearch(call);
     call.database.Run(
         "INSERT OR REPLACE INTO searches (userId, began, lastSeen, trophies, opponentId, levelId) "
@@ -203,6 +214,7 @@ void MatchBot(Call& call, const MatchmakeBotChallenge::Request& request,
 }
 
 void Cancel(Call& call, const CancelChallenge::Request&, CancelChallenge::Response&) {
+    Leave(call, FindSearch(call, call.userId));
     EndSearch(call);
 }
 

@@ -1,9 +1,13 @@
 #pragma once
 
 #include "engine/core/Promise.h"
+#include "game/backend/ServerName.h"
 
 /// All that the server keeps of the player.
 namespace Account {
+
+/// Where the player has no account yet, he is who he was on the last server until he makes one.
+void TakeAlong(const ZarvoNet::ServerName& last);
 
 /// The player has signed in to an account that he had before: what this device knew without the account is
 /// forgotten, the wallet too. Changes of the account that it could not send back then are sent now. Always

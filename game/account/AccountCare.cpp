@@ -24,22 +24,10 @@ using ZarvoNet::Qrux::Wallet;
 
 namespace {
 
-void TellAllAgain() {
+void TellRecordsAgain() {
     UserDataManager::TellAllAgain();
     Service<DraftManager>().TellAllAgain();
     ZarvoNet::HighscoreManager::TellAllAgain();
-}
-
-// From there a new account takes over what is its player's. Whatever else lies there he gave up when he
-// signed in.
-void CopyToNobody(const Utils::Path& account, const Utils::Path& nobody) {
-    const auto files = Utils::FileUtil::FilesIn(account.dir);
-    if (files.empty()) return;
-    Utils::FileUtil::SafeDeleteDirectory(nobody, true);
-    for (const Utils::Path& file : files)
-        Utils::FileUtil::SaveFile(
-            Utils::Path::FromFilepath(nobody.dir / file.unsafePath().lexically_relative(account.dir)),
-            file.ReadData());
 }
 
 // Signed in, and with nothing else to look at.
@@ -53,11 +41,16 @@ bool isAtHome() {
 void AccountCare::OnCreate() {
     News<AccountRefused>().Add(*this, [this](const AccountRefused&) { isRefused = true; });
     News<ServerLostData>().Add(*this, [this](const ServerLostData&) {
-        TellAllAgain();
+        TellRecordsAgain();
         UserDataManager::UploadUserData();
         if (const auto& credential = Service<GlobalSettings>().credential)
             ZarvoNet::API::UpdateUser::SendRequest(*this, {credential->username});
     });
+}
+
+void AccountCare::TellAllAgain() {
+    TellRecordsAgain();
+    Service<Wallet>().TellAllAgain();
 }
 
 void AccountCare::OnFrame() {
@@ -79,32 +72,33 @@ Promise<> AccountCare::OfferNewAccount() {
             AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Login/UnknownTitle", "Menus/Login/Unknown");
         answer = co_await asked;
     }
-    nextOffer = Application::Current().clock.realTime() + pause;
+    if (answer != AlertPopup::Button::No) nextOffer = Application::Current().clock.realTime() + pause;
     if (answer == AlertPopup::Button::Yes) SignInAnew();
 }
 
 void AccountCare::SignInAnew() {
-    auto& credential = Service<GlobalSettings>().credential;
+    auto& settings = Service<GlobalSettings>();
+    auto& credential = settings.credential;
     const auto before = credential;
-    CopyToNobody(GamePaths::userSavePath(), GamePaths::notLoggedInSavePath());
-    CopyToNobody(GamePaths::userTempPath(), GamePaths::notLoggedInTempPath());
+    settings.sharedFolder = before->folderName();
     credential.reset();
-    TellAllAgain();
-    Service<Wallet>().TellAllAgain();
 
     LoginPopup& login = LoginPopup::Open()->Init(false);
     login.usernameBefore = before->username;
-    login.onLoggedIn = [this](bool) {
+    login.onLoggedIn = [this](bool isNewAccount) {
         isRefused = false;
+        Service<GlobalSettings>().sharedFolder.clear();
+        if (isNewAccount) {
+            TellAllAgain();
+            UserDataManager::UploadUserData();
+        }
         Service<Wallet>().Synchronize();
         LoginPopup::ReloadMainMenu();
     };
     // He has changed his mind.
     login.onClose = [before] {
-        auto& now = Service<GlobalSettings>().credential;
-        if (now) return;
-        Utils::FileUtil::SafeDeleteDirectory(GamePaths::notLoggedInSavePath(), true);
-        Utils::FileUtil::SafeDeleteDirectory(GamePaths::notLoggedInTempPath(), true);
-        now = before;
+        auto& settings = Service<GlobalSettings>();
+        settings.sharedFolder.clear();
+        if (!settings.credential) settings.credential = before;
     };
 }

@@ -8,6 +8,10 @@
 /// has gone back to an earlier day gets again what it has lost.
 class AccountCare : public Engine::Component {
 public:
+    /// The server at hand may know nothing of what the player has done lately: it hears all with the next
+    /// uploads.
+    static void TellAllAgain();
+
     void OnCreate() override;
     void OnFrame() override;
 

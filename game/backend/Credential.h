@@ -16,9 +16,13 @@ struct Credential {
     std::optional<std::string> avatarUrl;
     Authentication authentication{};
     bool isNewAccount = false;  ///< what the player had done before he signed in has become the account's
+    /// The id of the account with which it shares the player's files, as those on other servers do; empty
+    /// when it has its own.
+    std::string sharedFolder;
 
     bool isModerator() const { return authentication > Authentication::User; }
     bool isAdmin() const { return authentication > Authentication::Moderator; }
+    const std::string& folderName() const { return sharedFolder.empty() ? userId : sharedFolder; }
     bool IsMe(const std::string& id) const { return id == userId; }
     std::string ToText() const;  ///< for the log
 
@@ -29,7 +33,8 @@ struct Credential {
     /// password, so he must be told when the promise is rejected.
     Engine::Promise<> Save() const;
 
-    ENGINE_DESCRIBE(Credential, (), userId, username, password, avatarUrl, authentication, isNewAccount)
+    ENGINE_DESCRIBE(Credential, (), userId, username, password, avatarUrl, authentication, isNewAccount,
+                    sharedFolder)
 };
 
 }  // namespace ZarvoNet

@@ -2,6 +2,7 @@
 
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/ServerName.h"
 #include "game/foundation/PathUtil.h"
 
 using Utils::Path;
@@ -12,8 +13,9 @@ namespace {
 constexpr std::string_view notLoggedIn = "not-logged-in";
 
 std::string UserFolder() {
-    const auto& credential = Engine::Service<ZarvoNet::GlobalSettings>().credential;
-    return credential ? Utils::PathUtil::FileNameOf(credential->userId) : std::string(notLoggedIn);
+    const auto& settings = Engine::Service<ZarvoNet::GlobalSettings>();
+    const std::string& name = settings.credential ? settings.credential->folderName() : settings.sharedFolder;
+    return name.empty() ? std::string(notLoggedIn) : Utils::PathUtil::FileNameOf(name);
 }
 
 }  // namespace
@@ -25,7 +27,7 @@ Path tempPath() {
     return Utils::PathUtil::TempPath();
 }
 Path credential() {
-    return savePath().WithFileName("credential.qrux");
+    return Engine::Service<ZarvoNet::ServerName>().credential();
 }
 Path logs() {
     return savePath().AppendDir("Logs");
@@ -107,3 +109,8 @@ Path eventsPath() {
 }
 
 }  // namespace GamePaths
+
+Path ZarvoNet::ServerName::credential() const {
+    const std::string server = text.empty() ? "" : '-' + Utils::PathUtil::FileNameOf(text);
+    return GamePaths::savePath().WithFileName("credential" + server + ".qrux");
+}

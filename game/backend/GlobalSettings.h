@@ -22,6 +22,7 @@ struct GlobalSettings {
 
     std::string serverUrl;                 ///< the back end's address
     std::optional<Credential> credential;  ///< none until the player has signed in
+    std::string sharedFolder;              ///< while he signs in anew: see Credential
 
     /// Whether to send and fetch what can wait.
     bool isSyncingAllowed() const { return !syncPause.isTaken(); }

@@ -10,6 +10,7 @@
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/UserName.h"
 #include "game/backend/api/Highscores.h"
 #include "game/career/CareerRaces.h"
 #include "game/economy/CareerManager.h"
@@ -128,6 +129,7 @@ void TrackChallengeInfoPopup::LoadLeader(const std::string& trackId) {
 
 void TrackChallengeInfoPopup::ShowLeader(const ZarvoNet::LeaderboardScore& score) {
     leader = score;
+    leader.user.username = NameOf(leader.user);
     const auto& settings = Service<ZarvoNet::GlobalSettings>();
     const bool isOwn = settings.isLoggedIn() && leader.user.userId == settings.credential->userId;
     worldLeader->object().SetActive(true);

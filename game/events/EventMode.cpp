@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserData.h"
+#include "game/backend/UserName.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Profile.h"
@@ -49,7 +50,7 @@ std::optional<float> EventMode::Opponent::time() const {
 std::string EventMode::Opponent::name() const {
     if (!replay) return Localisation::Text("Menus/Events/Nobody");
     if (user.isMe()) return Localisation::Text("Menus/Events/YourGhost");
-    return user.username.empty() ? Localisation::Text("Menus/Board/Nameless") : user.username;
+    return NameOf(user);
 }
 
 // --- The way in

@@ -5,6 +5,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UserName.h"
 #include "game/backend/api/Accounts.h"
 
 using namespace Engine;
@@ -22,7 +23,7 @@ void HUDProfile::Setup(const std::string& userId) {
     } else {
         picture->LoadAvatar(userId);
         ZarvoNet::API::Qrux::GetUser::SendRequest(*this, {.userId = userId})
-            .Done(*this, [this](const auto& answer) { username->text = answer.user.username; });
+            .Done(*this, [this](const auto& answer) { username->text = NameOf(answer.user); });
     }
     player->Setup(userId);
     tracks->Setup(isOwn && settings.credential ? settings.credential->userId : userId);

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/account/Account.h"
 #include "game/account/AccountCare.h"
 #include "game/account/LoginPopup.h"
 #include "game/account/login/FacebookLoginFlow.h"
@@ -51,6 +52,12 @@
 using namespace Engine;
 using ZarvoNet::Qrux::UserNation;
 using ZarvoNet::Qrux::Wallet;
+
+namespace {
+
+constexpr std::string_view lastServerKey = "LastServer";  // its name, in the preferences
+
+}  // namespace
 
 void EntryPoint::OnFirstFrame() {
     Start().Fail([failed = loaded](const Failure& failure) {
@@ -141,6 +148,7 @@ Promise<> EntryPoint::Tell(std::string text, const std::string& button) {
 }
 
 Promise<> EntryPoint::LoadCredentials() {
+    Account::TakeAlong({Application::Current().preferences.GetText(lastServerKey)});
     if (!GamePaths::credential().Exists()) {
         Analytics::StartupEvent("no_credentials_file");
         co_return;
@@ -182,6 +190,7 @@ Promise<> EntryPoint::InitializeGame() {
     Analytics::StartupEvent("loaded_user_data");
     co_await Wallet::Load(*this);
     Analytics::StartupEvent("loaded_wallet");
+    FollowServer();
     Service<Wallet>().TakeStartEquipment();
     CareerMode::PayMissedPrizes();
     Analytics::StartupEvent("took_start_equipment");
@@ -195,6 +204,16 @@ Promise<> EntryPoint::InitializeGame() {
     Service<DraftManager>();  // sends what the last run could not
     Utils::UserDataUtil::DeleteOtherPlayersData(*this);
     stopwatch.Report("The game was loaded in {0}");
+}
+
+// Another server than the last one hears all that the player has won meanwhile.
+void EntryPoint::FollowServer() {
+    Preferences& preferences = Application::Current().preferences;
+    const std::string& server = Service<ZarvoNet::ServerName>().text;
+    if (preferences.GetText(lastServerKey) == server) return;
+    AccountCare::TellAllAgain();
+    preferences.SetText(lastServerKey, server);
+    preferences.Save();
 }
 
 void EntryPoint::ShowLogin() {

@@ -27,6 +27,7 @@ private:
                              std::string failure);
     Engine::Promise<> LoadCredentials();
     Engine::Promise<> InitializeGame();
+    void FollowServer();
     void ShowLogin();
     void OpenMainMenu();
     /// Resolves when the player has read it.

@@ -7,6 +7,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UserName.h"
 #include "game/backend/api/Accounts.h"
 #include "game/editor/DuplicateTrackPopup.h"
 #include "game/foundation/NumberUtil.h"
@@ -45,7 +46,7 @@ void TrackInfoPopup::Init(LevelManager::Meta level, std::function<void()> whenDe
     builderPicture->isOpponent = !isOwn;
     builderPicture->LoadAvatar(meta->creatorId);
     GetUser::SendRequest(*this, {.userId = meta->creatorId}).Done(*this, [this](const auto& answer) {
-        builderName->text = answer.user.username;
+        builderName->text = NameOf(answer.user);
         builderRating->text = FormatNumber(0);
     });
     ShowFavorite(false);

@@ -3,6 +3,7 @@
 #include "engine/data/Culture.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
+#include "game/backend/UserName.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/tracks/TrackInfoPopup.h"
@@ -21,8 +22,9 @@ void UserTracksTrackListEntry::Init(std::shared_ptr<LevelMeta> level, bool shows
     row.ShowTrack(meta->name, meta->environment, meta->environmentVariation);
     row.nameRoom->shift.y = showsBuilder ? aboveBuilder : 0;
     builderName->object().SetActive(showsBuilder);
+    const User builder{.userId = meta->creatorId, .username = meta->creatorName};
     builderName->text =
-        Localisation::Text("Menus/MyTracksMenu/Builder", {{"NAME", RichText::Literal(meta->creatorName)}});
+        Localisation::Text("Menus/MyTracksMenu/Builder", {{"NAME", RichText::Literal(NameOf(builder))}});
     published->text = meta->uploaded.ToText(Culture::Current().shortDate);
     attempts->text = Localisation::Text(
         "Menus/MyTracksMenu/World", {{"ATTEMPTS", Utils::NumberUtil::FormatNumber(meta->globalAttempts)}});

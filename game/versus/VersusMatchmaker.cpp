@@ -167,7 +167,8 @@ Promise<> VersusMatchmaker::FindOpponentName(std::string userId) {
     opponent.userId = userId;
     const auto asked = AskWithin<ZarvoNet::API::Qrux::GetUser>(*this, namePatience, {.userId = userId});
     const auto answer = co_await asked;
-    opponent.username = answer ? answer->user.username : VersusMode::Opponent::GetRandomName();
+    opponent.username = answer ? answer->user.username : "";
+    if (opponent.username.empty()) opponent.username = VersusMode::Opponent::GetRandomName();
     ShowOpponent();
 }
 
@@ -264,9 +265,11 @@ Promise<> VersusMatchmaker::StartNewRace() {
         ++numRequests;
         if (answer.matchmakingTimedOut) co_return co_await StartAgainstBot();
         if (!answer.opponentUserId.empty() && !answer.levelId.empty()) {
-            Service<VersusLoadingScreen>().SetOpponentTrophyCount(answer.opponentTrophyCount);
             const std::string userId = answer.opponentUserId, levelId = answer.levelId;
-            co_return co_await StartAgainstPlayer(userId, levelId);
+            const auto starting = StartAgainstPlayer(userId, levelId);
+            const bool hasStarted = co_await starting;
+            if (hasStarted) co_return;
+            AllowToCancel(true);
         }
         co_await UnscaledSeconds(retryPause);
     }
@@ -278,15 +281,16 @@ Analytics::VersusSearch VersusMatchmaker::DescribeSearch(int trophyDifference) c
             .requests = numRequests};
 }
 
-Promise<> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::string levelId) {
+Promise<bool> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::string levelId) {
     StartRoutine(AllowToCancelLater());
     StartChallenge::Response started;
     while (started.challenge.id.empty() || started.opponentChallenge.id.empty()) {
         const auto asked = Insist<StartChallenge>({.opponentUserId = userId});
         started = co_await asked;
-        if (started.canceled) throw Rejection(Bailout());
+        if (started.canceled) co_return false;
     }
     isSearching = false;
+    Service<VersusLoadingScreen>().SetOpponentTrophyCount(started.opponentChallenge.trophiesBeforeChallenge);
     const auto naming = FindOpponentName(userId);
     co_await naming;
     VersusMode::Remember({.challenge = started.challenge, .opponentChallenge = started.opponentChallenge},
@@ -297,6 +301,7 @@ Promise<> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::string l
     Analytics::VersusStartRaceHuman(stats().versusMatchesPlayed, record().trophies, record().tier,
                                     DescribeSearch(started.challenge.trophiesBeforeChallenge -
                                                    started.opponentChallenge.trophiesBeforeChallenge));
+    co_return true;
 }
 
 Promise<> VersusMatchmaker::StartAgainstBot() {

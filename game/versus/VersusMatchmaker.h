@@ -37,7 +37,8 @@ private:
     Engine::Promise<> StartNewRace();
     /// All that follows is measured by it.
     Engine::Promise<> EnsureServerTime();
-    Engine::Promise<> StartAgainstPlayer(std::string userId, std::string levelId);
+    /// False when the opponent has gone away again.
+    Engine::Promise<bool> StartAgainstPlayer(std::string userId, std::string levelId);
     Engine::Promise<> StartAgainstBot();
     /// Asks until there is an answer. When it is no again and again, or there is none for long, that is a
     /// failure.

@@ -528,6 +528,22 @@ TEST(HttpServerTest, AnAnswerDoesNotWaitForLaterRequests) {
     EXPECT_TRUE(answer.get().ends_with("done"));
 }
 
+TEST(HttpServerTest, NobodyKeepsAllThreadsBusy) {
+    std::latch end(1);
+    const BackEnd::HttpServer server("127.0.0.1", 0, [&](const auto& request) {
+        if (request.client == "192.0.2.1") end.wait();
+        return BackEnd::HttpServer::Response{.body = "done"};
+    });
+    const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
+    const std::string request = "GET / HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: 192.0.2.";
+    std::deque<SlowClient> clients;
+    for (int i = 0; i < 30; ++i) clients.emplace_back(url, request + "1\r\n\r\n");
+    const SlowClient other(url, request + "2\r\n\r\n");
+    auto answer = std::async(std::launch::async, [&] { return other.Read(); });
+    EXPECT_EQ(answer.wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    end.count_down();
+}
+
 TEST(HttpServerTest, WhoeverAsksForMoreWithoutReadingItLosesWhatHeAskedForFirst) {
     constexpr size_t size = 8 << 20;
     const BackEnd::HttpServer server("127.0.0.1", 0, [](const auto&) {

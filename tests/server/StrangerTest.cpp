@@ -1,9 +1,11 @@
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
+#include "game/backend/api/PlayerData.h"
 #include "game/backend/api/Services.h"
 #include "game/backend/api/Tracks.h"
 #include "game/backend/api/Versus.h"
+#include "game/levels/LevelDataFormat.h"
 #include "server/Calendar.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
@@ -27,7 +29,12 @@ class StrangerTest : public testing::Test {
 protected:
     StrangerTest() { operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6)); }
 
-    TestClient SignIn() { return TestClient(operations).SignIn(); }
+    // From some address, if it matters.
+    TestClient SignIn(const std::string& address = {}) {
+        TestClient client(operations);
+        client.address = address;
+        return client.SignIn();
+    }
     void Pass(double seconds) { operations.clock.Advance(seconds); }
     int64_t now() { return TestClient(operations).Ask<ZarvoNet::API::GetServerTime>().serverTime; }
 
@@ -131,6 +138,30 @@ TEST_F(StrangerTest, NobodyRidesManyMatchesAtOnce) {
     EXPECT_EQ(anna.Ask<StartBotChallenge>({.botId = 20}).status, SUCCESS);
 }
 
+// He gives up a match that is about to begin, and looks for the next one.
+TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
+    const std::string network = "192.0.2.1", other = "192.0.2.2";
+    int left = 0;
+    for (int i = 0; i < 20; ++i) {
+        const TestClient victim = SignIn(other);
+        EXPECT_EQ(Search(victim), "");
+        const TestClient coward = SignIn(network);
+        if (Search(coward) == victim.userId) {
+            ++left;
+            coward.Ask<CancelChallenge>();
+            EXPECT_TRUE(victim.Ask<StartChallenge>({coward.userId}).canceled);
+        } else {
+            EXPECT_TRUE(coward.Ask<MatchmakeChallenge>({.initialRequestTime = now()}).matchmakingTimedOut);
+            victim.Ask<CancelChallenge>();
+        }
+    }
+    EXPECT_LE(left, 3);
+    Pass(120);
+    const TestClient victim = SignIn(other);
+    Search(victim);
+    EXPECT_EQ(Search(SignIn(network)), victim.userId);
+}
+
 TEST_F(StrangerTest, TheWorldsAttemptsTakeTheirTime) {
     const TestClient anna = SignIn();
     const std::string level = BackEnd::GameData::Levels().front();
@@ -168,10 +199,48 @@ TEST_F(StrangerTest, NobodyFillsTheDisk) {
                                     }),
               1);
 
-    BackEnd::Allowances allowances;
+    BackEnd::Allowances allowances(1e9, 2e8);
     int64_t hour = 0;
     while (allowances.Take("2001:db8::1", 1e8, hour)) ASSERT_LT(hour++, 100);
     EXPECT_FALSE(allowances.Take("2001:db8::2", 1e8, hour));
     EXPECT_TRUE(allowances.Take("2001:db8:0:1::1", 1e8, hour));
     EXPECT_TRUE(allowances.Take("2001:db8::1", 1e8, hour + 3'600'000));
+}
+
+// Whatever a request brings, nobody looks at it before he may ask.
+TEST_F(StrangerTest, FirstItIsAskedWhoComes) {
+    const TestClient nobody(operations);
+    const std::vector<ZarvoNet::ZNFile> files{{"level", "no track"}, {"blob", "no run"}};
+    const std::string board = BackEnd::GameData::Levels().front();
+    EXPECT_EQ(StatusOf(nobody.Send<SetHighscore>({.boardIds = {board}, .time = 9}, files)),
+              INVALID_CREDENTIALS);
+    EXPECT_EQ(StatusOf(nobody.Send<PublishLevel>({}, files)), INVALID_CREDENTIALS);
+}
+
+// A school has one address.
+TEST_F(StrangerTest, WhatIsRefusedTakesNothingFromOthers) {
+    const std::string school = "192.0.2.1";
+    TestClient vandal(operations);
+    vandal.address = school;
+    const std::vector<ZarvoNet::ZNFile> files{{"blob", std::string(16 << 20, 'x')}};
+    for (int i = 0; i < 80; ++i) EXPECT_NE(StatusOf(vandal.Send<SetHighscore>({}, files)), SUCCESS);
+    const TestClient other = SignIn(school);
+    EXPECT_FALSE(other.userId.empty());
+    EXPECT_EQ(other.Ask<SetUserData>({{{"A+a", "1", false, 1}}}).status, SUCCESS);
+}
+
+TEST_F(StrangerTest, NobodyFillsTheListOfNewTracks) {
+    const std::string track = LevelDataFormat::Write(LevelData());
+    const auto publish = [&](const TestClient& builder, int number) {
+        const PublishLevel::Request request{
+            .name = "Track " + std::to_string(number), .laps = 1, .environment = "Quarry"};
+        return builder.Upload<PublishLevel>(request, track).status == SUCCESS;
+    };
+    int published = 0;
+    for (int builder = 0; builder < 10; ++builder) {
+        const TestClient client = SignIn("192.0.2.1");
+        for (int i = 0; i < 10; ++i) published += publish(client, i);
+    }
+    EXPECT_EQ(published, 30);
+    EXPECT_TRUE(publish(SignIn("192.0.2.2"), 1));
 }

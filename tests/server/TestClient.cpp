@@ -16,7 +16,8 @@ TestClient& TestClient::SignIn() {
 
 std::string TestClient::Send(std::string_view path, const std::string& data,
                              const std::vector<ZarvoNet::ZNFile>& files) const {
-    if (operations) return operations->Answer(std::string(path), Envelope(data), url, files);
+    if (operations)
+        return operations->Answer(std::string(path), Envelope(data), url, files, {.address = address});
     if (files.empty()) return Exchange(path, "json=" + Escape(Envelope(data)));
     std::vector<ZarvoNet::ZNFile> parts{{"json", Envelope(data)}};
     parts.insert(parts.end(), files.begin(), files.end());

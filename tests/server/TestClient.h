@@ -21,7 +21,8 @@ public:
     const BackEnd::Operations* operations = nullptr;
     std::string userId;  ///< empty: nobody is signed in
     std::string password;
-    std::string range;  ///< of the bytes that Exchange asks for, such as "100-199"; empty: all
+    std::string address;  ///< that it comes from, if it talks to the operations themselves
+    std::string range;    ///< of the bytes that Exchange asks for, such as "100-199"; empty: all
 
     /// Makes a guest's account.
     TestClient& SignIn();

@@ -48,6 +48,7 @@ Promise<> LoginProvider::UpdateUsername(Component& listener, const std::string& 
 
 Promise<> LoginProvider::LoggedIn(Component&, Credential credential, bool isNewAccount) {
     credential.isNewAccount = isNewAccount;
+    if (isNewAccount) credential.sharedFolder = Engine::Service<GlobalSettings>().sharedFolder;
     Engine::Log::Info("Logged in " + credential.ToText() +
                       " isNewAccount=" + (isNewAccount ? "true" : "false"));
     // Before anything moves: without its password nobody comes back to a guest's account.
@@ -64,6 +65,7 @@ Promise<> LoginProvider::LoggedIn(Component&, Credential credential, bool isNewA
 }
 
 void LoginProvider::TakeProgressAlong(const Credential& newAccount) {
+    if (!newAccount.sharedFolder.empty()) return;
     MoveFolder(GamePaths::notLoggedInSavePath(), GamePaths::GetUserSavePath(newAccount.userId), "save");
     MoveFolder(GamePaths::notLoggedInTempPath(), GamePaths::GetUserTempPath(newAccount.userId), "temp");
 }

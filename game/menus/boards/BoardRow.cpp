@@ -1,14 +1,12 @@
 #include "game/menus/boards/BoardRow.h"
 
-#include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
-#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Text.h"
-#include "game/backend/GlobalSettings.h"
+#include "game/backend/UserName.h"
 #include "game/menus/ProfilePicture.h"
 
 #include <array>
@@ -27,8 +25,7 @@ void BoardRow::Show(int64_t place, const User& user, const std::string& valueTex
     if (hasMedal) medal->texture = Resources::Load<Texture>("Icons/medal-" + metal);
     position->text = hasMedal || place < 1 ? "" : std::to_string(place);
     ownBackground->SetActive(user.isMe());
-    username->text = user.isMe() ? Service<ZarvoNet::GlobalSettings>().playerUsername() : user.username;
-    if (username->text.empty()) username->text = Localisation::Text("Menus/Board/Nameless");
+    username->text = NameOf(user);
     value->text = valueText;
     avatar->isOpponent = !user.isMe();
     avatar->UseDefaultAvatar();  // until his own is there

@@ -3,6 +3,7 @@
 #include "engine/data/Service.h"
 #include "game/backend/AccountNews.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/ServerName.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Highscores.h"
@@ -35,13 +36,14 @@ bool isAtHome() {
     return dynamic_cast<MainMenu*>(Menu<>::current());
 }
 
-// The game with a player who knows it, on a server.
+// The game with a player who knows it, on a server. His own one has no name.
 struct Game {
-    Game(const TemporaryFolder& device, const BackEnd::Server& server)
+    Game(const TemporaryFolder& device, const BackEnd::Server& server, const std::string& serverName = {})
         : application({.dataFolder = device.path}) {
         application.preferences.SetInt("AgreedToTOS", 1);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         Service<GlobalSettings>().serverUrl = server.url();
+        Service<ServerName>().text = serverName;
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil(isAtHome, 30);
     }
@@ -99,7 +101,16 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
         money = Service<Wallet>().softAmount();
         game.Leave();
     }
-    Game game(device, other);
+    {
+        Game game(device, other, "friend");
+        game.WaitFor([] { return FindInScenes<AlertPopup>(); });
+        Hand::Click("Panel/No");
+        game.application.clock.Advance(200);
+        game.application.RunFor(5);
+        EXPECT_FALSE(FindInScenes<AlertPopup>());  // he has said so
+        game.Leave();
+    }
+    Game game(device, other, "friend");
     const auto& credential = Service<GlobalSettings>().credential;
     const auto wait = [&] { game.WaitFor([] { return FindInScenes<AlertPopup>(); }); };
     wait();
@@ -128,6 +139,53 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
     const auto board = here.Ask<GetLeaderboard>({level}).highscores;
     ASSERT_FALSE(board.empty());
     EXPECT_EQ(board.front().time, 41);
+}
+
+TEST(AccountCare, ThePlayerIsAtHomeOnEachServer) {
+    const TemporaryFolder device, ownFolder, otherFolder;
+    const BackEnd::Server own({.dataFolder = ownFolder.path}),
+        other({.dataFolder = otherFolder.path, .address = "0.0.0.0"});
+    const TestClient account = TestClient(own.url()).SignIn();
+    const auto money = [] { return Service<Wallet>().softAmount(); };
+    const auto earn = [](int amount) {
+        Service<Wallet>().EarnSoft(amount);
+        Service<Wallet>().Save();
+        Game::Synchronize();
+    };
+    const auto userId = [] { return Service<GlobalSettings>().credential->userId; };
+    int64_t before = 0;
+    {
+        Game game(device, own);
+        Game::SignInAs(account);
+        earn(1000);
+        before = money();
+        game.Leave();
+    }
+    std::string guest;
+    {
+        Game game(device, other, "friend");
+        game.WaitFor([] { return FindInScenes<AlertPopup>(); });
+        Hand::Click("Panel/Yes");
+        game.application.RunFor(1);
+        Hand::Click("Login/Guest");
+        RunUntil([&] { return Service<GlobalSettings>().credential && userId() != account.userId; }, 20);
+        RunUntil(isAtHome, 20);
+        guest = userId();
+        earn(100);
+        game.Leave();
+    }
+    {
+        Game game(device, own);
+        EXPECT_EQ(userId(), account.userId);
+        EXPECT_EQ(money(), before + 100);
+        earn(10);
+        EXPECT_EQ(account.Ask<API::Qrux::SynchronizeWallet>().soft.amount(), before + 110);
+        game.Leave();
+    }
+    Game game(device, other, "friend");
+    EXPECT_EQ(userId(), guest);
+    Game::Synchronize();
+    EXPECT_EQ(money(), before + 110);
 }
 
 TEST(AccountCare, AServerOfThisMachineThatBeginsAnewHearsThePlayersNameAgain) {

@@ -50,6 +50,15 @@ TEST(RunRules, TakeAllRunsOfTheGame) {
     EXPECT_GT(count, 400u);
 }
 
+// Else a small file would keep whoever reads it busy for long.
+TEST(RunRules, NoTrackHasPointsWithoutEnd) {
+    LevelData level;
+    const TrackPoint last = *level.trackData.points.back();
+    while (level.trackData.points.size() < 100'000)
+        level.trackData.points.push_back(std::make_shared<TrackPoint>(last));
+    EXPECT_THROW(const RunRules rules(level), FormatError);
+}
+
 // Good and bad drivers on the fastest bike, also down cliffs that nobody would build.
 TEST(RunRules, TakeWhateverIsRidden) {
     const Application application;
