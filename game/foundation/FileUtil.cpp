@@ -187,7 +187,7 @@ public:
     /// Makes at once what waits, and tries again what has failed.
     void Finish() {
         if (attempt.valid()) End();
-        if (asked.empty()) return;
+        if (asked.empty() && !hasJournal) return;
         do {
             for (Change& change : asked) change.nextAttempt = 0;
             Begin();

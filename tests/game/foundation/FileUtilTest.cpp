@@ -90,6 +90,14 @@ TEST_F(FilesTest, WhatCannotBeSavedStaysInMemoryUntilThereIsRoom) {
     application->RunFor(6);
     EXPECT_FALSE(FileUtil::hasFailedSaves());
     EXPECT_EQ(Engine::ReadFile(moved.unsafePath()), "data");
+
+    FileUtil::SaveFile(file, "given up");
+    FileUtil::SaveFile(moved, "kept");
+    application->RunFor(3);
+    FileUtil::ForgetFailedSaves(file.unsafePath());
+    StartAnew();
+    EXPECT_FALSE(file.Exists());
+    EXPECT_EQ(moved.ReadData(), "kept");
 }
 
 // The power may fail before each change of a file, and the journal may be cut off at any byte.
