@@ -1,6 +1,7 @@
 // ./tool screens FOLDER [WORD...]: takes pictures of all screens around races, events, goals, tracks, options
-// and profile, in both languages, with a server and without one, and says what is wrong on each. With words
-// only those whose names have all of them, such as "Swedish online podium".
+// and profile, of the track editor and the lessons, in both languages, with a server and without one, and
+// says what is wrong on each. With words only those whose names have all of them, such as "Swedish online
+// podium".
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
@@ -17,20 +18,27 @@
 #include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Profile.h"
 #include "game/backend/records/Stats.h"
+#include "game/career/CareerMenu.h"
 #include "game/career/CareerMode.h"
 #include "game/career/CareerRaces.h"
 #include "game/career/EndRaceMenu.h"
 #include "game/career/TrackChallengeInfoPopup.h"
 #include "game/economy/CareerManager.h"
+#include "game/economy/LootBoxManager.h"
 #include "game/economy/VersusBotNames.h"
 #include "game/economy/records/Career.h"
+#include "game/economy/records/LootBoxInfo.h"
 #include "game/economy/records/PlayerProgression.h"
 #include "game/editor/DuplicateTrackPopup.h"
+#include "game/editor/Editor.h"
+#include "game/editor/HUDEditor.h"
 #include "game/events/EventEndRaceMenu.h"
 #include "game/events/EventLeaderboardMenu.h"
 #include "game/events/EventPrizesMenu.h"
 #include "game/events/EventTracksMenu.h"
 #include "game/events/EventsMenu.h"
+#include "game/firststeps/Overlay.h"
+#include "game/garage/GarageMenu.h"
 #include "game/hub/HUDProfile.h"
 #include "game/hub/MainMenu.h"
 #include "game/levels/DraftManager.h"
@@ -39,6 +47,7 @@
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/Popup.h"
+#include "game/missions/DailyGoalToast.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/Missions.h"
 #include "game/options/Bugreporter.h"
@@ -48,6 +57,7 @@
 #include "game/options/SoundOptionsPopup.h"
 #include "game/services/GameABTests.h"
 #include "game/shell/EntryPoint.h"
+#include "game/store/LootBoxPopup.h"
 #include "game/tracks/MyTracksMenu.h"
 #include "game/tracks/TrackInfoPopup.h"
 #include "game/versus/VersusEndRaceMenu.h"
@@ -69,10 +79,14 @@
 
 using namespace Engine;
 using namespace ZarvoNet::Qrux::UserData;
+using LevelEditor::Editor;
+using ::Onboarding::Overlay;
 using ZarvoNet::GlobalSettings;
 using ZarvoNet::API::Qrux::Events::GetRaceEvents;
 
 namespace {
+
+using Steps = ZarvoNet::Qrux::UserData::Onboarding;
 
 // A cup is under way, and so is a jam.
 const DateTime today = DateTime::FromDate(2026, 7, 10);
@@ -126,8 +140,10 @@ public:
         AddVersus();
         AddGoals();
         AddTracks();
+        AddEditor();
         AddProfile();
         AddTrackPopups();
+        AddLessons();
     }
 
 private:
@@ -154,7 +170,7 @@ private:
     }
 
     static void LearnEverything() {
-        auto& lessons = UserDataManager::Get<Onboarding>().data;
+        auto& lessons = UserDataManager::Get<Steps>().data;
         lessons.career = {true, true, true, true, true, true, true, true, true, true};
         lessons.versus = {true, true, true, true, true, true, true, true};
         UserDataManager::Get<Stats>().data.versusMatchesPlayed = 12;
@@ -181,6 +197,10 @@ private:
 
     static void GoHome() {
         Popup<>::DestroyAll();
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
+        Overlay::Hide();
+        if (FindInScenes<Editor>()) Editor::Exit();
+        WaitFor("way out of the editor", [] { return !FindInScenes<Editor>(); });
         Application::Current().clock.timeScale = 1;
         GameMode::debug() = {};
         for (const Key key : {Key::Up, Key::Down, Key::Left, Key::Right}) Keys::Release(key);
@@ -216,6 +236,9 @@ private:
     }
     CareerMode& StartCareer(int zone, int track) const {
         GoHome();
+        return RaceCareer(zone, track);
+    }
+    CareerMode& RaceCareer(int zone, int track) const {
         CareerManager::StartRace(zone, track);
         auto& race = WaitForRace<CareerMode>();
         if (!race.isBoss) NameRacers(race);
@@ -257,6 +280,13 @@ private:
             Keys::Press(Key::Up);
             Application::Current().RunFor(3);
         });
+        Add("career-restart", [this] {
+            CareerMode& race = StartCareer(1, 2);
+            Keys::Press(Key::Up);
+            Application::Current().RunFor(4);
+            Keys::Release(Key::Up);
+            race.Restart();
+        });
         Add("career-pause", [this] {
             StartCareer(1, 1);
             Keys::Press(Key::Up);
@@ -267,6 +297,18 @@ private:
         for (int place = 1; place <= 4; ++place) AddResult(std::to_string(place), 3, place, place);
         AddResult("boss-1", 2, CareerManager::bossTrackNumber, 1);
         AddResult("boss-2", 4, CareerManager::bossTrackNumber, 2);
+        Add("result-goal", [] { TellGoal(); });
+        Add("result-watch", [] {
+            static_cast<EndRaceMenu&>(*Menu<>::current()).OnClickWatchButton();
+            Application::Current().RunFor(2);
+        });
+    }
+    /// Over whatever is there.
+    static void TellGoal() {
+        DailyGoal& goal = UserDataManager::Get<Missions>().data.dailyGoals.front();
+        goal.shownStored = goal.shownCurrent = 0;
+        goal.SetStored(static_cast<float>(goal.amount));
+        Service<DailyGoalToast>().ShowProgress(goal);
     }
 
     void AddTrackPopups() {
@@ -369,6 +411,7 @@ private:
                 WaitForMenu<EventEndRaceMenu>(120);
                 Keys::Release(Key::Up);
             });
+            Add(name + "-end-goal", [] { TellGoal(); });
         }
     }
 
@@ -407,6 +450,10 @@ private:
             Keys::Release(Key::Up);
             WaitFor(
                 "result", [&] { return menu.newRaceButton->object().isActive(); }, 300);
+        });
+        Add("versus-end-watch", [] {
+            static_cast<VersusEndRaceMenu&>(*Menu<>::current()).OnClickWatchButton();
+            Application::Current().RunFor(2);
         });
         Add("leagues", [] {
             GoHome();
@@ -492,6 +539,31 @@ private:
         Add("track-copy", [] { DuplicateTrackPopup::GetTrackName("The Whoops That Ate My Grandmother"); });
     }
 
+    // --- The track editor
+
+    void AddEditor() {
+        const auto open = [](HUDEditor::EditorViewMode view, float size) {
+            if (!FindInScenes<Editor>()) {
+                GoHome();
+                MyTracksMenu::Open();
+                Application::Current().RunFor(0.5);
+                Editor::OpenNew();
+                WaitFor("editor", [] { return FindInScenes<Editor>(); });
+                Application::Current().RunFor(2);
+            }
+            Editor& editor = Service<Editor>();
+            editor.overlay->SetViewMode(view);
+            editor.camera.orthographicSize = size;
+        };
+        Add("editor", [=] { open(HUDEditor::EditorViewMode::Tools, 10); });
+        Add("editor-help", [=] { open(HUDEditor::EditorViewMode::ToolsAndTooltips, 10); });
+        Add("editor-finish", [=] {
+            open(HUDEditor::EditorViewMode::ToolsAndTooltips, 10);
+            Service<Editor>().camera.position.x = Service<Editor>().trackData().totalTrackLength();
+        });
+        Add("editor-far", [=] { open(HUDEditor::EditorViewMode::ToolsAndTooltips, 60); });
+    }
+
     // --- Profile and options
 
     void AddProfile() {
@@ -529,6 +601,76 @@ private:
         Add("buttons", [] { OptionsConfigureButtonsPopup::Open()->Init(); });
         Add("help", [] { NeedHelpPopup::Open(); });
         Add("report", [] { Service<Bugreporter>().Open(); });
+    }
+
+    // --- Lessons
+
+    /// One in the main menu, where the crew chief speaks to a player who knows some steps and not others.
+    static void Teach(const std::function<void(Steps&)>& forget) {
+        GoHome();
+        GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::Verbose);
+        forget(UserDataManager::Get<Steps>().data);
+    }
+    static void OpenBags(std::initializer_list<const char*> bags) {
+        Teach([](auto& steps) { steps.versus = {true, true, true, true}; });
+        UserDataManager::Get<LootBoxInfo>().data = {};
+        for (const char* bag : bags) {
+            if (UserDataManager::Get<LootBoxInfo>().data.temporaryLootBox)
+                LootBoxManager::AssignTemporaryLootBox();
+            LootBoxManager::ReceiveTemporaryLootBox(*LootBoxManager::ReceiveNewSpecificLootBox(bag));
+        }
+        LootBoxPopup::Open()->Init();
+        Application::Current().RunFor(1);
+    }
+
+    void AddLessons() {
+        Add("lesson-race", [this] {
+            Teach([](auto& steps) { steps.career.hasWonFirstRace = steps.career.hasWonSecondRace = false; });
+            RaceCareer(1, 1);
+        });
+        Add("lesson-challenges", [this] {
+            Teach([](auto& steps) {
+                steps.career.hasWonFirstRace = steps.career.hasWonSecondRace = true;
+                steps.career.hasExplainedTrackChallenges = false;
+            });
+            RaceCareer(1, 3);
+        });
+        Add("lesson-menu", [] {
+            Teach([](auto& steps) { steps.career.hasExplainedMainMenu = false; });
+            GarageMenu::Open();
+            Application::Current().RunFor(1);
+            Menu<>::current()->Close();
+        });
+        Add("lesson-goals", [] {
+            Teach([](auto& steps) { steps.career.hasExplainedDailyGoalsMainMenuRace = false; });
+            DailyGoalsMenu::Open()->Init();
+        });
+        Add("lesson-jam", [] {
+            Teach([](auto& steps) {
+                steps.career.hasExplainedDailyGoalsMainMenuRace = true;
+                steps.events = {};
+            });
+            EventsMenu::Open();
+        });
+        Add("lesson-bag", [] { OpenBags({"bag_first"}); });
+        Add("lesson-bag-gift", [] {
+            OpenBags({"bag_first"});
+            Service<Overlay>().OnButtonClicked();
+        });
+        Add("lesson-bags", [] { OpenBags({"bag_common_t1", "bag_epic_t2"}); });
+        Add("lesson-bags-dismantle", [] {
+            OpenBags({"bag_common_t1", "bag_epic_t2"});
+            Service<Overlay>().OnButtonClicked();
+        });
+        for (const bool isBossNext : {true, false})
+            Add(isBossNext ? "lesson-boss" : "lesson-zone", [isBossNext] {
+                Teach([&](auto& steps) { steps.career.hasShownTrack3 = true; });
+                auto& career = UserDataManager::Get<Career>().data;
+                for (int track = 0; track < Career::tracksPerZone - isBossNext; ++track)
+                    career.UpdateProgress(track, 1, 0, true);
+                UserDataManager::Get<PlayerProgression>().data.level = 30;
+                CareerMenu::Open();
+            });
     }
 };
 

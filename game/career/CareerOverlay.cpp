@@ -8,6 +8,7 @@
 #include "engine/input/Keys.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Rectangle.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -36,6 +37,9 @@ CareerOverlay& CareerOverlay::Add(CareerMode& mode) {
 
 void CareerOverlay::ShowGate() {
     challenges->SetActive(true);
+    // The camera stays where it has drawn back to. So from the second start on the racers and their names are
+    // farther left, and what the track asks for stands beside the clock.
+    challenges->Find<Rectangle>()->SetPosition(hasRaced ? Vector2(424, 108) : Vector2(0));
     loginButton->SetActive(!Service<ZarvoNet::GlobalSettings>().isLoggedIn());
     loginKey->SetActive(!Devices::hasTouchScreen());
     HUDTrackChallengeToast::ShowTrack(*challenges, *race, false);
@@ -52,6 +56,7 @@ bool CareerOverlay::asksForFirstFlip() {
 }
 
 void CareerOverlay::StartRace() {
+    hasRaced = true;
     loginButton->SetActive(false);
     flipHint->SetActive(false);
     challenges->ForEach<HUDTrackChallengeToast>([](HUDTrackChallengeToast& card) { card.StartRace(); });

@@ -33,4 +33,5 @@ private:
     static bool asksForFirstFlip();
 
     Engine::Ref<CareerMode> race;
+    bool hasRaced = false;
 };

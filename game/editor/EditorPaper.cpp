@@ -5,21 +5,29 @@
 #include "game/editor/Editor.h"
 
 #include <cmath>
+#include <utility>
+#include <vector>
 
 using namespace Engine;
 
 ENGINE_TYPE(EditorPaper)
 
 void EditorPaper::Draw(Brush& brush) {
-    const Vector2 size = editor().camera.hudSize;
     // The world shines through the upper part.
-    const Colour top = Style::ColourOf("panelTop").WithOpacity(0.58f);
-    const Colour middle = Style::ColourOf("chalk").WithOpacity(0.68f),
-                 bottom = Style::ColourOf("panelBottom");
-    const float high = size.y * 0.7f, low = size.y * 0.38f;
-    brush.Add({.place = {0, high, size.x, size.y - high}, .top = top, .bottom = middle});
-    brush.Add({.place = {0, low, size.x, high - low}, .top = middle, .bottom = bottom});
-    brush.Add({.place = {0, 0, size.x, low}, .top = bottom, .bottom = bottom});
+    const Colour bottom = Style::ColourOf("panelBottom");
+    const std::pair<float, Colour> heights[]{{0, bottom},
+                                             {0.38f, bottom},
+                                             {0.7f, Style::ColourOf("chalk").WithOpacity(0.68f)},
+                                             {1, Style::ColourOf("panelTop").WithOpacity(0.58f)}};
+    const Vector2 size = editor().camera.hudSize;
+    std::vector<Brush::Corner> corners;
+    std::vector<uint32_t> triangles;
+    for (const auto& [share, colour] : heights) {
+        const auto next = static_cast<uint32_t>(corners.size());
+        corners.insert(corners.end(), {{{0, share * size.y}, colour}, {{size.x, share * size.y}, colour}});
+        if (next > 0) triangles.insert(triangles.end(), {next - 2, next, next - 1, next - 1, next, next + 1});
+    }
+    brush.Add(corners, triangles);
     DrawGrid(brush, 1, 1.5f, 0.2f);
     DrawGrid(brush, 5, 2, 0.42f);
 }

@@ -9,6 +9,7 @@
 #include "game/editor/HUDEditor.h"
 #include "game/editor/HUDReplayList.h"
 #include "game/levels/Level.h"
+#include "game/menus/Tooltip.h"
 #include "game/simulation/PhysicsScale.h"
 
 #include <algorithm>
@@ -101,6 +102,11 @@ void EditorStartPosition::OnLateFrame() {
         MoveAlong(editor().intermediateTrackData());
     const auto& camera = editor().camera;
     pin->PlaceAt(camera.TransformWorldPointToHUD(shown.place) + Vector2(0, pinHeight()));
+    // Below the tools nobody could read what it is.
+    constexpr float besideTools = 270;
+    const bool isTold =
+        editor().overlay->tooltips->areVisible && pin->object().Find<Rectangle>()->position().x > besideTools;
+    pin->object().ForEach<Tooltip>([&](Tooltip& tip) { tip.object().SetActive(isTold); }, true);
     const bool isWarning = !isPossible && !isPulledAway;
     warning->SetActive(isWarning);
     picture->colour = Style::ColourOf(isWarning ? "red" : "ink");

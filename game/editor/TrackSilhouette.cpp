@@ -36,11 +36,13 @@ Ground GroundOf(TrackMaterial material) {
     return Dirt;
 }
 
-Ground GroundAt(const TrackData& track, float x) {
-    const float length = track.lapLength(), onLap = std::fmod(x, length);
+// In the middle of a column that is so many metres wide. The line between two laps is never narrower.
+Ground GroundAt(const TrackData& track, float x, float width) {
+    const float length = track.lapLength(), laps = static_cast<float>(track.laps);
+    const float nearestLine = length * std::clamp(std::round(x / length), 0.0f, laps);
+    if (std::abs(x - nearestLine) <= std::max(Level::vertexSpacing, width / 2)) return LapLine;
     if (x <= track.left()) return BeforeStart;
-    if (x >= length * static_cast<float>(track.laps)) return BehindEnd;
-    if (onLap <= Level::vertexSpacing || onLap >= length - Level::vertexSpacing) return LapLine;
+    if (x >= length * laps) return BehindEnd;
     return x >= track.right() ? LaterLap : GroundOf(track.GetMaterial(x));
 }
 
@@ -77,7 +79,7 @@ void TrackSilhouette::Draw(Brush& brush) {
     line->points = {left};
     for (; x < area.right(); x += step) {
         const Vector2 right = placeAt(x + step);
-        const Colour& colour = colours[GroundAt(track, x + step / 2)];
+        const Colour& colour = colours[GroundAt(track, x + step / 2, step)];
         const auto faded = [&](const Vector2& place) {
             return colour.WithOpacity(opacity * std::clamp(place.y / fadeHeight, 0.0f, 1.0f));
         };

@@ -385,7 +385,7 @@ void OnCanUnlockNewZone(CareerZoneButton& zoneButton) {
         .BlockScreen()
         .CloneOnTop(zoneButton.object(), true)
         .ShowText(Settings::Text("Career/Zone2"))
-        .SetPosition(AnchorPresets::MiddleCenter, {0, 0})
+        .SetPosition(AnchorPresets::BottomRight, {0, 240})
         .PlaceSkip({0, 1}, {40, -120})
         .ShowArrowAtRelativeOffset(zoneButton.object(), pointsDown, {0.5f, -0.1f})
         .HideButton();

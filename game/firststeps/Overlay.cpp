@@ -15,6 +15,7 @@
 #include "game/store/ShowStoreOffersPopup.h"
 
 #include <algorithm>
+#include <cassert>
 
 using namespace Engine;
 
@@ -139,16 +140,12 @@ Overlay& Overlay::HideText() {
 }
 
 Overlay& Overlay::SetPosition(AnchorPresets anchor, const Vector2& position) {
-    constexpr float head = 104;  // looks out above the panel
-    const int column = static_cast<int>(anchor) % 3, row = static_cast<int>(anchor) / 3;
-    agentPanel->SetCorner({column / 2.f, 1 - row / 2.f});
-    // He stands on the lower edge of the screen; only what he says moves up.
     constexpr float usualHeight = 44;
-    const bool isOnFloor = row == 2;
-    agentPanel->SetPosition({position.x, isOnFloor  ? 0
-                                         : row == 0 ? std::min(position.y, -head)
-                                                    : position.y});
-    bubble->SetPosition({0, usualHeight + (isOnFloor ? std::max(position.y, 0.f) : 0)});
+    const int column = static_cast<int>(anchor) % 3;
+    assert(anchor >= AnchorPresets::BottomLeft);
+    agentPanel->SetCorner({column / 2.f, 0});
+    agentPanel->SetPosition({position.x, 0});
+    bubble->SetPosition({0, usualHeight + position.y});
     return ShowRightAvatar(column == 2);
 }
 

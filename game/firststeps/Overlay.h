@@ -75,7 +75,8 @@ public:
     Overlay& ShowText(std::string text);
     Overlay& ShowTextForceVerbose(std::string text);
     Overlay& HideText();
-    /// Places the presenter with his bubble; he stands at the right on the right side of the screen.
+    /// Places the presenter with his bubble. He stands on the lower edge of the screen, at the right on its
+    /// right side; only what he says moves up.
     Overlay& SetPosition(AnchorPresets anchor, const Engine::Vector2& position);
     Overlay& ShowRightAvatar(bool right);
     /// Says what the last text was beside a small picture of himself, for screens that are full: the strips

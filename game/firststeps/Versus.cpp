@@ -183,7 +183,7 @@ void ShowGiftMessage(Ref<LootBoxPopup> popup) {
     Overlay::Show()
         .BlockScreen()
         .ShowTextForceVerbose(Text("Gift"))
-        .SetPosition(AnchorPresets::MiddleRight, {-40, 0})
+        .SetPosition(AnchorPresets::BottomRight, {-20, 256})
         .HideButton()
         .ClearClones()
         .CloneOnTop(popup->openNewBoxButton->object(), true)
@@ -206,8 +206,13 @@ void OnShowLootBoxPopupDismantleMessage(SceneObject& dismantleButton) {
     if (!IsNew(&Steps::hasShownLootBoxPopupDismantleMessage)) return;
     Analytics::OnboardingEvent("versus_dismantle_bag");
     const auto explain = [button = Ref(dismantleButton)] {
-        Overlay& overlay =
-            Overlay::Show().UnblockScreen().ShowTextForceVerbose(Text("Dismantles")).HideButton();
+        // He speaks where the popup says much the same.
+        if (button) button->FindInParents<LootBoxPopup>()->hintLabel->object().parent()->SetActive(false);
+        Overlay& overlay = Overlay::Show()
+                               .UnblockScreen()
+                               .ShowTextForceVerbose(Text("Dismantles"))
+                               .SpeakBriefly(AnchorPresets::TopLeft, {40, 0}, 860)
+                               .HideButton();
         if (button) overlay.ShowArrow(*button, -90, {0, 44});
         state->shouldDismantleBag = true;
         Complete(&Steps::hasShownLootBoxPopupDismantleMessage);
@@ -216,7 +221,7 @@ void OnShowLootBoxPopupDismantleMessage(SceneObject& dismantleButton) {
         .HideArrow()
         .BlockScreen()
         .ShowText(Text("Dismantle"))
-        .SetPosition(AnchorPresets::TopCenter, {0, -20})
+        .SetPosition(AnchorPresets::BottomRight, {-20, 20})
         .ShowButton(Localisation::Text("Onboarding/Next"), explain);
 }
 

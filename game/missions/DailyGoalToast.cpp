@@ -90,7 +90,7 @@ void DailyGoalToast::OnFrame() {
 // when it began before the finish.
 void DailyGoalToast::FindPlace() {
     const bool isAfterRace = Menu<>::current() && Menu<>::current()->endsRace();
-    banner->SetPosition({banner->position().x, isAfterRace ? -16 : -128});
+    banner->SetPosition({banner->position().x, isAfterRace ? -4 : -128});
 }
 
 void DailyGoalToast::TakeNext() {

@@ -19,7 +19,6 @@ ENGINE_TYPE(HUDSpectator)
 void HUDSpectator::Setup(GameMode& gameMode, bool showCameraControls, bool isNetworked) {
     mode = gameMode;
     toolsButton->SetActive(*HUDDebugInfo::shouldShow);
-    challengeRow->SetActive(gameMode.challengeTimeLeft().has_value());
     cameraControls->object().SetActive(showCameraControls);
     networkedGame->object().SetActive(isNetworked);
     if (isNetworked) networkedGame->Init(*gameMode.gameCore.raceCamera);
@@ -49,8 +48,10 @@ void HUDSpectator::OnFrame() {
         device->restart = restartButton->isPressed();
         device->pause = backButton->isPressed();
     }
+    const float left = mode ? mode->challengeTimeLeft().value_or(0) : 0;
+    challengeRow->SetActive(left > 0);
+    FormatShortTimeFast(left, challengeTime->text);
     if (!mode || !mode->gameCore.isLoaded) return;
-    if (const auto left = mode->challengeTimeLeft()) FormatShortTimeFast(*left, challengeTime->text);
     const auto* watched = dynamic_cast<const Player*>(mode->gameCore.raceCamera->watched());
     if (!watched) return;
     const int total = static_cast<int>(mode->ranking().size());

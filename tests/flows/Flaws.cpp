@@ -11,11 +11,13 @@
 #include "engine/ui/CardPicture.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slab.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Veil.h"
 
 #include <algorithm>
 #include <iterator>
@@ -23,6 +25,7 @@
 #include <set>
 #include <sstream>
 #include <tuple>
+#include <typeinfo>
 
 #include <boost/regex.hpp>
 
@@ -46,6 +49,13 @@ Rect Common(const Rect& a, const Rect& b) {
 
 bool Cross(const Rect& a, const Rect& b) {
     return OverlapX(a, b) > tolerance && OverlapY(a, b) > tolerance;
+}
+
+/// The part of an icon in which there is something to see.
+Rect Inner(const Rect& icon) {
+    constexpr float edge = 1 / 8.0f;
+    return {icon.x + icon.width * edge, icon.y + icon.height * edge, icon.width * (1 - 2 * edge),
+            icon.height * (1 - 2 * edge)};
 }
 
 bool Covers(const Rect& a, const Rect& b) {
@@ -98,11 +108,10 @@ public:
     std::vector<std::string> flaws;
 
     void Inspect(const Canvas& canvas) {
+        constexpr Rect everywhere{-1e6f, -1e6f, 2e6f, 2e6f};
         viewer = canvas.viewer();
-        scale = canvas.root().scale();
-        screen = {0, 0, static_cast<float>(Screen::width()) / scale,
-                  static_cast<float>(Screen::height()) / scale};
-        Inspect(canvas.object(), {screen, 1});
+        const bool isInWorld = canvas.root().kind == Canvas::Kind::World;
+        Inspect(canvas.object(), {isInWorld ? everywhere : screen, 1});
     }
     void Compare() {
         for (size_t i = 0; i < seen.size(); ++i)
@@ -117,7 +126,8 @@ private:
     struct Seen {
         SceneObject* object;
         Rect place;
-        const Text* text;  ///< none: a surface that covers what is behind it
+        const Text* text;     ///< none: a surface that covers what is behind it
+        bool isIcon = false;  ///< which covers nothing, but no text crosses its edge
     };
 
     Rect PlaceOf(SceneObject& object, const Rect& part) const {
@@ -161,11 +171,20 @@ private:
     void Inspect(const Graphic& graphic, const Rect& place, const Surroundings& around) {
         if (graphic.colour.a * around.opacity < 0.1f) return;
         if (const auto* text = dynamic_cast<const Text*>(&graphic)) return Inspect(*text, around.clip);
+        if (const auto* veil = dynamic_cast<const Veil*>(&graphic))
+            for (SceneObject* lifted : veil->lifted)
+                if (lifted && lifted->isActive()) Inspect(*lifted, around);
+        constexpr float largestIcon = 120;
+        const bool isIcon = typeid(graphic) == typeid(Picture) && place.width <= largestIcon &&
+                            static_cast<const Picture&>(graphic).texture;
+        const bool isSolid = graphic.colour.a * around.opacity > 0.85f;
+        if (isIcon && isSolid && Cross(place, around.clip))
+            seen.push_back({&graphic.object(), Common(place, around.clip), nullptr, true});
         const auto* plate = dynamic_cast<const Plate*>(&graphic);
         const bool isSurface = (plate && plate->line == 0 && plate->blur == 0) ||
                                dynamic_cast<const Slab*>(&graphic) || dynamic_cast<const Panel*>(&graphic) ||
                                dynamic_cast<const CardPicture*>(&graphic);
-        if (isSurface && graphic.colour.a * around.opacity > 0.85f && Cross(place, around.clip))
+        if (isSurface && isSolid && Cross(place, around.clip))
             seen.push_back({&graphic.object(), Common(place, around.clip), nullptr});
     }
 
@@ -218,19 +237,24 @@ private:
 
     // Behind a surface.
     bool isHidden(size_t index) const {
-        return std::any_of(
-            seen.begin() + static_cast<std::ptrdiff_t>(index), seen.end(),
-            [&](const Seen& later) { return !later.text && Covers(later.place, seen[index].place); });
+        return std::any_of(seen.begin() + static_cast<std::ptrdiff_t>(index), seen.end(),
+                           [&](const Seen& later) {
+                               return !later.text && !later.isIcon && Covers(later.place, seen[index].place);
+                           });
     }
 
     void Compare(size_t index) {
         const Seen& own = seen[index];
+        for (size_t i = 0; i < seen.size(); ++i)
+            if (seen[i].isIcon && Cross(Inner(seen[i].place), own.place) &&
+                !Covers(seen[i].place, own.place) && !isHidden(i))
+                Note(*own.object, "crosses " + NameOf(*seen[i].object));
         for (size_t i = index + 1; i < seen.size(); ++i)
-            if (Cross(seen[i].place, own.place) && !(seen[i].text && isHidden(i)))
+            if (!seen[i].isIcon && Cross(seen[i].place, own.place) && !(seen[i].text && isHidden(i)))
                 Note(*own.object, "lies below " + NameOf(*seen[i].object));
         if (own.text->outline > 0) return;
         for (size_t i = index; i-- > 0;)
-            if (!seen[i].text && seen[i].place.Contains(own.place.centre())) {
+            if (!seen[i].text && !seen[i].isIcon && seen[i].place.Contains(own.place.centre())) {
                 if (!Covers(seen[i].place, own.place))
                     Note(*own.object, "stands out of " + NameOf(*seen[i].object));
                 return;
@@ -238,8 +262,9 @@ private:
     }
 
     const Camera* viewer = nullptr;
-    float scale = 1;  ///< pixels for a canvas unit
-    Rect screen;
+    const Vector2 pixels{Screen::width(), Screen::height()};
+    const float scale = std::min(pixels.x / Canvas::leastSize.x, pixels.y / Canvas::leastSize.y);
+    const Rect screen{0, 0, pixels.x / scale, pixels.y / scale};
     std::vector<Seen> seen;
 };
 
@@ -248,14 +273,14 @@ private:
 std::vector<std::string> FindFlaws() {
     std::vector<Canvas*> canvases = Canvas::Shown();
     std::erase_if(canvases, [](const Canvas* canvas) {
-        return !canvas->viewer() || canvas->root().kind != Canvas::Kind::Overlay;
+        return !canvas->viewer() || canvas->root().kind == Canvas::Kind::Camera;
     });
     std::ranges::stable_sort(canvases, {}, [](const Canvas* canvas) {
         return std::tuple(canvas->viewer()->depth, canvas->sortingLayer, canvas->drawingOrder);
     });
-    // What is blurred is not looked at.
+    // What is blurred or darkened is not looked at.
     const auto front = std::find_if(canvases.rbegin(), canvases.rend(), [](const Canvas* canvas) {
-        return canvas->blurBehind > 0 || canvas->isAlone;
+        return canvas->blurBehind > 0 || canvas->isAlone || canvas->object().FindInChildren<Veil>();
     });
     if (front != canvases.rend()) canvases.erase(canvases.begin(), front.base() - 1);
     Inspector inspector;

@@ -1,10 +1,12 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/draw/Window.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
@@ -92,6 +94,11 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     write("Above", {4, 204}, "Something else");
     write("Broken", {0, -100}, "Popcornmaskinernas").wraps = true;
     write("Outside", {700, -200}, "Gone").object().Add<Button>();
+    write("Beside", {-300, 0}, "Beside an icon");
+    SceneObject& icon = SceneObject::Create("Icon", &canvas.object());
+    icon.Add<Rectangle>().SetSize({40, 40});
+    icon.Find<Rectangle>()->SetPosition({-390, 0});
+    icon.Add<Picture>().texture = Resources::Load<Texture>("Icons/lock");
     application.RunFor(0.1);
     const std::vector<std::string> flaws = FindFlaws();
     const auto count = [&](std::string_view name) {
@@ -101,6 +108,7 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     EXPECT_EQ(count("/Right"), 0);
     EXPECT_EQ(count("/Wide \"This says more than there is any room for\" is larger than its place"), 1);
     EXPECT_EQ(count("/Below \"Something\" lies below"), 1);
+    EXPECT_EQ(count("/Beside \"Beside an icon\" crosses"), 1);
     EXPECT_EQ(count("/Outside \"Gone\" goes beyond the screen"), 1);
     EXPECT_EQ(count("/Broken \"Popcornmaskinernas\" breaks within a word"), 1);
 }

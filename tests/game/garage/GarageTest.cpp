@@ -87,7 +87,7 @@ TEST_F(Garage, ColoursBelongToThePart) {
 TEST_F(Garage, WhatIsLookedAtNextIsSeenFromItsOwnSide) {
     Enter();
     Click("Pages/Rider");
-    auto& picture = Hand::Find<PodiumRenderTexture>("GarageMenu/View/Stage");
+    auto& picture = Hand::Find<PodiumRenderTexture>("GarageMenu/Stage");
     picture.OnPotentialDrag({});
     picture.OnDrag({.movement = {200, 0}});
     picture.OnEndDrag({});
