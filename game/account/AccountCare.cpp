@@ -97,8 +97,8 @@ void AccountCare::SignInAnew() {
     };
     // He has changed his mind.
     login.onClose = [before] {
-        auto& settings = Service<GlobalSettings>();
-        settings.sharedFolder.clear();
-        if (!settings.credential) settings.credential = before;
+        auto& now = Service<GlobalSettings>();
+        now.sharedFolder.clear();
+        if (!now.credential) now.credential = before;
     };
 }
