@@ -305,7 +305,9 @@ private:
     }
     /// Over whatever is there.
     static void TellGoal() {
-        DailyGoal& goal = UserDataManager::Get<Missions>().data.dailyGoals.front();
+        auto& goals = UserDataManager::Get<Missions>().data.dailyGoals;
+        if (goals.empty()) throw std::runtime_error("There is no goal");
+        DailyGoal& goal = goals.front();
         goal.shownStored = goal.shownCurrent = 0;
         goal.SetStored(static_cast<float>(goal.amount));
         Service<DailyGoalToast>().ShowProgress(goal);

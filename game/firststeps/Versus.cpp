@@ -213,6 +213,7 @@ void OnShowLootBoxPopupDismantleMessage(SceneObject& dismantleButton) {
                                .ShowTextForceVerbose(Text("Dismantles"))
                                .SpeakBriefly(AnchorPresets::TopLeft, {40, 0}, 860)
                                .HideButton();
+        overlay.briefSkip->SetPosition({-428, -30});  // between the signs of the bag
         if (button) overlay.ShowArrow(*button, -90, {0, 44});
         state->shouldDismantleBag = true;
         Complete(&Steps::hasShownLootBoxPopupDismantleMessage);
