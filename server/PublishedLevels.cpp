@@ -73,13 +73,11 @@ void CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files)
         try {
             const LevelData level = LevelDataFormat::Read(nullptr, file.data);
             const RunRules rules(level);
-            for (const auto& run : level.replays) {
-                rules.RequireRidden(*run);
-                if (!run->header.didFinish) throw Engine::FormatError("One of its runs did not finish");
-            }
+            for (size_t i = 0; i < level.replays.size(); ++i)
+                if (const Replay& run = *level.replays[i]; !run.header.didFinish || !rules.WasRidden(run))
+                    throw Engine::FormatError("Run " + std::to_string(i + 1) + " does not fit the track");
         } catch (const std::runtime_error& error) {
-            throw Refusal(ResponseStatus::WRONG_PARAMETERS,
-                          "The track cannot be taken: " + std::string(error.what()));
+            throw Refusal(ResponseStatus::WRONG_PARAMETERS, error.what());
         }
     }
 }

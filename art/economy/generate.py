@@ -77,7 +77,7 @@ EPIC_PART = [70, 100, 130, 160, 195, 230]               # hard
 FINE_MYSTERY_PART = [40, 55, 70, 85, 102, 120]          # hard
 WHOLE_BIKE = [220, 260, 300, 350, 400, 450]             # hard: eight rare parts
 MIDWEEK_OFF = 30                                        # per cent, for mystery parts
-MYSTERY_DECAL = [100, 150, 200, 200, 200, 200]          # soft; by zone, for the bikes that players ride there
+MYSTERY_DECAL = {1: 100, 2: 150, 3: 200, 4: 200, 5: 200, 7: 200}    # soft; by the tier that players ride in each zone
 MYSTERY_LOOKS = {"mystery_gear": ("gear", 500), "mystery_colour": ("colours", 350)}     # soft
 WEEKEND_SETS = [("gear", "Disco Marmot", 180), ("decal", "Krokodyn", 90), ("gear", "Moonbucket", 200),
                 ("decal", "Nonna Turbo", 70), ("gear", "Royal Pickle", 240)]
@@ -277,9 +277,9 @@ def write_decals():
         key = text(f"Decal_{word(brand)}_{type}", (f"{brand} {en} for {en_type}", f"{brand} {sv} för {sv_type}"))
         lines.append([tier, brand, TYPES[type].name, f"{brand} {en}", id, *decal_pictures(brand, type), key, grade])
         group("Decals Branded", id, [id])
-        for zone in range(1, 7):
-            if tier in (0, zone):
-                group("Decal General Groups", f"decals_t{zone}", [id])
+        for ridden in MYSTERY_DECAL:
+            if tier in (0, ridden):
+                group("Decal General Groups", f"decals_t{ridden}", [id])
     write("Bike - Decals.csv", lines)
 
 
@@ -365,7 +365,7 @@ def write_goals():
     def goal(levels, kind, amount, key):
         name, description, leads_to = names.GOALS[kind]
         return [levels, kind, amount, key, text(f"Goal_{word(kind)}_name", name),
-                text(f"Goal_{word(kind)}", description.replace("{HARD}", str(GOAL_HARD))), leads_to]
+                text(f"Goal_{word(kind)}", description), leads_to]
 
     def pay(key, what, level):
         (xp, soft), zone = GOALS[what], max(zone for zone in ZONES if level >= zone.level)
@@ -480,7 +480,7 @@ GIFTS = {
     "rewarded_box": [(100, xp(100, 0.8, 1.4)), (100, gear(45, MIDDLE), colour(30, MIDDLE), rims(25))],
     "pit_snack": [(100, xp(100, 0.3, 0.6)), (25, gear(40, LOW), colour(35, LOW), rims(25))],
     "sponsor_gift": [(100, xp(100, 0.5, 0.9)), (50, gear(40, LOW), colour(35, LOW), rims(25))],
-    "free_bag": CONTENTS["common"],     # only shown: the store gives a bag of FREE_BAGS
+    "free_bag": CONTENTS["common"],     # only names the offer: the store gives a bag of FREE_BAGS
 }
 
 
@@ -602,9 +602,10 @@ def write_store():
               soft=nice(price(MYSTERY_PART) * (1 - MIDWEEK_OFF / 100), 10), extra=extra("mystery_part"), **at)
         offer("fine_mystery_part", fine, "regular", "regulars", 3, hard=price(FINE_MYSTERY_PART),
               extra=extra("fine_mystery_part"), **at)
-        stickers = reward("Gacha", f"t{zone}_decals_bikepart_gacha", (f"decals_t{zone}", 1))
-        offer("mystery_decal", stickers, "regular", "regulars", 4, soft=price(MYSTERY_DECAL), extra=text(
-            f"Extra_mystery_decal_t{zone}", names.EXTRA_TEXTS["mystery_decal"].replace("{TIER}", str(zone))), **at)
+        ridden = list(MYSTERY_DECAL)[zone - 1]
+        stickers = reward("Gacha", f"t{ridden}_decals_bikepart_gacha", (f"decals_t{ridden}", 1))
+        offer("mystery_decal", stickers, "regular", "regulars", 4, soft=MYSTERY_DECAL[ridden], extra=text(
+            f"Extra_mystery_decal_t{ridden}", names.EXTRA_TEXTS["mystery_decal"].replace("{TIER}", str(ridden))), **at)
         offer("whole_bike", whole, "flash", "flash", 1, hard=price(WHOLE_BIKE), weeks=(6, 12),
               extra=extra("whole_bike"), **weekend, **at)
     for priority, (name, (items, price)) in enumerate(MYSTERY_LOOKS.items(), 5):

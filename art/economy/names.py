@@ -226,7 +226,7 @@ BAGS = {
     "sponsor_gift": "Sponsor's Apology | Sponsorns ursäkt",
 }
 
-# Name and description, in which {[0]} is the amount and {HARD} what the last goal pays; then the menu it leads to.
+# Name and description, in which {[0]} is the amount; then the menu it leads to.
 GOALS = {
     "Career Wins": ("Podium Regular | Stamgäst på pallen",
                     "Finish {[0]} career races in the top 3 | Kom i topp 3 i {[0]} karriärlopp", "career"),
@@ -237,8 +237,7 @@ GOALS = {
     "Jams Played": ("Jam Session | Jamsession",
                     "Jam races to finish: {[0]} | Kör {[0]} jamlopp", "events"),
     "Complete All Goals": ("Clean Sweep | Rent hus",
-                           "Finish all other goals: <sprite name=currency hard>{HARD} on top"
-                           "| Klara alla andra mål: <sprite name=currency hard>{HARD} på köpet", ""),
+                           "Finish all other goals | Klara alla andra mål", ""),
     "Airtime": ("Frequent Flyer | Stamflygare",
                 "Fly for {[0]} s, top 3 races count | Flyg i {[0]} s, topp 3 räknas", "career"),
     "Wheelie": ("One Wheel Is Plenty | Ett hjul räcker",

@@ -1,5 +1,6 @@
 #include "game/account/AvatarChooser.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
@@ -44,7 +45,8 @@ void AvatarChooser::LoadFile(const std::string& file) {
         AddAvailableAvatar(avatar);
         SelectAvatarImage(availableAvatars.size() - 1);
     });
-    reading.Fail(*request, [](const Failure&) {
+    reading.Fail(*request, [](const Failure& failure) {
+        Log::Warning("The picture was not taken: " + failure.message);
         GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Avatar/NoPicture"),
                                         Localisation::Text("Menus/Avatar/NoPictureDetails"));
     });

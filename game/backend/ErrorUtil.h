@@ -7,7 +7,7 @@
 /// Texts for failures, above all for those of requests.
 namespace ErrorUtil {
 
-/// For the player.
+/// For the player; the log gets all of it.
 std::string GetUserMessage(const Engine::Failure& error);
 /// Nobody answered.
 bool IsNoConnection(const Engine::Failure& error);

@@ -54,6 +54,8 @@ void EndRaceMenu::ShowOnlyWayOn(const SceneObject& button) {
 void EndRaceMenu::ShowWaysOn() const {
     for (SceneObject* way : otherWays) way->SetActive(true);
     continueButton->SetActive(isTrackWon);
+    lockedNote->SetActive(!isTrackWon && !careerMode->isBoss);
+    lockedText->SetParameter("TRACK", std::to_string(careerMode->zoneTrackNumber));
     restartHint->isFirst = !isTrackWon;
     menuButton->SetActive(!isTrackWon || hasNextTrack());  // else both would lead to the same place
     constexpr float besideRestart = 312, besideMenu = 532;

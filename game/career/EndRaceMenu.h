@@ -18,6 +18,8 @@ public:
     Engine::Ref<EndRaceResultPage> resultPage;
     Engine::Ref<Engine::SceneObject> continueButton;  ///< to the next track, or where the last ones lead
     Engine::Ref<Engine::LocalisedText> continueLabel;
+    Engine::Ref<Engine::SceneObject> lockedNote;  ///< in its place, with what opens the next track
+    Engine::Ref<Engine::LocalisedText> lockedText;
     Engine::Ref<Engine::SceneObject> menuButton;
     Engine::Ref<Engine::KeyHint> restartHint;                 ///< where keys begin while the track is not won
     std::vector<Engine::Ref<Engine::SceneObject>> otherWays;  ///< on the result's page
@@ -48,8 +50,8 @@ public:
     void OnClickNextTrackButton();
 
     ENGINE_DESCRIBE(EndRaceMenu, (BareMenu), podiumPage, rewardPage, resultPage, continueButton,
-                    continueLabel, menuButton, restartHint, otherWays, watchButton, OnClickContinue,
-                    OnClickBack, OnClickRestartButton, OnClickWatchButton, OnClickMenuButton,
+                    continueLabel, lockedNote, lockedText, menuButton, restartHint, otherWays, watchButton,
+                    OnClickContinue, OnClickBack, OnClickRestartButton, OnClickWatchButton, OnClickMenuButton,
                     OnClickNextTrackButton)
 
 private:

@@ -1,5 +1,6 @@
 #include "game/career/TrackChallengeInfoPopup.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
@@ -14,6 +15,7 @@
 #include "game/backend/api/Highscores.h"
 #include "game/career/CareerRaces.h"
 #include "game/economy/CareerManager.h"
+#include "game/economy/Prizes.h"
 #include "game/economy/records/Career.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/LevelManager.h"
@@ -26,6 +28,7 @@
 #include "game/simulation/ReplayDownload.h"
 
 #include <algorithm>
+#include <array>
 
 using namespace Engine;
 using ZarvoNet::API::Qrux::GetLeaderboard;
@@ -33,18 +36,10 @@ using ZarvoNet::Qrux::UserData::Career;
 
 ENGINE_TYPE(TrackChallengeInfoPopup)
 
-namespace {
-
-void TellFailure() {
-    AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Career/TrackFailedTitle", "Menus/Career/TrackFailed");
-}
-
-}  // namespace
-
 void TrackChallengeInfoPopup::Init(int zone, int track) {
     zoneNumber = zone;
-    ShowTrack(track).Fail(*this, [this](const Failure&) {
-        TellFailure();
+    ShowTrack(track).Fail(*this, [this](const Failure& failure) {
+        GenericErrorPopup::Open()->Init(failure);
         Close();
     });
 }
@@ -66,14 +61,7 @@ Promise<> TrackChallengeInfoPopup::ShowTrack(int track) {
     sign->texture = Resources::Load<Texture>(isBoss ? "Icons/boss" : "Icons/flag");
     namePlate->colour = Style::ColourOf(isBoss ? "red" : "ink");
     ShowChallenges();
-    const auto rewards = CareerManager::GetBigMediumSmallRewards(zoneNumber, track);
-    ShowFirstPlace(isBoss ? rewards[0] + rewards[1] + rewards[2] : rewards[0]);
-    constexpr float usualHeight = 196, wholeHeight = 300;
-    winner->SetHeight(isBoss ? wholeHeight : usualHeight);
-    for (size_t i = 0; i < otherRewards.size(); ++i) {
-        otherRewards[i]->object().parent()->SetActive(!isBoss);
-        otherRewards[i]->text = rewards[i + 1].ToStringWithSprites();
-    }
+    ShowPrizes();
     previousButton->isInteractable = IsOpen(track - 1);
     nextButton->isInteractable = IsOpen(track + 1);
     LoadLeader(id);
@@ -92,6 +80,24 @@ void TrackChallengeInfoPopup::ShowChallenges() const {
                                 isDone || !reward ? "" : reward->ToStringWithSprites());
         challengeInfos[i]->description->colour = Style::ColourOf(isDone ? "dust" : "ink");
     }
+}
+
+void TrackChallengeInfoPopup::ShowPrizes() const {
+    constexpr float usualHeight = 196, wholeHeight = 300;
+    const bool isBoss = CareerManager::IsBossTrack(trackNumber);
+    const int best = UserDataManager::Get<Career>().data.GetTrackPlacement(zoneNumber, trackNumber - 1);
+    std::array<Reward, 3> open;  // what each place still pays
+    for (const auto& [place, reward] : CareerManager::GetRewards(zoneNumber, trackNumber, best, 0)) {
+        Reward& prize = open[isBoss ? 0 : static_cast<size_t>(place)];
+        prize = prize + Prizes::WithoutDuplicates(reward);
+    }
+    ShowFirstPlace(open.front());
+    winner->SetHeight(isBoss ? wholeHeight : usualHeight);
+    for (size_t i = 0; i < otherRewards.size(); ++i) {
+        otherRewards[i]->object().parent()->SetActive(!isBoss);
+        otherRewards[i]->text = open[i + 1].ToStringWithSprites();
+    }
+    for (size_t i = 0; i < paid.size(); ++i) paid[i]->SetActive(open[i].isEmpty());
 }
 
 // One thing is shown, two are named: each by two lines, its kind and its name. Then comes the money.
@@ -158,6 +164,7 @@ void TrackChallengeInfoPopup::PlayLeaderboard(bool isWatching) {
         PlayLeaderboardMode::LoadGame(trackId, isWatching, {{leader.user.username, found.begin()->second}});
     });
     runs.Fail(*this, [](const Failure& failure) {
+        Log::Warning("The leader's run is not there: " + ErrorUtil::GetDetailedMessage(failure));
         GenericErrorPopup::Open()->Init(ErrorUtil::IsNoConnection(failure)
                                             ? failure
                                             : ErrorUtil::ForPlayer(Localisation::Text("Menus/Career/NoRun")));
@@ -184,7 +191,7 @@ Routine TrackChallengeInfoPopup::Slide(int track) {
         .Change(group, &CanvasGroup::alpha, 0, out);
     const Promise<> shown = ShowTrack(track);
     co_await Until([&] { return !shown.isPending(); });
-    if (shown.isRejected()) TellFailure();
+    if (shown.isRejected()) GenericErrorPopup::Open()->Init(shown.failure());
     co_await Animate(*this)
         .Unscaled()
         .Change(*content, &Rectangle::shift, {Vector2(side * way, 0), Vector2(0)}, in, Ease::CubicOut)

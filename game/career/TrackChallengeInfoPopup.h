@@ -29,7 +29,8 @@ public:
     std::vector<Engine::Ref<Engine::Text>> firstRewards;  ///< one below the other
     /// Of the second and the third place, on their plates; a boss pays the winner alone.
     std::vector<Engine::Ref<Engine::Text>> otherRewards;
-    Engine::Ref<Engine::Slab> worldLeader;  ///< hidden until he is known
+    std::vector<Engine::Ref<Engine::SceneObject>> paid;  ///< take the place of a prize that he has won
+    Engine::Ref<Engine::Slab> worldLeader;               ///< hidden until he is known
     Engine::Ref<Engine::Text> leaderName, leaderTime;
     Engine::Ref<Engine::Button> previousButton, nextButton, playTrackButton;
 
@@ -43,7 +44,7 @@ public:
     void OnClickWorldLeader();
 
     ENGINE_DESCRIBE(TrackChallengeInfoPopup, (Popup), namePlate, sign, title, content, challengeInfos, part,
-                    winner, firstPlace, firstRewards, otherRewards, worldLeader, leaderName, leaderTime,
+                    winner, firstPlace, firstRewards, otherRewards, paid, worldLeader, leaderName, leaderTime,
                     previousButton, nextButton, playTrackButton, OnClickNextTrack, OnClickPreviousTrack,
                     OnClickStartRace, OnClickWorldLeader)
 
@@ -55,6 +56,7 @@ private:
     Engine::Routine Slide(int track);
 
     void ShowChallenges() const;
+    void ShowPrizes() const;
     void ShowFirstPlace(const Reward& reward) const;
     void LoadLeader(const std::string& trackId);
     void ShowLeader(const ZarvoNet::LeaderboardScore& score);

@@ -199,10 +199,12 @@ std::optional<LootBox> ReceiveNewVersusLootBox(int tier) {
         Engine::Log::Error(Format("Cannot find a versus part box at tier {0}", ladderTier));
         return std::nullopt;
     }
-    const auto received = static_cast<size_t>(UserDataManager::Get<Stats>().data.versusLootBoxesRecieved);
-    if (received < loaded->onboardingBoxKeys.size())
-        if (const auto box = ReceiveNewSpecificLootBox(loaded->onboardingBoxKeys[received]))
-            return report(*box);
+    // Those of the store count among all that he has received, too.
+    const Stats& stats = UserDataManager::Get<Stats>().data;
+    const auto won =
+        static_cast<size_t>(std::max(stats.versusLootBoxesRecieved - stats.storeLootBoxesRecieved, 0));
+    if (won < loaded->onboardingBoxKeys.size())
+        if (const auto box = ReceiveNewSpecificLootBox(loaded->onboardingBoxKeys[won])) return report(*box);
     const Drop* drop = Draw::Weighted(drops->second, &Drop::second);
     return report(*(drop ? *drop : drops->second.front()).first);
 }

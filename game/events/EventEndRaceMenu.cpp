@@ -1,11 +1,13 @@
 #include "game/events/EventEndRaceMenu.h"
 
+#include "engine/core/Log.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/backend/BoardId.h"
 #include "game/backend/CountryFlag.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Highscores.h"
@@ -103,7 +105,10 @@ void EventEndRaceMenu::OnHighscoreUpdated() {
               [this](const GetLeaderboardRank::Response& answer) {
                   if (eventMode) ShowNewRanks(EventRanks::Read(answer.ranks));
               })
-        .Fail(*this, [this](const Failure&) { newGlobalRankLabel->text = newNationalRankLabel->text = "-"; });
+        .Fail(*this, [this](const Failure& failure) {
+            Log::Warning("The new ranks are unknown: " + ErrorUtil::GetDetailedMessage(failure));
+            newGlobalRankLabel->text = newNationalRankLabel->text = "-";
+        });
     News<EventTimeNews>()({});
 }
 

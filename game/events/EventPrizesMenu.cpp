@@ -84,12 +84,7 @@ void EventPrizesMenu::OnClickClaim() {
                                                            RaceEvents::ClaimPrizes(*raceEvent, playerRank));
                   claimPrizesNode->SetActive(false);
               })
-        .Fail(*this,
-              [](const Failure&) {
-                  GenericErrorPopup::Open()->Init(Localisation::Text("Menus/Events/NoClaimTitle"),
-                                                  Localisation::Text("Menus/Events/NoClaim"),
-                                                  Localisation::Text("General/OK"), {});
-              })
+        .Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); })
         .Finally(*this, [this] { isClaimingPrize = false; });
 }
 

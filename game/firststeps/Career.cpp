@@ -323,7 +323,8 @@ void OnEnterDailyGoalsMenu(DailyGoalsMenu& menu) {
             menu.Find([](const DailyGoalEntry& goal) { return goal.actionButton->isActive(); });
         entry && steps().hasExplainedDailyGoalsMainMenuClaim) {
         Analytics::OnboardingEvent("race_next_daily_goal");
-        return explain(*entry, *entry->actionButton, "Career/NextGoal");
+        const bool wantsFlips = entry->type == "Backflips Done";
+        return explain(*entry, *entry->actionButton, wantsFlips ? "Career/NextFlips" : "Career/NextGoal");
     }
     steps().hasExplainedDailyGoalsMainMenuClaim = steps().hasExplainedDailyGoalsMainMenuRace = true;
     Save();

@@ -277,6 +277,8 @@ void Overlay::OnLateFrame() {
     const bool speaks = agentPanel->object().isActiveItself() || briefPanel->object().isActiveItself();
     loneSkip->SetActive(!speaks && (arrowTarget || background->object().isActiveItself()));
     if (!arrowTarget) return;
+    const Control* const control = keyHint ? keyHint->object().Find<Control>() : nullptr;
+    if (control && !control->isInteractable) return Hide();
     const auto corners = arrowTarget->worldCorners();
     const Vector3 lowerLeft = corners[0], upperLeft = corners[1], lowerRight = corners[3];
     const Vector3 place = useRelativeArrowOffset ? upperLeft + (lowerRight - lowerLeft) * arrowOffset.x +

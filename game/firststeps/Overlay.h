@@ -40,8 +40,8 @@ bool isSimpleOnboarding();
 ///     Overlay::Show().ShowText(text).SetPosition(AnchorPresets::BottomCenter, {0, 40}).BlockScreen()
 ///         .CloneOnTop(button).ShowArrow(button, 0, {-90, 0});
 ///
-/// A step is over when the player uses what it is about, or when the screen below it goes. Until then the
-/// back key leads nowhere: the chief would go on pointing at what is no longer there.
+/// A step is over when the player has used what it is about or can press it no more, or when the screen
+/// below it goes. Until then the back key leads nowhere: the chief would go on pointing at what is gone.
 ///
 /// It exists only while it shows. A step that begins while the last one fades takes over what that one left,
 /// so it says all that it needs and hides what it does not want.

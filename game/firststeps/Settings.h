@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/data/Localisation.h"
 #include "game/foundation/ColorScheme.h"
 
 #include <string>
@@ -25,7 +26,8 @@ inline std::string colorPurple() {
     return ColorScheme::GetHtmlStringRGB(ColorScheme::ColorEnum::OnboardingPurple);
 }
 
-/// A text of a tutorial, "Career/Crash", in the player's language.
-std::string Text(std::string_view term);
+/// A text of a tutorial, "Career/Crash", in the player's language. Figures come from the rules that they are
+/// of.
+std::string Text(std::string_view term, Engine::Localisation::Parameters parameters = {});
 
 }  // namespace Onboarding::Settings

@@ -12,6 +12,7 @@
 #include "game/firststeps/Lessons.h"
 #include "game/firststeps/Overlay.h"
 #include "game/firststeps/Settings.h"
+#include "game/foundation/TimeUtil.h"
 #include "game/hub/MainMenu.h"
 #include "game/services/Analytics.h"
 #include "game/store/LootBoxPopup.h"
@@ -22,6 +23,7 @@
 
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::LootBoxInfo;
 
 namespace Onboarding::Versus {
 namespace {
@@ -53,8 +55,12 @@ void SpeakBesideTitle(std::string text) {
     Overlay::Show().ShowText(std::move(text)).SpeakBriefly(AnchorPresets::TopRight, {-40, -10}, 660);
 }
 
-std::string Text(std::string_view term) {
-    return Settings::Text("Versus/" + std::string(term));
+std::string Text(std::string_view term, Localisation::Parameters parameters = {}) {
+    return Settings::Text("Versus/" + std::string(term), std::move(parameters));
+}
+
+const LootBoxInfo& bags() {
+    return UserDataManager::Get<LootBoxInfo>().data;
 }
 
 void TellFirstRace(std::string_view action) {
@@ -176,13 +182,14 @@ void OnEnterEndRaceMenu(VersusEndRaceMenu&) {
 
 // Opening the first bag at once is a present.
 void ShowGiftMessage(Ref<LootBoxPopup> popup) {
-    if (!popup || steps().hasShownLootBoxPopupMessage) return;
+    if (!popup || !bags().temporaryLootBox || steps().hasShownLootBoxPopupMessage) return;
+    const std::string wait = Utils::TimeUtil::ToStringCountdownDays(bags().temporaryLootBox->openDuration);
     Analytics::OnboardingEvent("versus_get_medals");
     Service<Wallet>().GivePresent("onboarding_versus_open_loot_box_gift", {.hard = 100});
     Complete(&Steps::hasShownLootBoxPopupMessage);
     Overlay::Show()
         .BlockScreen()
-        .ShowTextForceVerbose(Text("Gift"))
+        .ShowTextForceVerbose(Text("Gift", {{"TIME", wait}}))
         .SetPosition(AnchorPresets::BottomRight, {-20, 256})
         .HideButton()
         .ClearClones()
@@ -206,11 +213,12 @@ void OnShowLootBoxPopupDismantleMessage(SceneObject& dismantleButton) {
     if (!IsNew(&Steps::hasShownLootBoxPopupDismantleMessage)) return;
     Analytics::OnboardingEvent("versus_dismantle_bag");
     const auto explain = [button = Ref(dismantleButton)] {
+        const std::string count = std::to_string(LootBoxInfo::dismantlesPerPeriod);
         // He speaks where the popup says much the same.
         if (button) button->FindInParents<LootBoxPopup>()->hintLabel->object().parent()->SetActive(false);
         Overlay& overlay = Overlay::Show()
                                .UnblockScreen()
-                               .ShowTextForceVerbose(Text("Dismantles"))
+                               .ShowTextForceVerbose(Text("Dismantles", {{"COUNT", count}}))
                                .SpeakBriefly(AnchorPresets::TopLeft, {40, 0}, 860)
                                .HideButton();
         overlay.briefSkip->SetPosition({-428, -30});  // between the signs of the bag
@@ -227,10 +235,9 @@ void OnShowLootBoxPopupDismantleMessage(SceneObject& dismantleButton) {
 }
 
 void OnEnterBags(LootBoxPopup& popup) {
-    const auto& bags = UserDataManager::Get<ZarvoNet::Qrux::UserData::LootBoxInfo>().data;
-    if (bags.temporaryLootBox && bags.currentLootBox)
+    if (popup.dismantleNewBoxButton->isInteractable)
         OnShowLootBoxPopupDismantleMessage(popup.dismantleNewBoxButton->object());
-    else if (bags.temporaryLootBox)
+    else if (!bags().currentLootBox)
         OnEnterLootBoxPopup(popup);
 }
 

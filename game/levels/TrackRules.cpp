@@ -26,7 +26,7 @@ void RequireCourse(const TrackData& track) {
         throw FormatError("The track runs backwards");
     if (!(track.lapLength() > 0)) throw FormatError("The track has no length");
     if (track.laps < 1 || !(track.totalTrackLength() <= longestCourse))
-        throw FormatError("The track cannot have " + std::to_string(track.laps) + " laps");
+        throw FormatError("The track is too long");
 }
 
 void RequireHills(const std::vector<float>& heights) {

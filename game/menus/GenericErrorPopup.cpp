@@ -22,9 +22,6 @@ void GenericErrorPopup::Init(std::string titleText, std::string detailsText, con
 }
 
 void GenericErrorPopup::Init(const Failure& error, Action whenClosed) {
-    if (ErrorUtil::IsNoConnection(error))
-        Init(Localisation::Text("Errors/NoConnection"), Localisation::Text("Errors/NoConnectionDetails"),
-             std::move(whenClosed));
-    else
-        Init(Localisation::Text("Errors/Title"), ErrorUtil::GetUserMessage(error), std::move(whenClosed));
+    const char* heading = ErrorUtil::IsNoConnection(error) ? "Errors/NoConnection" : "Errors/Title";
+    Init(Localisation::Text(heading), ErrorUtil::GetUserMessage(error), std::move(whenClosed));
 }

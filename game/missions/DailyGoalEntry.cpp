@@ -22,8 +22,13 @@ void DailyGoalEntry::Init(const DailyGoal& goal) {
     const auto reward = blueprint ? CSVRewardManager::GetReward(blueprint->rewardId) : std::nullopt;
     deeplink = blueprint ? blueprint->deeplink : "";
     goalDescription->text = blueprint ? blueprint->localizedDescription() : "";
-    xpRewardText->text = Utils::NumberUtil::FormatNumber(reward ? reward->xp : 0);
-    softCurrencyRewardText->text = Utils::NumberUtil::FormatNumber(reward ? reward->soft : 0);
+    for (const auto& [label, amount] : {std::pair(&*xpRewardText, &Reward::xp),
+                                        {&*softCurrencyRewardText, &Reward::soft},
+                                        {&*hardCurrencyRewardText, &Reward::hard}}) {
+        const int paid = reward ? (*reward).*amount : 0;
+        label->text = Utils::NumberUtil::FormatNumber(paid);
+        label->object().parent()->SetActive(paid > 0);
+    }
 
     const auto* type = DailyGoal::FindType(goal.type);
     const bool isAboutOthers = type && type->isAboutOtherGoals;
@@ -34,7 +39,8 @@ void DailyGoalEntry::Init(const DailyGoal& goal) {
     const Colour ink = isClaimed       ? Style::ColourOf("dust")
                        : isAboutOthers ? Style::ColourOf("chalk")
                                        : Brush::ink;
-    for (Text* text : {&*goalDescription, &*xpRewardText, &*softCurrencyRewardText}) text->colour = ink;
+    for (Text* text : {&*goalDescription, &*xpRewardText, &*softCurrencyRewardText, &*hardCurrencyRewardText})
+        text->colour = ink;
 
     progressPlate->colour = Style::ColourOf(goal.isCompleted ? "lagoon" : isAboutOthers ? "orange" : "sand");
     check->SetActive(goal.isCompleted);

@@ -20,7 +20,8 @@ public:
 
     Engine::Ref<Engine::Plate> progressPlate;
     Engine::Ref<Engine::SceneObject> check;  ///< in the place of the progress when it is reached
-    Engine::Ref<Engine::Text> progressText, goalDescription, xpRewardText, softCurrencyRewardText;
+    Engine::Ref<Engine::Text> progressText, goalDescription;
+    Engine::Ref<Engine::Text> xpRewardText, softCurrencyRewardText, hardCurrencyRewardText;
     Engine::Ref<Engine::ProgressBar> progressSlider;
     // At most one of them shows.
     Engine::Ref<Engine::SceneObject> claimRoot, actionButton, claimedRoot, cup;
@@ -33,8 +34,8 @@ public:
 
     ENGINE_DESCRIBE(DailyGoalEntry, (Engine::Component), openGround, claimedGround, allGround, progressPlate,
                     check, progressText, goalDescription, xpRewardText, softCurrencyRewardText,
-                    progressSlider, claimRoot, actionButton, claimedRoot, cup, OnClickClaim,
-                    OnClickActionButton)
+                    hardCurrencyRewardText, progressSlider, claimRoot, actionButton, claimedRoot, cup,
+                    OnClickClaim, OnClickActionButton)
 
 private:
     DailyGoal::Key shownGoal;

@@ -7,9 +7,8 @@ using namespace Engine;
 
 ENGINE_TYPE(DisplayItemWidget)
 
-void DisplayItemWidget::Init(const Thing& newThing, int newCompensation) {
+void DisplayItemWidget::Init(const Thing& newThing, int compensation) {
     thing = newThing;
-    compensation = newCompensation;
     picture->Show(thing);
     kindLabel->text = thing.kind();
     nameLabel->text = thing.name();

@@ -18,10 +18,10 @@ public:
     Engine::Ref<Engine::SceneObject> duplicate;
     Engine::Ref<Engine::Text> duplicateLabel;
 
-    /// Whoever had the thing before got this much soft currency in its place; 0 for something new.
-    void Init(const Thing& newThing, int newCompensation = 0);
+    /// Whoever had the thing before also got this much soft currency; 0 for something new.
+    void Init(const Thing& newThing, int compensation = 0);
     /// Whether the button puts it on.
-    bool canEquip() const { return compensation == 0 && thing.CanEquip(); }
+    bool canEquip() const { return thing.CanEquip(); }
     /// Whether the button has been pressed.
     bool isTaken() const { return wasTaken; }
     void OnClickEquip();
@@ -32,6 +32,5 @@ public:
 
 private:
     Thing thing;
-    int compensation = 0;
     bool wasTaken = false;
 };

@@ -15,6 +15,8 @@
 #include "game/store/LootBoxInfoPopup.h"
 #include "game/store/LootBoxRewardPopup.h"
 
+#include <utility>
+
 using namespace Engine;
 using Utils::NumberUtil::FormatNumber;
 using ZarvoNet::Qrux::Wallet;
@@ -52,8 +54,10 @@ void LootBoxPopup::OnFrame() {
 void LootBoxPopup::Update() {
     nextUpdate = Application::Current().clock.unscaledTime + 1;
     LootBoxManager::UpdateBoxes();
-    if (secondsToDecide <= 0) LootBoxManager::DiscardTemporaryLootBox();
     const auto& waiting = info().temporaryLootBox;
+    if (waiting && waiting->id == waitingBag && secondsToDecide <= 0)
+        LootBoxManager::DiscardTemporaryLootBox();
+    if (waiting && std::exchange(waitingBag, waiting->id) != waiting->id) secondsToDecide = 5 * 60;
     const auto& current = info().currentLootBox;
     if (!waiting && !(hasCompletedBag && current)) return Close();
     newBox->Show(waiting);

@@ -14,8 +14,9 @@ public:
     Engine::Ref<Engine::Button> assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton;
     Engine::Ref<Engine::SceneObject> closeButton;  ///< once there is nothing left to decide
 
-    /// Until the new bag is gone. They only pass while the player can decide.
-    double secondsToDecide = 5 * 60;
+    /// Until the new bag is gone. They only pass while the player can decide, and begin anew with the next
+    /// bag.
+    double secondsToDecide = 0;
 
     /// Shows the bag that waits for a decision.
     void Init();
@@ -48,5 +49,6 @@ private:
 
     bool isAnimatingBoxes = false;
     bool hasCompletedBag = false;  ///< the one that was on its way, by dismantling the new one
+    std::string waitingBag;        ///< the id of the one that the seconds are for
     double nextUpdate = 0;
 };

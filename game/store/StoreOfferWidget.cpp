@@ -11,6 +11,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
 #include "game/economy/CSVRewardManager.h"
+#include "game/economy/Draw.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/TimeUtil.h"
@@ -20,8 +21,6 @@
 #include "game/store/LootBoxPopup.h"
 #include "game/store/LootBoxRewardPopup.h"
 #include "game/store/ShowStoreOffersPopup.h"
-
-#include <algorithm>
 
 using namespace Engine;
 using StoreManager::OfferState;
@@ -188,13 +187,11 @@ void StoreOfferWidget::ReportPurchase() const {
 }
 
 void StoreOfferWidget::OnClickView() {
-    using namespace LootBoxManager;
     if (const auto* reward = CSVRewardManager::GetCsvReward(storeOffer.rewardKey))
         return LootBoxInfoPopup::Open()->Init(*reward, storeOffer.nameLocKey);
-    auto bag = ReceiveNewSpecificLootBox(storeOffer.rewardKey);
-    if (!bag) return;
-    // Which bag comes is left to chance, but most are of the player's tier.
-    if (storeOffer.offerType == OfferType::FreeBox)
-        bag->tier = std::clamp(GetLootboxTier(), minFreeTier, maxTier);
-    LootBoxInfoPopup::Open()->Init(*bag, true);
+    // Chance has decided already which bag TakeFreeBox gives.
+    const auto bag = storeOffer.offerType == OfferType::FreeBox
+                         ? Draw::AlwaysFor(storeOffer.nextTaking(), LootBoxManager::GetRandomFreeLootBox)
+                         : LootBoxManager::ReceiveNewSpecificLootBox(storeOffer.rewardKey);
+    if (bag) LootBoxInfoPopup::Open()->Init(*bag, true);
 }

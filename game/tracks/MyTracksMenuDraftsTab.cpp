@@ -1,6 +1,7 @@
 #include "game/tracks/MyTracksMenuDraftsTab.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
@@ -41,7 +42,8 @@ Promise<DraftManager::Manifest> MyTracksMenuDraftsTab::DownloadDrafts() {
 void MyTracksMenuDraftsTab::OnLoadMoreHelperRefresh() {
     BeginRefresh();
     const auto download = DownloadDrafts();
-    download.Finally(*this, [this, download] { EndRequest(download.isRejected()); });
+    download.Finally(*this,
+                     [this, download] { EndRequest(download.isRejected() ? &download.failure() : nullptr); });
 }
 
 void MyTracksMenuDraftsTab::Populate() {
@@ -128,7 +130,8 @@ void MyTracksMenuDraftEntry::OnClickClone() {
         .Done(*tab, [list = tab, draft = draftMeta](const std::string& name) {
             const auto copy = Service<DraftManager>().Clone(draft, name);
             copy.Done(*list, [list] { list->Populate(); });
-            copy.Fail(*list, [](const Failure&) {
+            copy.Fail(*list, [](const Failure& failure) {
+                Log::Warning("The draft was not copied: " + failure.message);
                 GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"),
                                                 Localisation::Text("Errors/NoCopy"));
             });

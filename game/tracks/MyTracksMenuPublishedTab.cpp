@@ -1,6 +1,5 @@
 #include "game/tracks/MyTracksMenuPublishedTab.h"
 
-#include "engine/data/Localisation.h"
 #include "engine/data/PerEnumerator.h"
 #include "engine/data/Type.h"
 #include "game/tracks/MyTracksMenu.h"
@@ -42,10 +41,10 @@ void MyTracksMenuPublishedTab::Follow(const Promise<>& load) {
         cache.Store();
         ShowOrder();
         ShowSlots();
-        EndRequest(false);
+        EndRequest();
         SearchOn();
     });
-    load.Fail(*this, [this](const Failure&) { EndRequest(true); });
+    load.Fail(*this, [this](const Failure& failure) { EndRequest(&failure); });
 }
 
 void MyTracksMenuPublishedTab::OnFilterInputReceived() {
@@ -109,9 +108,9 @@ void MyTracksMenuPublishedTab::ShowOrder() const {
 
 void MyTracksMenuPublishedTab::ShowSlots() const {
     if (!isOwn) return;
-    const auto text = [](const std::optional<int64_t>& count) { return std::to_string(count.value_or(0)); };
-    menu().slotsLabel->object().SetActive(cache.data.maxSlots.has_value());
-    menu().slotsLabel->text =
-        Localisation::Text("Menus/MyTracksMenu/Slots",
-                           {{"Used", text(cache.data.usedSlots)}, {"Max", text(cache.data.maxSlots)}});
+    LocalisedText& label = *menu().slotsLabel->object().Find<LocalisedText>();
+    label.object().SetActive(cache.data.maxSlots.has_value());
+    label.SetTerm("Menus/MyTracksMenu/Slots");
+    label.SetParameter("Used", std::to_string(cache.data.usedSlots.value_or(0)));
+    label.SetParameter("Max", std::to_string(cache.data.maxSlots.value_or(0)));
 }

@@ -37,6 +37,7 @@ void TrackInfoPopup::Init(LevelManager::Meta level, std::function<void()> whenDe
     trackName->object().FindOrAdd<LayoutElement>().preferred.x =
         std::min(trackName->preferredSize().x, longestName);
     lapCount->text = std::to_string(meta->laps);
+    lapLabel->SetTerm(meta->laps == 1 ? "Menus/MyTracksMenu/Lap" : "Menus/MyTracksMenu/Laps");
     yourAttempts->text = FormatNumber(meta->playerAttempts);
     globalAttempts->text = FormatNumber(meta->globalAttempts);
     LevelManager::LoadLevelData(*this, meta).Done(*this, [this](const LevelData& data) { ShowTimes(data); });

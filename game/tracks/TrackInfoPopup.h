@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
+#include "engine/ui/LocalisedText.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Text.h"
 #include "game/levels/LevelData.h"
@@ -17,6 +18,7 @@ class TrackInfoPopup : public Popup<TrackInfoPopup> {
 public:
     Engine::Ref<Engine::Picture> world;
     Engine::Ref<Engine::Text> trackId, trackName, lapCount, yourAttempts, globalAttempts;
+    Engine::Ref<Engine::LocalisedText> lapLabel;
     std::vector<Engine::Ref<Engine::Text>> times;  ///< of the runs to beat, the fastest first
     Engine::Ref<ProfilePicture> builderPicture;
     Engine::Ref<Engine::Text> builderName, builderRating;
@@ -39,7 +41,7 @@ public:
     void OnClickFeatureTrack();
     void OnClickLevelPack();
 
-    ENGINE_DESCRIBE(TrackInfoPopup, (Popup), world, trackId, trackName, lapCount, yourAttempts,
+    ENGINE_DESCRIBE(TrackInfoPopup, (Popup), world, trackId, trackName, lapCount, lapLabel, yourAttempts,
                     globalAttempts, times, builderPicture, builderName, builderRating, favoriteButton,
                     favoriteIcon, favoriteSpinner, deleteButtonRoot, moderatorTools, OnClickRace,
                     OnClickClone, OnClickToggleFavorite, OnClickDelete, OnClickSwitchedOff,

@@ -1,8 +1,11 @@
 #include "game/tracks/TrackTab.h"
 
+#include "engine/core/Log.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/ui/Plate.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/tracks/MyTracksMenu.h"
 
 #include <algorithm>
@@ -15,7 +18,8 @@ void TrackTab::OnCreate() {
     list().scroller->SetSource(this);
     list().scroller->object().Find<LoadMoreHelper>()->target = this;
     list().noTracks->SetActive(false);
-    list().noConnection->SetActive(false);
+    list().notice->SetActive(false);
+    Localisation::onLanguageChange().Add(*this, [this] { ReloadList(); });
 }
 
 MyTracksMenu& TrackTab::menu() const {
@@ -33,7 +37,7 @@ Component& TrackTab::NewRequest() {
 
 void TrackTab::BeginRefresh() {
     list().noTracks->SetActive(false);
-    list().noConnection->SetActive(false);
+    list().notice->SetActive(false);
     isRefreshing = true;
     ReloadList();
 }
@@ -45,13 +49,17 @@ void TrackTab::EndRefresh() {
     ReloadList();
 }
 
-void TrackTab::EndRequest(bool hasFailed) {
+void TrackTab::EndRequest(const Failure* failure) {
     if (request) request->Remove();
     request = {};
-    list().noConnection->SetActive(hasFailed);
-    list().noConnectionText->SetTerm(CountTracks() ? "Menus/MyTracksMenu/NoConnection"
-                                                   : "Menus/MyTracksMenu/NoList");
-    list().noTracks->SetActive(!hasFailed && CountTracks() == 0);
+    list().notice->SetActive(failure);
+    if (failure) {
+        Log::Warning("The list of tracks is not the newest: " + ErrorUtil::GetDetailedMessage(*failure));
+        list().noticeText->SetTerm(!ErrorUtil::IsNoConnection(*failure) ? "Errors/Other"
+                                   : CountTracks()                      ? "Menus/MyTracksMenu/NoConnection"
+                                                                        : "Menus/MyTracksMenu/NoList");
+    }
+    list().noTracks->SetActive(!failure && CountTracks() == 0);
     EndRefresh();
     ReloadList();
 }

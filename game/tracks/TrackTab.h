@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Promise.h"
 #include "engine/data/Template.h"
 #include "engine/ui/GridScroller.h"
 #include "engine/ui/LocalisedText.h"
@@ -16,11 +17,11 @@ public:
     Engine::Ref<Engine::GridScroller> scroller;
     /// What stands in the place of the rows; the second one when there are tracks, but none with the words of
     /// the search.
-    Engine::Ref<Engine::SceneObject> noTracks, nothingFound, noConnection;
-    Engine::Ref<Engine::LocalisedText> noConnectionText;
+    Engine::Ref<Engine::SceneObject> noTracks, nothingFound;
+    Engine::Ref<Engine::SceneObject> notice;  ///< of what went wrong
+    Engine::Ref<Engine::LocalisedText> noticeText;
 
-    ENGINE_DESCRIBE(TrackList, (Engine::Component), scroller, noTracks, nothingFound, noConnection,
-                    noConnectionText)
+    ENGINE_DESCRIBE(TrackList, (Engine::Component), scroller, noTracks, nothingFound, notice, noticeText)
 };
 
 /// A list of tracks on a tab of MyTracksMenu, beside its TrackList. Over the tracks lies a row that shows
@@ -57,8 +58,8 @@ protected:
     /// Turns the wheel over the list until EndRefresh.
     void BeginRefresh();
     void EndRefresh();
-    /// Ends a request: with a notice when it failed.
-    void EndRequest(bool hasFailed);
+    /// Ends a request: with a notice when it failed, which says why.
+    void EndRequest(const Engine::Failure* failure = nullptr);
     void ReloadList();
 
     enum class Sorting { Unsorted, Ascending, Descending };

@@ -1,12 +1,14 @@
 #include "game/versus/MainMenuVersusButton.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/Log.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "game/account/LoginPopup.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/VersusRanking.h"
@@ -74,7 +76,10 @@ void MainMenuVersusButton::InitState() {
     Show(State::Loading);
     const auto fetching = Versus::FetchChallenges(*this);
     fetching.Done(*this, [this] { InitState(); });
-    fetching.Fail(*this, [this](const Failure&) { Show(State::NoConnection); });
+    fetching.Fail(*this, [this](const Failure& failure) {
+        Log::Warning("The match cannot be shown: " + ErrorUtil::GetDetailedMessage(failure));
+        Show(State::NoConnection);
+    });
 }
 
 void MainMenuVersusButton::OnHide() {
@@ -151,7 +156,8 @@ void MainMenuVersusButton::FollowMatch() {
     Show(State::Waiting);
     const auto played = match->Play();
     played.Done(*this, [this] { ShowOutcome(); });
-    played.Fail(*this, [this](const Failure&) {
+    played.Fail(*this, [this](const Failure& failure) {
+        Log::Warning("The match ends without a result: " + ErrorUtil::GetDetailedMessage(failure));
         VersusOutcome::Drop(*match);
         InitState();
     });

@@ -306,9 +306,11 @@ TEST_F(CareerFlow, AWonRaceReachesTheBoardAndTheMapTellsSo) {
     const auto& track = dynamic_cast<TrackChallengeInfoPopup&>(*Popup<>::current());
     ASSERT_TRUE(track.worldLeader->object().isActive());
     EXPECT_EQ(track.worldLeader->look, Slab::Look::Go);  // it is himself
+    for (const auto& tick : track.paid) EXPECT_TRUE(tick->isActive());
     EXPECT_FALSE(track.previousButton->isInteractable);
     ClickInTurn({"Panel/Next"});
     EXPECT_FALSE(track.worldLeader->object().isActive());
+    for (const auto& tick : track.paid) EXPECT_FALSE(tick->isActive());
     EXPECT_FALSE(track.nextButton->isInteractable);
     Hand::Click("Panel/Race");
     WaitForGate();

@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/menus/Popup.h"
+#include "game/options/OptionsPopup.h"
 #include "tests/flows/Flaws.h"
 #include "tests/flows/ShopScreens.h"
 
@@ -63,6 +64,26 @@ TEST_P(ScreensFlow, AllCanBeReadAndPressed) {
             goesOn = ScrollTo(place);
             application.RunFor(0.05);
             for (const std::string& flaw : FindFlaws()) ADD_FAILURE() << view.name << ": " << flaw;
+        }
+        Popup<>::DestroyAll();
+    }
+}
+
+// The options open over menus, and over races and the editor, behind which a menu waits; never over the
+// store.
+TEST(Screens, TakeANewLanguageWhileTheyShow) {
+    Application application;
+    ShopScreens::Start("rich", "English");
+    for (const ShopScreens::View& view : ShopScreens::All()) {
+        Localisation::SetLanguage("English");
+        view.open();
+        application.RunFor(0.5);
+        if (!Popup<>::current() && !view.name.starts_with("store")) {
+            OptionsPopup::Open()->OnChangeLanguage(1);
+            Popup<>::DestroyAll();
+            application.RunFor(1.1);  // many texts are written anew each second
+            for (const std::string& flaw : FindFlaws())
+                if (flaw.ends_with("is English")) ADD_FAILURE() << view.name << ": " << flaw;
         }
         Popup<>::DestroyAll();
     }

@@ -9,6 +9,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/career/CareerMenu.h"
+#include "game/career/TrackChallengeInfoPopup.h"
 #include "game/economy/BikePartManager.h"
 #include "game/economy/CSVRewardManager.h"
 #include "game/economy/CareerManager.h"
@@ -212,6 +213,7 @@ void ShopScreens::Start(std::string_view player, const std::string& language) {
 std::vector<ShopScreens::View> ShopScreens::All() {
     std::vector<View> views{{"menu", [] {}},
                             {"map", [] { CareerMenu::Open(); }},
+                            {"track", [] { TrackChallengeInfoPopup::Open()->Init(1, 1); }},
                             {"goals", [] { DailyGoalsMenu::Open()->Init(); }},
                             {"tracks", [] { MyTracksMenu::Open(); }}};
     AddGarage(views);

@@ -88,6 +88,9 @@ TEST(Texts, ExistInAllLanguages) {
     all.merge(SayingsOfServer());
     all.merge(Nations());
     EXPECT_EQ(TermsOf("Swedish"), all);
+    const std::string rules = ReadFile(assets().parent_path() / "game/levels/TrackRules.cpp");
+    for (const std::string& reason : FindAll(rules, boost::regex("FormatError\\(\"([^\"]+)\"")))
+        EXPECT_TRUE(english.contains("Server/" + reason)) << reason;
     ForEachFile(assets() / "templates", ".xml", [&](const std::filesystem::path& file) {
         for (const std::string& term : FindAll(ReadFile(file), boost::regex("term=\"([^\"]+)\"")))
             EXPECT_TRUE(english.contains(term)) << file << ": " << term;

@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/BikePartManager.h"
+#include "game/economy/LootBoxManager.h"
 #include "game/economy/RiderGearManager.h"
 #include "game/economy/StoreManager.h"
 #include "game/economy/records/PlayerProgression.h"
@@ -174,6 +175,7 @@ TEST_F(StoreManagerTest, GiftsOpenAgainAfterAWhile) {
         EXPECT_EQ(TakeOffer(snack).has_value(), isOpen) << hours;
     }
     EXPECT_TRUE(TakeFreeBox(bag));
+    EXPECT_EQ(LootBoxManager::ReceiveNewVersusLootBox(3)->internalNameKey, "bag_first");  // that is still due
     EXPECT_FALSE(TakeFreeBox(bag));
     EXPECT_EQ(GetOfferState(*Find("free_bag"), Clocks::Now()), OfferState::Locked);
 }

@@ -182,10 +182,13 @@ TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
     EXPECT_FALSE(Service<DailyGoalToast>().object().isActive());
 
     Click("Main/Goals");
-    const int64_t before = wallet().softAmount();
+    const int64_t before = wallet().softAmount(), octane = wallet().hardAmount();
+    const auto& entry = *Hand::Find("DailyGoalEntry/Claim").FindInParents<DailyGoalEntry>();
+    const std::string shown = entry.softCurrencyRewardText->text + " " + entry.hardCurrencyRewardText->text;
     Click("DailyGoalEntry/Claim");
     const int64_t paid = wallet().softAmount() - before;
     EXPECT_GT(paid, 0);
+    EXPECT_EQ(std::to_string(paid) + " " + std::to_string(wallet().hardAmount() - octane), shown);
     EXPECT_THROW(Hand::Click("DailyGoalEntry/Claim"), std::runtime_error);
     Wait(TimeSpan::Days(1));  // and the list is a new one
     application->RunFor(2);

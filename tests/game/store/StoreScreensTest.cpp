@@ -15,8 +15,10 @@
 #include "game/economy/records/LootBoxInfo.h"
 #include "game/firststeps/Lessons.h"
 #include "game/firststeps/Overlay.h"
+#include "game/foundation/TimeUtil.h"
 #include "game/hub/MainMenu.h"
 #include "game/services/AdsManager.h"
+#include "game/store/LootBoxInfoPopup.h"
 #include "game/store/LootBoxPopup.h"
 #include "game/store/LootBoxRewardPopup.h"
 #include "game/store/MainMenuRewardedAdButton.h"
@@ -98,7 +100,7 @@ TEST_F(StoreScreens, WhatIsBoughtCanBeWornAtOnce) {
     EXPECT_EQ(bought, 1);
 }
 
-TEST_F(StoreScreens, WhatThePlayerHadBeforeComesBackAsMoney) {
+TEST_F(StoreScreens, WhatThePlayerHadBeforeBringsMoneyAndCanBeWornToo) {
     Reward reward;
     reward.AddItem("engine_t2_epic", 1);
     for (const bool hadIt : {false, true}) {
@@ -107,8 +109,11 @@ TEST_F(StoreScreens, WhatThePlayerHadBeforeComesBackAsMoney) {
         auto& card = *Engine::FindInScenes<DisplayItemWidget>();
         EXPECT_EQ(card.duplicate->isActive(), hadIt);
         EXPECT_EQ(card.duplicateLabel->text.find("400") != std::string::npos, hadIt);
-        Click("ShowStorePurchasePopup/Close");
+        Click(hadIt ? "Bought/Equip" : "ShowStorePurchasePopup/Close");
         EXPECT_EQ(Popup<>::current(), nullptr);
+        EXPECT_EQ(
+            UserDataManager::Get<Equipment>().data.bike.GetPart(BikePartType::Engine)->id == "engine_t2_epic",
+            hadIt);
     }
 }
 
@@ -240,6 +245,22 @@ TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
     EXPECT_GT(mysteries, 3);
 }
 
+TEST_F(StoreScreens, TheBagOfTheDayIsTheOneWhoseContentsItShows) {
+    StoreMenu::Open()->Init();
+    application->RunFor(0.1);
+    StoreOfferWidget* offer = nullptr;
+    Engine::ForEachInScenes<StoreOfferWidget>([&](StoreOfferWidget& widget) {
+        if (widget.offer().rewardKey == "free_bag") offer = &widget;
+    });
+    ASSERT_TRUE(offer);
+    offer->OnClickView();
+    const std::string shown = Engine::FindInScenes<LootBoxInfoPopup>()->titleLabel->text;
+    Popup<>::DestroyAll();
+    offer->OnClickBuy();
+    ASSERT_TRUE(bags().temporaryLootBox);
+    EXPECT_EQ(Engine::Localisation::Text(bags().temporaryLootBox->nameLocalizeKey), shown);
+}
+
 TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
     LootBoxPopup::Open()->Init(bag(2));
     application->RunFor(1);
@@ -261,15 +282,20 @@ TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
 }
 
 TEST_F(StoreScreens, ANewBagOnlyLosesTimeWhileThePlayerCanDecide) {
+    LootBoxManager::ReceiveTemporaryLootBox(bag(20));
+    application->RunFor(1);
     LootBoxPopup* popup = LootBoxPopup::Open();
     popup->Init(bag(2));
-    application->RunFor(1);
-    popup->secondsToDecide = 2;
-    Click("New/Contents/Information");
-    application->RunFor(3);
-    EXPECT_TRUE(bags().temporaryLootBox);
-    Popup<>::current()->OnClickBack();
-    application->RunFor(4);
+    for (const size_t number : {2, 20}) {  // each has its time
+        application->RunFor(1);
+        popup->secondsToDecide = 2;
+        Click("New/Contents/Information");
+        application->RunFor(3);
+        ASSERT_TRUE(bags().temporaryLootBox);
+        EXPECT_EQ(bags().temporaryLootBox->internalNameKey, bag(number).internalNameKey);
+        Popup<>::current()->OnClickBack();
+        application->RunFor(4);
+    }
     EXPECT_FALSE(bags().temporaryLootBox);
     EXPECT_EQ(Popup<>::current(), nullptr);
 }
@@ -314,6 +340,21 @@ TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
     Click("LootBoxRewardPopup/Claim");
     EXPECT_EQ(Popup<>::current(), nullptr);
     EXPECT_FALSE(Engine::FindService<Onboarding::Overlay>());  // there is no next race to speak of
+}
+
+TEST_F(StoreScreens, TheCrewChiefSpeaksOfTakingABagApartWhenThatHelps) {
+    Engine::Service<Onboarding::Lessons>();
+    lessons().hasShownLootBoxPopupDismantleMessage = false;
+    LootBoxManager::ReceiveTemporaryLootBox(bag(2));
+    LootBoxManager::AssignTemporaryLootBox();
+    for (const double hoursLeft : {-1, 1}) {
+        bags().currentLootBox->endTime = Utils::TimeUtil::serverTime() + Engine::TimeSpan::Hours(hoursLeft);
+        LootBoxPopup::Open()->Init(bag(20));
+        application->RunFor(1);
+        EXPECT_EQ(Engine::FindService<Onboarding::Overlay>() != nullptr, hoursLeft > 0);
+        Popup<>::current()->Close();
+        application->RunFor(1);
+    }
 }
 
 TEST_F(StoreScreens, AnyNumberOfCardsFitsOnTheScreen) {

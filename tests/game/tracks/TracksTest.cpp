@@ -1,5 +1,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/GridScroller.h"
@@ -161,7 +162,7 @@ TEST_F(PlayersTracks, AreListedPageByPageAndKeptForLater) {
     Click("Ways/Published");
     EXPECT_TRUE(shown().empty());
     EXPECT_TRUE(menu->publishedTab->object().FindDescendant("Nothing")->isActive());
-    EXPECT_FALSE(menu->publishedTab->object().FindDescendant("Offline")->isActive());
+    EXPECT_FALSE(menu->publishedTab->object().FindDescendant("Notice")->isActive());
 }
 
 TEST_F(PlayersTracks, AreFoundAlsoWhenTheyAreNotHereYet) {
@@ -189,6 +190,8 @@ TEST_F(PlayersTracks, AreFoundAlsoWhenTheyAreNotHereYet) {
     Click("Ways/Published");
     EXPECT_EQ(shown(), Names());
     EXPECT_EQ(menu->slotsLabel->text, "9 of 10 slots");
+    Localisation::SetLanguage("Swedish");
+    EXPECT_EQ(menu->slotsLabel->text, "9 av 10 platser");
 }
 
 TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
