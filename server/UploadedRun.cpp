@@ -8,7 +8,7 @@
 #include "server/Call.h"
 #include "server/GameData.h"
 
-#include <cmath>
+#include <algorithm>
 
 namespace BackEnd {
 namespace {
@@ -23,12 +23,10 @@ RunRules RulesOf(Storage& storage, const std::string& levelId) {
     return RunRules(LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(shipped)));
 }
 
-bool IsAsClaimed(const Replay& run, const UploadedRun::Claim& claim) {
-    constexpr double timeTolerance = 0.01, wayTolerance = 3;  // seconds and metres
-    const Replay::Header& told = run.header;
-    if (claim.distance > static_cast<double>(told.distanceTraveled) + wayTolerance) return false;
-    return !claim.time ||
-           (told.didFinish && std::abs(static_cast<double>(told.finishTime) - *claim.time) <= timeTolerance);
+// How far it came up to the finish.
+double DistanceOf(const Replay& run) {
+    const auto placeOf = [](const PlayerSnapshot& frame) { return frame.bike.frame.position.x; };
+    return std::min(run.header.distanceTraveled, placeOf(std::ranges::max(run.snapshots, {}, placeOf)));
 }
 
 }  // namespace
@@ -38,23 +36,24 @@ UploadedRun UploadedRun::Take(Storage& storage, const Claim& claim, std::vector<
     const auto refuse = [](const std::string& why) {
         return Refusal(ResponseStatus::WRONG_PARAMETERS, "The run " + why);
     };
+    if (files.empty()) return {.time = claim.time, .distance = claim.distance};
+    if (files.size() > 1) throw refuse("does not come alone");
+    std::string& data = files.front().data;
+    if (data.size() > largestRun) throw refuse("is too long");
     UploadedRun taken;
-    if (files.empty()) return taken;
-    const RunRules rules = RulesOf(storage, claim.levelId);
-    for (ZarvoNet::ZNFile& file : files) {
-        if (file.data.size() > largestRun) throw refuse("is too long");
-        try {
-            const Replay run(file.data, 0);
-            rules.RequireRidden(run);
-            if (!IsAsClaimed(run, claim)) throw refuse("is not what you say of it");
-            taken.seconds = static_cast<double>(run.recordingLength());
-        } catch (const Engine::FormatError& error) {
-            throw refuse("cannot be taken: " + std::string(error.what()));
-        } catch (const Engine::EndOfStreamError&) {
-            throw refuse("is not whole");
-        }
-        file.data = Utils::Packing::Pack(file.data);
+    try {
+        const RunRules rules = RulesOf(storage, claim.levelId);
+        const Replay run(data, 0);
+        rules.RequireRidden(run);
+        if (run.header.didFinish) taken.time = rules.FinishTimeOf(run);
+        taken.distance = DistanceOf(run);
+        taken.seconds = run.recordingLength();
+    } catch (const Engine::FormatError& error) {
+        throw refuse("cannot be taken: " + std::string(error.what()));
+    } catch (const Engine::EndOfStreamError&) {
+        throw refuse("is not whole");
     }
+    data = Utils::Packing::Pack(data);
     return taken;
 }
 
