@@ -65,11 +65,13 @@ std::string PackOf(const std::string& category) {
     return "featured/" + category;
 }
 
-void CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
+int CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
+    int laps = 0;
     for (const ZNFile& file : files) {
         try {
             const LevelData level = LevelDataFormat::Read(nullptr, file.data);
             const RunRules rules(level);
+            laps = level.trackData.laps;
             for (const auto& run : level.replays) {
                 rules.RequireRidden(*run);
                 if (!run->header.didFinish) throw Engine::FormatError("One of its runs did not finish");
@@ -79,6 +81,7 @@ void CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files)
                           "The track cannot be taken: " + std::string(error.what()));
         }
     }
+    return laps;
 }
 
 void CheckTier(int targetBikeTier) {
