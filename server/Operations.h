@@ -66,6 +66,7 @@ public:
     std::string Failure(ResponseStatus status, std::string_view message) const;
 
     Engine::Clock clock;  ///< what all operations go by
+    int64_t now() const;  ///< on it, in milliseconds since 1970 UTC
 
 private:
     using Work = std::function<std::string(Call& call)>;
@@ -108,7 +109,6 @@ private:
         }
     }
 
-    int64_t now() const;
     /// Refuses what is more than its sender's network may still have kept.
     void CheckAllowance(const Client& client, std::string_view envelope,
                         const std::vector<ZarvoNet::ZNFile>& files) const;
