@@ -61,11 +61,16 @@ std::optional<double> Board::FindTime(std::string_view userId) const {
 }
 
 void Board::SetTime(std::string_view userId, double time, const std::optional<std::string>& blobKey) {
-    if (const auto old = FindTime(userId)) ChangeCounts(*old, -1);
+    const auto old = FindTime(userId);
+    const auto lastOfEquals = database->Find<int64_t>(
+        "SELECT turn FROM scores WHERE boardId = ? AND time = ? ORDER BY turn DESC LIMIT 1", id, time);
     database->Run(
-        "INSERT INTO scores (boardId, userId, time, blobKey) VALUES (?, ?, ?, ?) "
-        "ON CONFLICT DO UPDATE SET time = excluded.time, blobKey = excluded.blobKey",
-        id, userId, time, blobKey);
+        "INSERT INTO scores (boardId, userId, time, turn, blobKey) VALUES (?, ?, ?, ?, ?) "
+        "ON CONFLICT DO UPDATE SET turn = iif(time = excluded.time, turn, excluded.turn), "
+        "time = excluded.time, blobKey = excluded.blobKey",
+        id, userId, time, lastOfEquals.value_or(0) + 1, blobKey);
+    if (old == time) return;
+    if (old) ChangeCounts(*old, -1);
     ChangeCounts(time, 1);
 }
 
@@ -130,27 +135,36 @@ Board::Place Board::FindPlace(std::string_view userId) const {
     place.rank = CountBefore(seconds, SecondOf(time)) + before + 1;
     if (CountBefore(stretches, stretch + 1) > before + 1)
         place.rank += *database->Find<int64_t>(
-            "SELECT count(*) FROM scores WHERE boardId = ? AND time >= ? AND (time, userId) < (?, ?)", id,
-            static_cast<double>(SecondOf(time)) + static_cast<double>(stretch) / stretchesInSecond, time,
+            "SELECT count(*) FROM scores WHERE boardId = ?1 AND time >= ?2 AND (time, turn, userId) < "
+            "(SELECT time, turn, userId FROM scores WHERE boardId = ?1 AND userId = ?3)",
+            id, static_cast<double>(SecondOf(time)) + static_cast<double>(stretch) / stretchesInSecond,
             userId);
     return place;
 }
 
+int64_t Board::FindTurn(const Row& row) const {
+    return database
+        ->Find<int64_t>("SELECT turn FROM scores WHERE boardId = ? AND userId = ? AND time = ?", id,
+                        row.userId, row.time)
+        .value_or(0);
+}
+
 std::vector<Board::Row> Board::ListTop(int count) const {
     return database->Select<Row>(
-        "SELECT time, userId FROM scores WHERE boardId = ? ORDER BY time, userId LIMIT ?", id, count);
+        "SELECT time, userId FROM scores WHERE boardId = ? ORDER BY time, turn, userId LIMIT ?", id, count);
 }
 
 std::vector<Board::Row> Board::ListAround(const Row& row, int count) const {
+    const int64_t turn = FindTurn(row);
     const auto from = database->Select<Row>(
-        "SELECT time, userId FROM scores WHERE boardId = ? AND (time, userId) >= (?, ?) "
-        "ORDER BY time, userId LIMIT ?",
-        id, row.time, row.userId, count);
+        "SELECT time, userId FROM scores WHERE boardId = ? AND (time, turn, userId) >= (?, ?, ?) "
+        "ORDER BY time, turn, userId LIMIT ?",
+        id, row.time, turn, row.userId, count);
     const auto before = std::max<int64_t>(count / 2, count - static_cast<int64_t>(from.size()));
     auto rows = database->Select<Row>(
-        "SELECT time, userId FROM scores WHERE boardId = ? AND (time, userId) < (?, ?) "
-        "ORDER BY time DESC, userId DESC LIMIT ?",
-        id, row.time, row.userId, before);
+        "SELECT time, userId FROM scores WHERE boardId = ? AND (time, turn, userId) < (?, ?, ?) "
+        "ORDER BY time DESC, turn DESC, userId DESC LIMIT ?",
+        id, row.time, turn, row.userId, before);
     std::ranges::reverse(rows);
     rows.insert(rows.end(), from.begin(), from.end());
     rows.resize(std::min(rows.size(), static_cast<size_t>(count)));

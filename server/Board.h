@@ -4,8 +4,9 @@
 
 namespace BackEnd {
 
-/// The times of players on one board, fastest first. Beside them is kept how many lie in each stretch of
-/// time, so that a place among a million is found as quickly as one among ten.
+/// The times of players on one board, fastest first, and of equal ones the one that was there first. Beside
+/// them is kept how many lie in each stretch of time, so that a place among a million is found as quickly as
+/// one among ten.
 class Board {
 public:
     struct Row {
@@ -44,6 +45,8 @@ public:
 
 private:
     void ChangeCounts(double time, int change);
+    /// Where a row stands among equal times; before them all if it is none of the board.
+    int64_t FindTurn(const Row& row) const;
 
     Database* database;
     std::string_view id;

@@ -79,7 +79,7 @@ void ListForTools(Call& call, const API::ListLevels::Request& request, API::List
     }
 }
 
-void UpdatePublished(Call& call, const UpdatePublishedLevel::Request& request,
+void UpdatePublished(Call& call, const UpdatePublishedLevel::Request& request, int laps,
                      UpdatePublishedLevel::Response& answer) {
     const std::string& id = request.customLevelId;
     const auto level = PublishedLevels::Find(call, id);
@@ -91,13 +91,12 @@ void UpdatePublished(Call& call, const UpdatePublishedLevel::Request& request,
     if (!request.uploaded) return call.AskForFiles(answer);
     answer.levelId = id;
     const Bytes file{call.File("level")};
-    if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ? AND laps = ? AND file = ?", id,
-                                 request.laps, file))
+    if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ? AND file = ?", id, file))
         PublishedLevels::ClearBoards(call, id);
     call.database.Run(
         "UPDATE levels SET name = ?, laps = ?, environment = ?, environmentVariation = ?, file = ? "
         "WHERE id = ?",
-        request.name, request.laps, request.environment, request.environmentVariation, file, id);
+        request.name, laps, request.environment, request.environmentVariation, file, id);
 }
 
 }  // namespace

@@ -12,6 +12,12 @@ std::filesystem::path File(const std::filesystem::path& name) {
     return Engine::Application::Options().assetsFolder / "data" / name;
 }
 
+std::string StateOf(const std::filesystem::path& name) {
+    const auto file = File(name);
+    return name.string() + " " + std::to_string(file_size(file)) + " " +
+           std::to_string(last_write_time(file).time_since_epoch().count()) + "\n";
+}
+
 std::vector<std::vector<std::string>> ReadTable(const std::string& name, size_t columns) {
     CSVReader reader(Engine::ReadFile(File(name)));
     std::vector<std::vector<std::string>> lines;

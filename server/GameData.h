@@ -10,6 +10,8 @@ namespace BackEnd::GameData {
 
 /// A file of assets/data.
 std::filesystem::path File(const std::filesystem::path& name);
+/// A text that changes whenever the file does.
+std::string StateOf(const std::filesystem::path& name);
 /// The lines of a table, each with so many cells.
 std::vector<std::vector<std::string>> ReadTable(const std::string& name, size_t columns);
 /// The ids of the levels that come with the game.

@@ -111,17 +111,18 @@ UploadedRun TakeRun(Storage& storage, const SetHighscore::Request& request, std:
 
 void StoreScore(Call& call, const SetHighscore::Request& request, const UploadedRun& run,
                 SetHighscore::Response& answer) {
-    if (request.boardIds.empty() || !(request.time > 0 && request.time <= longestTime))
+    const double time = run.time.value_or(0);
+    if (request.boardIds.empty() || !(time > 0 && time <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no time for a board");
-    CheckBoards(call, request.boardIds, std::max(request.time, run.seconds));
+    CheckBoards(call, request.boardIds, std::max(time, run.seconds));
 
     // A player who has moved to another nation has no time on its board yet, but better ones elsewhere.
     std::vector<Board> wanted;
     for (const std::string& id : request.boardIds) {
         const Board board(call.database, id);
         const auto stored = board.FindTime(call.userId);
-        if (!stored || (request.overwriteSlowerScore && *stored > request.time) ||
-            (request.overwriteFasterScore && *stored < request.time) ||
+        if (!stored || (request.overwriteSlowerScore && *stored > time) ||
+            (request.overwriteFasterScore && *stored < time) ||
             (request.overwriteSlowerScore && request.overwriteFasterScore))
             wanted.push_back(board);
     }
@@ -129,7 +130,7 @@ void StoreScore(Call& call, const SetHighscore::Request& request, const Uploaded
         call.AskForFiles(answer);
     } else if (!wanted.empty()) {
         const std::string blobKey = call.AddBlob(call.File("blob"));
-        for (Board& board : wanted) board.SetTime(call.userId, request.time, blobKey);
+        for (Board& board : wanted) board.SetTime(call.userId, time, blobKey);
         for (const std::string& id : request.boardIds) UpdateOverallTime(call, id);
     }
     answer.bestTime = Board(call.database, request.boardIds.front()).FindTime(call.userId);

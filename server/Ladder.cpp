@@ -35,9 +35,10 @@ UploadedRun TakeRun(Storage& storage, const UploadReplay::Request& request,
     return UploadedRun::Take(storage, {.levelId = request.levelId, .time = request.finishTime}, files);
 }
 
-void StoreRun(Call& call, const UploadReplay::Request& request, const UploadedRun&,
+void StoreRun(Call& call, const UploadReplay::Request& request, const UploadedRun& run,
               UploadReplay::Response& answer) {
-    if (request.settings.size() > 1000 || !(request.finishTime > 0 && request.finishTime <= longestTime))
+    const double time = run.time.value_or(0);
+    if (request.settings.size() > 1000 || !(time > 0 && time <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no run for a ladder");
     if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", request.levelId))
         throw Refusal(ResponseStatus::FAILED, "There is no such track");
@@ -49,7 +50,7 @@ void StoreRun(Call& call, const UploadReplay::Request& request, const UploadedRu
         "INSERT INTO ladderRuns (id, levelId, userId, tier, bikeLevel, skill, settings, time, blobKey) "
         "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
         Secrets::NewText(), request.levelId, call.userId, request.tier, request.bikeLevel, request.skill,
-        request.settings, request.finishTime, blobKey);
+        request.settings, time, blobKey);
 }
 
 }  // namespace

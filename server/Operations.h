@@ -65,6 +65,7 @@ public:
     std::string Failure(ResponseStatus status, std::string_view message) const;
 
     Engine::Clock clock;  ///< what all operations go by
+    int64_t now() const;  ///< on it, in milliseconds since 1970 UTC
 
 private:
     using Work = std::function<std::string(Call& call)>;
@@ -106,8 +107,6 @@ private:
             return function(call, given...);
         }
     }
-
-    int64_t now() const;
 
     const bool trustsOwnClients;
     Storage& storage;

@@ -68,11 +68,13 @@ std::string PackOf(const std::string& category) {
     return "featured/" + category;
 }
 
-void CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
+int CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
+    int laps = 0;
     for (const ZNFile& file : files) {
         try {
             const LevelData level = LevelDataFormat::Read(nullptr, file.data);
             const RunRules rules(level);
+            laps = level.trackData.laps;
             for (size_t i = 0; i < level.replays.size(); ++i)
                 if (const Replay& run = *level.replays[i]; !run.header.didFinish || !rules.WasRidden(run))
                     throw Engine::FormatError("Run " + std::to_string(i + 1) + " does not fit the track");
@@ -80,6 +82,7 @@ void CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files)
             throw Refusal(ResponseStatus::WRONG_PARAMETERS, error.what());
         }
     }
+    return laps;
 }
 
 void CheckTier(int targetBikeTier) {

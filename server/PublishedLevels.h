@@ -21,16 +21,16 @@ void List(Call& call, std::string_view condition, const std::string& userId,
 std::string PackOf(const std::string& category);
 
 /// Refuses what nobody can ride, and runs that nobody has ridden: others shall neither get such a track nor
-/// such times to beat.
-void CheckFile(Storage& storage, const ZarvoNet::UploadRequest& request,
-               const std::vector<ZarvoNet::ZNFile>& files);
+/// such times to beat. Returns how many laps the track has.
+int CheckFile(Storage& storage, const ZarvoNet::UploadRequest& request,
+              const std::vector<ZarvoNet::ZNFile>& files);
 void CheckTier(int targetBikeTier);
 /// Refuses what a request tells of a track if it cannot be so.
 void CheckDescription(const auto& request) {
     if (!TrackName::IsPossible(request.name))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "A track cannot have this name");
     Call::CheckText(request.environment, "The environment");
-    if (request.environmentVariation.size() > 100 || request.laps < 1 || request.laps > 100)
+    if (request.environmentVariation.size() > 100)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The track cannot be like this");
     if constexpr (requires { request.targetBikeTier; }) CheckTier(request.targetBikeTier);
 }

@@ -97,11 +97,7 @@ LevelResults ReadResults(const std::string& levelId) {
 std::string StateOfLevels() {
     std::string state;
     for (const std::string& id : GameData::Levels())
-        for (const auto& name : {FileOf(id), RivalRuns::FileOf(id)}) {
-            const auto file = GameData::File(name);
-            state += name.string() + " " + std::to_string(file_size(file)) + " " +
-                     std::to_string(last_write_time(file).time_since_epoch().count()) + "\n";
-        }
+        state += GameData::StateOf(FileOf(id)) + GameData::StateOf(RivalRuns::FileOf(id));
     return state;
 }
 

@@ -144,9 +144,10 @@ constexpr const char* tables = R"(
         userId TEXT NOT NULL,
         time REAL NOT NULL,  -- in seconds
         blobKey TEXT,        -- the recorded run; none for the sum of several
+        turn INTEGER NOT NULL DEFAULT 0,  -- among equal times: whoever was there first stands above
         PRIMARY KEY (userId, boardId)
     ) STRICT, WITHOUT ROWID;
-    CREATE INDEX IF NOT EXISTS scoresInOrder ON scores (boardId, time, userId);
+    CREATE INDEX IF NOT EXISTS scoresInOrder ON scores (boardId, time, turn, userId);
     CREATE INDEX IF NOT EXISTS scoresOfBlob ON scores (blobKey);
 
     -- How many times the boards have, see Board.cpp.
@@ -255,6 +256,10 @@ constexpr const char* tables = R"(
     CREATE INDEX IF NOT EXISTS tournamentResultsOfUser ON tournamentResults (userId, began);
 
     CREATE TABLE IF NOT EXISTS riders (state TEXT NOT NULL) STRICT;  -- see Riders.cpp
+    CREATE TABLE IF NOT EXISTS riddenShapes (  -- those of the game's levels for which its times hold
+        levelId TEXT PRIMARY KEY,
+        state TEXT NOT NULL
+    ) STRICT, WITHOUT ROWID;
 
     -- Files that a score, a match or a player holds; they go with the last holder.
     CREATE TABLE IF NOT EXISTS blobs (
@@ -388,6 +393,11 @@ constexpr const char* steps[] = {
     )",
     // Each session is kept, not only the last one on a track.
     "DROP TABLE IF EXISTS eventSessions",
+    // Among equal times the one that was there first stands above.
+    R"(
+        ALTER TABLE scores ADD COLUMN turn INTEGER NOT NULL DEFAULT 0;
+        DROP INDEX IF EXISTS scoresInOrder;
+    )",
 };
 
 }  // namespace

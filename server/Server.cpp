@@ -4,6 +4,7 @@
 #include "server/Builders.h"
 #include "server/Form.h"
 #include "server/HttpServer.h"
+#include "server/OldTimes.h"
 #include "server/Operations.h"
 #include "server/Riders.h"
 #include "server/WebFiles.h"
@@ -37,6 +38,7 @@ struct Server::Implementation {
         try {
             Riders::Invite(storage);
             Builders::Publish(storage);
+            OldTimes::Review(storage, operations.now());
         } catch (const std::exception& error) {
             Engine::Log::Error("The server is without its riders: " + std::string(error.what()));
         }

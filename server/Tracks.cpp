@@ -99,7 +99,7 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
 }
 
-void Publish(Call& call, const PublishLevel::Request& request, PublishLevel::Response& answer) {
+void Publish(Call& call, const PublishLevel::Request& request, int laps, PublishLevel::Response& answer) {
     PublishedLevels::CheckDescription(request);
     if (request.uploaded) {
         // The same track once more: its creator never got the answer.
@@ -120,7 +120,7 @@ void Publish(Call& call, const PublishLevel::Request& request, PublishLevel::Res
     call.database.Run(
         "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
         "environmentVariation, file) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        answer.levelId, request.name, call.userId, call.now, request.laps, request.targetBikeTier,
+        answer.levelId, request.name, call.userId, call.now, laps, request.targetBikeTier,
         request.environment, request.environmentVariation, Bytes{call.File("level")});
 }
 

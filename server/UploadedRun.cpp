@@ -5,17 +5,15 @@
 #include "server/Call.h"
 #include "server/Courses.h"
 
-#include <cmath>
+#include <algorithm>
 
 namespace BackEnd {
 namespace {
 
-bool IsAsClaimed(const Replay& run, const UploadedRun::Claim& claim) {
-    constexpr double timeTolerance = 0.01, wayTolerance = 3;  // seconds and metres
-    const Replay::Header& told = run.header;
-    if (claim.distance > static_cast<double>(told.distanceTraveled) + wayTolerance) return false;
-    return !claim.time ||
-           (told.didFinish && std::abs(static_cast<double>(told.finishTime) - *claim.time) <= timeTolerance);
+// How far it came up to the finish.
+double DistanceOf(const Replay& run) {
+    const auto placeOf = [](const PlayerSnapshot& frame) { return frame.bike.frame.position.x; };
+    return std::min(run.header.distanceTraveled, placeOf(std::ranges::max(run.snapshots, {}, placeOf)));
 }
 
 }  // namespace
@@ -25,23 +23,24 @@ UploadedRun UploadedRun::Take(Storage& storage, const Claim& claim, std::vector<
     const auto refuse = [](const std::string& why) {
         return Refusal(ResponseStatus::WRONG_PARAMETERS, "The run " + why);
     };
+    if (files.empty()) return {.time = claim.time, .distance = claim.distance};
+    if (files.size() > 1) throw refuse("does not come alone");
+    std::string& data = files.front().data;
+    if (data.size() > largestRun) throw refuse("is too long");
     UploadedRun taken;
-    if (files.empty()) return taken;
-    const auto rules = Courses::RulesOf(storage, claim.levelId);
-    for (ZarvoNet::ZNFile& file : files) {
-        if (file.data.size() > largestRun) throw refuse("is too long");
-        try {
-            const Replay run(file.data, 0);
-            rules->RequireRidden(run);
-            if (!IsAsClaimed(run, claim)) throw refuse("is not what you say of it");
-            taken.seconds = static_cast<double>(run.recordingLength());
-        } catch (const Engine::FormatError& error) {
-            throw refuse("cannot be taken: " + std::string(error.what()));
-        } catch (const Engine::EndOfStreamError&) {
-            throw refuse("is not whole");
-        }
-        file.data = Utils::Packing::Pack(file.data);
+    try {
+        const auto rules = Courses::RulesOf(storage, claim.levelId);
+        const Replay run(data, 0);
+        rules->RequireRidden(run);
+        if (run.header.didFinish) taken.time = rules->FinishTimeOf(run);
+        taken.distance = DistanceOf(run);
+        taken.seconds = run.recordingLength();
+    } catch (const Engine::FormatError& error) {
+        throw refuse("cannot be taken: " + std::string(error.what()));
+    } catch (const Engine::EndOfStreamError&) {
+        throw refuse("is not whole");
     }
+    data = Utils::Packing::Pack(data);
     return taken;
 }
 

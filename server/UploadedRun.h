@@ -9,7 +9,7 @@
 
 namespace BackEnd {
 
-/// A run that a player has sent, as its frames tell it: the request that brings it can claim anything.
+/// A run that a player offers, as the request claims it, or one that he has sent, as its frames tell it.
 struct UploadedRun {
     /// What the request says of it.
     struct Claim {
@@ -18,10 +18,12 @@ struct UploadedRun {
         double distance = 0;         ///< in metres
     };
 
+    std::optional<double> time;
+    double distance = 0;
     double seconds = 0;  ///< from the start to the last frame: it cannot have begun later than so long ago
 
-    /// Looks at the run among a request's files, and packs it. Refused is one that nobody can have ridden on
-    /// the level, and one that is not what the request says. Without files there is nothing to tell yet.
+    /// Looks at the run that comes with a request, and packs it. From then on only the run itself counts;
+    /// refused is one that nobody can have ridden on the level.
     static UploadedRun Take(Storage& storage, const Claim& claim, std::vector<ZarvoNet::ZNFile>& files);
 };
 

@@ -153,14 +153,18 @@ void Leave(Call& call, const std::optional<Search>& search) {
     if (search && !search->opponentId.empty()) call.allowances.desertions.Take(call.client, 1, call.now);
 }
 
-// Pairs the player with somebody else who searches, of about as many trophies. Those who have just met do not
-// meet again: two who know each other could win as often as they like.
+// Pairs the player with somebody else who searches, of about as many trophies; only when nobody like that
+// comes for a while, with anybody. Those who have just met do not meet again: two who know each other could
+// win as often as they like.
 void FindOpponent(Call& call, Search& search, int trophies, const std::vector<std::string>& lastTracks) {
+    constexpr int like = 100, any = 1'000'000;  // trophies apart
+    const bool isChoosy = call.now - search.began < longestSearch / 2;
     const auto other = call.database.Find<std::string>(
-        "SELECT userId FROM searches WHERE userId <> ?1 AND opponentId = '' AND userId NOT IN "
+        "SELECT userId FROM searches WHERE userId <> ?1 AND opponentId = '' AND abs(trophies - ?3) <= ?4 "
+        "AND userId NOT IN "
         "(SELECT other.userId FROM challenges AS own JOIN challenges AS other ON other.id = own.opponentId "
         "WHERE own.userId = ?1 AND own.created > ?2) ORDER BY abs(trophies - ?3)",
-        call.userId, call.isTrusted ? call.now : call.now - pauseOfPair, trophies);
+        call.userId, call.isTrusted ? call.now : call.now - pauseOfPair, trophies, isChoosy ? like : any);
     if (!other) return;
     search.opponentId = *other;
     search.levelId = ChooseTrack(call, trophies, lastTracks);
@@ -268,7 +272,6 @@ void StartBot(Call& call, const StartBotChallenge::Request& request, StartBotCha
 
 UploadedRun TakeRun(Storage& storage, const UpdateChallenge::Request& request,
                     std::vector<ZarvoNet::ZNFile>& files) {
-    if (files.empty()) return {};
     const auto record = storage.Read([&](Database& database) {
         return database.Find<std::string>("SELECT record FROM challenges WHERE id = ?", request.challengeId);
     });
@@ -284,17 +287,16 @@ void StoreRun(Call& call, const UpdateChallenge::Request& request, const Uploade
               UpdateChallenge::Response& answer) {
     Side side = FindOwnSide(call, request.challengeId);
     Challenge& challenge = side.challenge;
-    const double time = std::max(request.time.value_or(1), run.seconds);
-    if (!(time > 0) || !(request.distance >= 0) || !call.HasHadTime(time, challenge.creationDate))
+    const double time = std::max(run.time.value_or(1), run.seconds);
+    if (!(time > 0) || !(run.distance >= 0) || !call.HasHadTime(time, challenge.creationDate))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "Nobody can have ridden this run in this match");
-    const bool isBetter = request.time
-                              ? !challenge.finishTime || *request.time < *challenge.finishTime
-                              : !challenge.finishTime && request.distance > challenge.distance.value_or(0);
+    const bool isBetter = run.time ? !challenge.finishTime || *run.time < *challenge.finishTime
+                                   : !challenge.finishTime && run.distance > challenge.distance.value_or(0);
     if (!isBetter || challenge.status != Status::Active || call.now > EndOf(challenge) + extraTime) return;
     answer.improvedScore = true;
     if (!request.uploaded) return call.AskForFiles(answer);
-    challenge.finishTime = request.time;
-    challenge.distance = std::max(request.distance, challenge.distance.value_or(0));
+    challenge.finishTime = run.time;
+    challenge.distance = std::max(run.distance, challenge.distance.value_or(0));
     challenge.secondsUsed = request.secondsUsed;
     challenge.isCheating |= request.isCheating;
     challenge.blobKey = call.AddBlob(call.File("blob"));

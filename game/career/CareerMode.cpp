@@ -31,7 +31,6 @@
 #include "game/services/Analytics.h"
 #include "game/services/Audio.h"
 #include "game/services/GameABTests.h"
-#include "game/simulation/HighscoreManager.h"
 #include "game/simulation/ReplayFinish.h"
 
 #include <algorithm>
@@ -350,17 +349,14 @@ void CareerMode::BookFinish() {
 }
 
 void CareerMode::StoreRun() {
-    using namespace ZarvoNet::HighscoreManager;
     if (!shouldAddHighscore()) return;
-    const Player& player = *currentPlayer();
-    const Replay* run = &*player.recording;
-    saves.push_back(AddHighscore({.highscore = {{player.raceTime}, levelMeta->id}}, run));
+    const float time = currentPlayer()->raceTime;
+    saves.push_back(StoreTime({.highscore = {{time}, levelMeta->id}}));
+    // Of his slow runs the first one stays.
     const auto& ghosts = gameCore.level->levelData().replays;
-    const std::string slowBoard = GetSlowBoardId(levelMeta->id);
-    if (!isBoss && !ghosts.empty() && player.raceTime > ghosts.back()->header.finishTime &&
-        !HasLocalHighscore(slowBoard))
+    if (!isBoss && !ghosts.empty() && time > ghosts.back()->header.finishTime)
         saves.push_back(
-            AddHighscore({.highscore = {{player.raceTime}, slowBoard}, .overwriteSlowerScore = false}, run));
+            StoreTime({.highscore = {{time}, GetSlowBoardId(levelMeta->id)}, .overwriteSlowerScore = false}));
 }
 
 Routine CareerMode::DelayedFinishRace() {

@@ -28,7 +28,6 @@
 #include "game/race/HUDVersus.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Audio.h"
-#include "game/simulation/HighscoreManager.h"
 #include "game/simulation/ReplayDownload.h"
 
 #include <algorithm>
@@ -244,12 +243,11 @@ void EventMode::StoreRun() {
         score.overallId = raceEvent().GetOverallBoardId();
         score.overallSumIds = boards;
     }
-    AddHighscore(std::move(score), &*currentPlayer()->recording,
-                 [mode = Ref(*this)](std::optional<double> bestTime) {
-                     if (!mode) return;
-                     if (bestTime) mode->yourHighscoreTime = static_cast<float>(*bestTime);
-                     if (mode->endRaceMenu) mode->endRaceMenu->OnHighscoreUpdated();
-                 });
+    StoreTime(std::move(score), [mode = Ref(*this)](std::optional<double> bestTime) {
+        if (!mode) return;
+        if (bestTime) mode->yourHighscoreTime = static_cast<float>(*bestTime);
+        if (mode->endRaceMenu) mode->endRaceMenu->OnHighscoreUpdated();
+    });
 }
 
 // --- The way out

@@ -1,5 +1,6 @@
 #include "game/levels/RunRules.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/data/FormatError.h"
 #include "game/levels/Level.h"
@@ -23,8 +24,12 @@ constexpr float farthestBack = 80;    // behind the start line; who rolls back i
 constexpr float runOut = 130;         // behind the finish line; a barrier stands there after 120
 constexpr float widest = 3;           // from the frame to any other part of the bike or its rider
 constexpr float deepest = 2.5f;       // of a wheel in the ground, for a moment after such a fall
-constexpr float largestDelay = 0.5f;  // of a frame, after any time
+constexpr float lyingStill = 0.1f;    // who has fallen moves no more from one frame to the next
 constexpr float slack = 0.5f;         // on the way from one frame to the next
+constexpr float largestLead = 0.01f;  // of a frame: it shows the step that is nearest to its time
+constexpr float largestDelay = 0.5f;  // after a quarter of an hour; each minute or two lacks a frame
+constexpr float putBack = 5;  // at most so far ahead of a fall, or of the start line, he goes on after it
+constexpr size_t shortestFall = 15;  // frames until he does
 constexpr float nearby = 3;  // what happens between two frames is seen in the next one, a little farther on
 
 void Require(bool isPossible, const char* why) {
@@ -39,6 +44,11 @@ void RequireWhole(const PlayerSnapshot& frame) {
     for (const Vector2& speed : {frame.bike.frame.velocity, frame.bike.rearWheel.velocity,
                                  frame.bike.frontWheel.velocity, frame.rider.velocity})
         Require(glm::length(speed) <= 2 * fastestFall, "something flies away");
+}
+
+// Who has fallen goes on where the ground is even, a little before that place or at the start line.
+bool IsPutBack(const PlayerSnapshot& from, const PlayerSnapshot& to) {
+    return to.bike.frame.position.x <= std::max(from.bike.frame.position.x, 0.0f) + putBack;
 }
 
 }  // namespace
@@ -73,18 +83,23 @@ void RunRules::RequireRidden(const Replay& run) const {
     Require(frames.front().bike.frame.position.x <= 0, "it does not begin behind the start line");
 
     float highest = frames.front().bike.frame.position.y, farthest = 0;
-    size_t flight = 0;  // frames since he took off
+    size_t flight = 0, fall = 0;  // frames since he took off, and since he fell
     for (size_t i = 0; i < frames.size(); ++i) {
         const PlayerSnapshot& frame = frames[i];
         RequireWhole(frame);
         RequirePlace(frame);
-        const float due = frames.front().timestamp + static_cast<float>(i) * Replay::secondsPerFrame;
-        Require(std::abs(frame.timestamp - due) <= largestDelay, "its frames do not follow each other");
+        const float due = static_cast<float>(i) * Replay::secondsPerFrame;
+        Require(frame.timestamp >= due - largestLead && frame.timestamp <= due + largestDelay,
+                "its frames do not follow each other");
         highest = std::max(highest, frame.bike.frame.position.y);
         farthest = std::max(farthest, frame.bike.frame.position.x);
-        if (i > 0) RequireWay(frames[i - 1], frame, highest);
+        if (i > 0 && !IsWay(frames[i - 1], frame, highest)) {
+            Require(fall >= shortestFall && IsPutBack(frames[i - 1], frame), "it is faster than any bike");
+            fall = 0;  // he may fall again at once
+        }
+        fall = frame.isCrashing ? fall + 1 : 0;
         flight = IsFlying(frame) ? flight + 1 : 0;
-        constexpr size_t span = 4;
+        constexpr size_t span = 8;
         if (flight > 2 * span) RequireFall(frames[i - 2 * span], frames[i - span], frame);
     }
     Require(run.header.distanceTraveled <= farthest + nearby, "it does not come as far as it tells");
@@ -95,27 +110,26 @@ void RunRules::RequirePlace(const PlayerSnapshot& frame) const {
     const float x = frame.bike.frame.position.x;
     Require(x >= -farthestBack && x <= course.finishLinePosition() + runOut, "it leaves the course");
     Require(std::abs(frame.lap) <= course.trackData.laps + 5, "nobody rides so many laps");
+    if (frame.isCrashing) return;  // he may have fallen into a wall
     for (const Vector2& wheel : {frame.bike.rearWheel.position, frame.bike.frontWheel.position})
         Require(wheel.y >= GroundAround(wheel.x, 2 * Level::vertexSpacing).first - deepest,
                 "it goes through the ground");
 }
 
 // He is as fast as his engine makes him, and as all that he has come down since he was highest.
-void RunRules::RequireWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest) {
+bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest) {
     const Vector2 way = to.bike.frame.position - from.bike.frame.position;
     const float fall = highest - to.bike.frame.position.y;
     const float speed = std::min(std::sqrt(topSpeed * topSpeed + 2 * gravity * fall), fastestFall);
     const float longest = speed * (to.timestamp - from.timestamp) + slack;
-    // Who has fallen goes on a little before that place, or at the start line.
-    const bool isPutBack =
-        from.isCrashing && !to.isCrashing && (way.x <= longest || to.bike.frame.position.x <= slack);
-    Require(isPutBack || glm::length(way) <= longest, "it is faster than any bike");
+    return glm::length(way) <= (from.isCrashing && to.isCrashing ? lyingStill : longest);
 }
 
 // Between the ground that he has left and the one on which he lands only the air holds him up.
 void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                            const PlayerSnapshot& to) {
-    constexpr float tolerance = 3, drag = 0.003f;  // m/s², the second for each m²/s² of speed
+    // A squeezed or spinning bike moves its centre of mass by itself, but not for long.
+    constexpr float tolerance = gravity / 2, drag = 0.003f;  // m/s², the second for each m²/s² of speed
     const Vector2 first = (middle.centerOfMass - from.centerOfMass) / (middle.timestamp - from.timestamp);
     const Vector2 second = (to.centerOfMass - middle.centerOfMass) / (to.timestamp - middle.timestamp);
     const Vector2 gained = (second - first) / ((to.timestamp - from.timestamp) / 2);
@@ -124,10 +138,33 @@ void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& mid
 }
 
 void RunRules::RequireFinish(const Replay& run) const {
-    Require(IsFinishTrue(run), "it does not reach the finish at its time");
-    const auto frame = std::ranges::find(run.snapshots, true, &PlayerSnapshot::hasCrossedFinishLine);
-    const PlayerSnapshot& last = frame == run.snapshots.end() ? run.snapshots.back() : *frame;
-    Require(last.bike.frame.position.x >= course.finishLinePosition() - nearby, "it ends before the finish");
+    constexpr float tolerance = 0.01f;  // seconds
+    Require(IsFinishTrue(run) && std::abs(FinishTimeOf(run) - run.header.finishTime) <= tolerance,
+            "it does not reach the finish at its time");
+}
+
+// There are two steps to a frame. Where the wheels were one step before it, their speed tells.
+float RunRules::FinishTimeOf(const Replay& run) const {
+    constexpr double step = Engine::Clock::fixedStep, finest = 1.0 / 32768;  // seconds
+    const auto reachAt = [](const PlayerSnapshot& frame, double earlier) {
+        const auto at = [&](const PlayerSnapshot::Bike::Wheel& wheel) {
+            return static_cast<double>(wheel.position.x) - static_cast<double>(wheel.velocity.x) * earlier;
+        };
+        return std::max(at(frame.bike.rearWheel), at(frame.bike.frontWheel));
+    };
+    const double finish = course.finishLinePosition();
+    const auto behind = std::ranges::find_if(
+        run.snapshots, [&](const PlayerSnapshot& frame) { return reachAt(frame, 0) > finish; });
+    Require(behind != run.snapshots.begin() && behind != run.snapshots.end(), "it ends before the finish");
+    double time = behind->timestamp, way = step, to = reachAt(*behind, 0), from = reachAt(*behind, step);
+    if (from > finish) {
+        time -= step;
+        way = time - static_cast<double>(std::prev(behind)->timestamp);
+        to = std::exchange(from, reachAt(*std::prev(behind), 0));
+    }
+    // The clock of the race sees him a step later.
+    time += step - way * (to - finish) / (to - from);
+    return static_cast<float>(std::round(time / finest) * finest);
 }
 
 bool RunRules::WasRidden(const Replay& run) const {

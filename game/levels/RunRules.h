@@ -21,13 +21,17 @@ public:
     void RequireRidden(const Replay& run) const;
     /// The same as an answer; the log tells why it is no.
     bool WasRidden(const Replay& run) const;
+    /// When a run crosses the finish line, in seconds, as its frames tell it: a header can claim anything. As
+    /// exact as the clock of a race, and always the same for the same frames. Raises an Engine::FormatError
+    /// when it does not come there.
+    float FinishTimeOf(const Replay& run) const;
 
 private:
     /// The lowest and the highest ground within so many metres of an x, which counts from the start line.
     std::pair<float, float> GroundAround(float x, float reach) const;
     bool IsFlying(const PlayerSnapshot& frame) const;
     void RequirePlace(const PlayerSnapshot& frame) const;
-    static void RequireWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
+    static bool IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
     static void RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                             const PlayerSnapshot& to);
     void RequireFinish(const Replay& run) const;

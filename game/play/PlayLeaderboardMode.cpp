@@ -8,7 +8,6 @@
 #include "game/levels/RunRules.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/play/WayToRace.h"
-#include "game/simulation/HighscoreManager.h"
 
 using namespace Engine;
 
@@ -42,7 +41,5 @@ void PlayLeaderboardMode::OnStartRace() {
 
 void PlayLeaderboardMode::StoreRun() {
     if (shouldAddHighscore())
-        ZarvoNet::HighscoreManager::AddHighscore(
-            {.highscore = {{currentPlayer()->raceTime}, gameCore.level->levelData().meta->id}},
-            &*currentPlayer()->recording);
+        StoreTime({.highscore = {{currentPlayer()->raceTime}, gameCore.level->levelData().meta->id}});
 }

@@ -4,6 +4,7 @@
 #include "engine/data/Service.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
+#include "game/levels/RunRules.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/MenuTransition.h"
 #include "game/menus/TopBar.h"
@@ -93,6 +94,14 @@ void PlayMode::EndRide() {
     CompleteRun();
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = false;
+}
+
+Promise<> PlayMode::StoreTime(ZarvoNet::HighscoreManager::LocalHighscore score,
+                              ZarvoNet::HighscoreManager::Listener listener) const {
+    const RunRules rules(gameCore.level->levelData());
+    ZarvoNet::HighscoreManager::KeepPossible(score.highscore.levelId,
+                                             [&](const Replay& run) { return rules.WasRidden(run); });
+    return AddHighscore(std::move(score), &*currentPlayer()->recording, std::move(listener));
 }
 
 Routine PlayMode::DelayedFinishRace() {

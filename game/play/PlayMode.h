@@ -2,6 +2,7 @@
 
 #include "engine/core/Routine.h"
 #include "game/race/GameMode.h"
+#include "game/simulation/HighscoreManager.h"
 #include "game/simulation/UserTrackResult.h"
 
 class PausePopup;
@@ -61,6 +62,9 @@ protected:
     void CompleteRun();
     /// The same where the result comes next: the player rides no more.
     void EndRide();
+    /// Keeps the player's run on a board, if it is his best there.
+    Engine::Promise<> StoreTime(ZarvoNet::HighscoreManager::LocalHighscore score,
+                                ZarvoNet::HighscoreManager::Listener listener = {}) const;
     /// A loading screen hides the race.
     static bool isCovered();
 

@@ -38,11 +38,11 @@ Path ReplayPath(const std::string& boardId, bool isSynced) {
         .WithFileName(Utils::PathUtil::FileNameOf(boardId) + ".replay");
 }
 
-// When a run reaches the finish. None for one that is missing, damaged or does not get there.
-std::optional<float> ReadFinishTime(const Path& path) {
+// None for a run that is missing, damaged or does not reach the finish.
+std::optional<Replay> ReadRun(const Path& path) {
     try {
-        const Replay run(path.ReadData(), 0);
-        if (IsFinishTrue(run)) return run.header.finishTime;
+        Replay run(path.ReadData(), 0);
+        if (IsFinishTrue(run)) return run;
     } catch (const std::exception& error) {
         Engine::Log::Warning("A run cannot be read: " + std::string(error.what()));
     }
@@ -84,6 +84,7 @@ class Uploader : public Engine::Component {
 public:
     Promise<> Add(LocalHighscore score, std::string replay, Listener listener);
     std::optional<LocalHighscore> FindLocal(const std::string& boardId);
+    void Forget(const std::string& boardId, bool isSynced);
     void SyncNow();
     void TellAllAgain();
 
@@ -140,6 +141,12 @@ std::optional<LocalHighscore> Uploader::FindLocal(const std::string& boardId) {
     if (found == unsynced().end()) return synced;
     const LocalHighscore& mine = found->second.score;
     return synced && synced->highscore < mine.highscore ? synced : mine;
+}
+
+void Uploader::Forget(const std::string& boardId, bool isSynced) {
+    if (!isSynced) unsynced().erase(boardId);
+    Utils::FileUtil::SafeDeleteFile(ReplayPath(boardId, isSynced));
+    Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, isSynced));
 }
 
 Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener listener) {
@@ -254,15 +261,13 @@ bool Uploader::Correct(const std::string& boardId) {
     const auto found = scores.find(boardId);
     if (found == scores.end()) return false;
     LocalHighscore& score = found->second.score;
-    const std::optional<float> time = ReadFinishTime(ReplayPath(boardId, false));
-    if (time && std::abs(*time - score.highscore.time) <= tolerance) return false;
-    if (time) {
-        score.highscore.time = *time;
+    const std::optional<Replay> run = ReadRun(ReplayPath(boardId, false));
+    if (run && std::abs(run->header.finishTime - score.highscore.time) <= tolerance) return false;
+    if (run) {
+        score.highscore.time = run->header.finishTime;
         Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), score);
     } else {
-        scores.erase(found);
-        Utils::FileUtil::SafeDeleteFile(ReplayPath(boardId, false));
-        Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, false));
+        Forget(boardId, false);
     }
     return true;
 }
@@ -271,10 +276,18 @@ void Uploader::Delay(const Unsynced& upload, const Engine::Failure& failure) {
     Engine::Log::Warning("Highscore failed to upload: " + failure.message);
     const std::string& boardId = upload.score.highscore.levelId;
     const auto* answer = failure.As<RequestFailure>();
+    const auto refused = scores.find(boardId);
     if (answer && answer->status == ResponseStatus::WEBREQUEST_ERROR) {
         lastFailureTime = now();
         scoresToSync.push_back(boardId);
-    } else if (const auto refused = scores.find(boardId); refused != scores.end()) {
+    } else if (refused == scores.end() || refused->second.number != upload.number) {
+        // A newer one waits.
+    } else if (answer && answer->status == ResponseStatus::WRONG_PARAMETERS) {
+        // Nobody can have ridden this, so it is no longer the best. The server may have taken it once.
+        const auto synced = ReadRecord(RecordPath(boardId, true));
+        if (synced && synced->highscore.time == upload.score.highscore.time) Forget(boardId, true);
+        Forget(boardId, false);
+    } else {
         // Asking again will hardly help, so it is done less and less often.
         refused->second.nextTry = now() + refused->second.pause;
         refused->second.pause = std::min(2 * refused->second.pause, longestPause);
@@ -289,6 +302,14 @@ Uploader& uploader() {
 
 Promise<> AddHighscore(LocalHighscore score, const Replay* replay, Listener listener) {
     return uploader().Add(std::move(score), replay ? replay->Serialize() : "", std::move(listener));
+}
+
+void KeepPossible(const std::string& boardId, const std::function<bool(const Replay&)>& isPossible) {
+    for (const bool isSynced : {false, true}) {
+        if (!RecordPath(boardId, isSynced).Exists()) continue;
+        const auto run = ReadRun(ReplayPath(boardId, isSynced));
+        if (!run || !isPossible(*run)) uploader().Forget(boardId, isSynced);
+    }
 }
 
 void RemoveHighscoreUpdateListener(const std::string& boardId) {

@@ -45,6 +45,10 @@ using Listener = std::function<void(std::optional<double> bestTime)>;
 Engine::Promise<> AddHighscore(LocalHighscore score, const Replay* replay = nullptr, Listener listener = {});
 void RemoveHighscoreUpdateListener(const std::string& boardId);
 
+/// Forgets the player's times on a board but those with a run that is possible there. Others were ridden
+/// before the track got another shape, and would stand in the way of every new one.
+void KeepPossible(const std::string& boardId, const std::function<bool(const Replay&)>& isPossible);
+
 /// Rejected when there is none.
 Engine::Promise<LocalHighscore> LoadLocalHighscore(const std::string& boardId);
 bool HasLocalHighscore(const std::string& boardId);

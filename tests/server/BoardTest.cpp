@@ -16,16 +16,18 @@ TEST(Board, KnowsEveryPlaceWhateverHappensToTheTimes) {
     storage.Change([](BackEnd::Database& database) {
         Engine::Random random(5);
         Board board(database, "zone1-01");
-        std::map<std::string, double> times;
+        std::map<std::string, std::pair<double, int>> times;  // with their turns
+        int turn = 0;
         const auto rideAgain = [&] {
             const std::string userId = "rider" + std::to_string(random.Int(0, 300));
             // Many times are equal, many lie close together, and some are very slow.
             const double time = 40 + random.Int(0, 50) * (random.Int(0, 20) == 0 ? 99 : 0.0004);
-            board.SetTime(userId, times[userId] = time, std::nullopt);
+            board.SetTime(userId, time, std::nullopt);
+            if (times[userId].first != time) times[userId] = {time, ++turn};
         };
         for (int i = 0; i < 1000; ++i) rideAgain();
 
-        std::vector<std::pair<double, std::string>> sorted;
+        std::vector<std::pair<std::pair<double, int>, std::string>> sorted;
         for (const auto& [userId, time] : times) sorted.emplace_back(time, userId);
         std::ranges::sort(sorted);
         for (size_t place = 0; place < sorted.size(); ++place) {
@@ -33,7 +35,7 @@ TEST(Board, KnowsEveryPlaceWhateverHappensToTheTimes) {
             const auto found = board.FindPlace(userId);
             EXPECT_EQ(found.rank, static_cast<int64_t>(place) + 1);
             EXPECT_EQ(found.players, static_cast<int64_t>(sorted.size()));
-            const auto rows = board.ListAround({time, userId}, 7);
+            const auto rows = board.ListAround({time.first, userId}, 7);
             const size_t first = std::min(place - std::min<size_t>(place, 3), sorted.size() - 7);
             ASSERT_EQ(rows.size(), 7u);
             for (size_t i = 0; i < rows.size(); ++i) EXPECT_EQ(rows[i].userId, sorted[first + i].second);

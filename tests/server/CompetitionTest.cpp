@@ -106,13 +106,26 @@ TEST_F(CompetitionTest, TwoPlayersMeetAndTheFasterOneWinsOnce) {
     EXPECT_EQ(Ask<GetVersusLeaderboard>(anna, {.tier = 1}).scores.at(0).user.userId, bo.userId);
 }
 
+TEST_F(CompetitionTest, PlayersOfLikeTrophiesMeetFirst) {
+    const TestClient master = SignIn(), anna = SignIn(), bo = SignIn();
+    storage.Change([&](BackEnd::Database& database) {
+        BackEnd::Leagues::Set(database, master.userId, {.trophies = 1000});
+    });
+    Search(master);
+    EXPECT_EQ(Search(anna).opponentUserId, "");
+    EXPECT_EQ(Search(bo).opponentUserId, anna.userId);
+    Pass(2.6);  // nobody else is there
+    Search(master);
+    EXPECT_EQ(Search(SignIn()).opponentUserId, master.userId);
+}
+
 // Whatever is lost, repeated or never sent: when time is up everybody gets one result, and both the same.
 TEST_F(CompetitionTest, EveryMatchEndsOnceAndAlikeForBoth) {
     const TestClient players[] = {SignIn(), SignIn()};
     int trophies[] = {0, 0};
     Engine::Random random(7);
     for (int match = 1; match <= 60; ++match) {
-        began = Now();
+        began = Now() - 3000;  // by now their trophies do not matter
         for (const int i : {0, 1}) Search(players[i]);
         Challenge sides[2];
         for (const int i : {0, 1, 0})

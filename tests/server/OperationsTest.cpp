@@ -314,13 +314,17 @@ TEST_F(OperationsTest, TracksAreRatedByOthersAndChangedByTheirBuilder) {
     EXPECT_TRUE(builder.cursor);
 
     dora.Upload<SetHighscore>({.boardIds = {id}, .time = 60}, MakeRun(60, LevelData()).Serialize());
-    UpdatePublishedLevel::Request change{
+    const UpdatePublishedLevel::Request change{
         .name = "Hills", .laps = 1, .environment = "quarry", .customLevelId = id};
-    for (const int laps : {1, 2}) {
-        change.laps = laps;
-        EXPECT_EQ(anna.Upload<UpdatePublishedLevel>(change, level).levelId, id);
-        EXPECT_EQ(nobody.Ask<GetLeaderboard>({id}).highscores.size(), laps == 1 ? 1u : 0u) << laps;
+    LevelData longer;
+    longer.trackData.laps = 7;
+    for (const bool isLonger : {false, true}) {
+        const std::string file = isLonger ? LevelDataFormat::Write(longer) : level;
+        EXPECT_EQ(anna.Upload<UpdatePublishedLevel>(change, file).levelId, id);
+        EXPECT_EQ(nobody.Ask<GetLeaderboard>({id}).highscores.size(), isLonger ? 0u : 1u);
     }
+    // The track itself tells its laps, whatever the request says.
+    EXPECT_EQ(nobody.Ask<GetPublishedLevelsFromIds>({{id}}).levels.at(id).laps, 7);
     EXPECT_EQ(nobody.Ask<GetPublishedLevelsFromIds>({{id}}).levels.at(id).name, "Hills");
 }
 

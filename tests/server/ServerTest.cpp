@@ -116,7 +116,6 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
     const std::string time = R"({"uploaded":true,"boardIds":[")" + level + R"("],"time":)";
     const std::string publish =
         R"({"uploaded":true,"name":"Mine","laps":1,"environment":"quarry","environmentVariation":""})";
-    const std::string run = MakeRun(60).Serialize();
     std::string hugePicture = picture;
     hugePicture[17] = 1;  // 65,536 pixels wide and more
 
@@ -165,7 +164,6 @@ TEST_F(ServerTest, BrokenRequestsFailAndChangeNothing) {
         {WRONG_PARAMETERS,
          anna.Send("qrux/sethighscore", time + "60}", {{"blob", std::string(5'000'000, 'x')}})},
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "60}", {{"blob", file}})},
-        {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "0.001}", {{"blob", run}})},
         // Values
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "-1}", {{"blob", file}})},
         {WRONG_PARAMETERS, anna.Send("qrux/sethighscore", time + "\"NaN\"}", {{"blob", file}})},

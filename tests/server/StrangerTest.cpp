@@ -74,6 +74,27 @@ TEST_F(StrangerTest, ARunCountsForOneTrackAndItsPlaces) {
         EXPECT_NE(SetTime(anna, levels[0], boards, 30), SUCCESS) << boards.back();
 }
 
+// Who only holds the throttle rides the same as others, so a copy cannot be told from it. It just gains
+// nothing.
+TEST_F(StrangerTest, ACopyOfTheLeadersRunStandsBelowIt) {
+    const TestClient anna = SignIn(), bo = SignIn(), cleo = SignIn();
+    const std::string level = BackEnd::GameData::Levels().front();
+    EXPECT_EQ(SetTime(bo, level, {level}, 40), SUCCESS);
+    Replay copy(bo.Send<GetHighscoreBlob>({level, bo.userId}), 0);
+    for (const auto& [rider, claimed] : {std::pair(&anna, 10.0), {&cleo, 39.995}}) {
+        copy.header.finishTime = std::max(static_cast<float>(claimed), 39.991f);
+        rider->Upload<SetHighscore>({.boardIds = {level}, .time = claimed}, copy.Serialize());
+    }
+    const auto rows = anna.Ask<GetLeaderboard>({level}).highscores;
+    ASSERT_EQ(rows.size(), 3u);
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const TestClient& rider = *std::array{&bo, &anna, &cleo}[i];
+        EXPECT_EQ(rows[i].user.userId, rider.userId);
+        EXPECT_EQ(rows[i].time, 40);
+        EXPECT_EQ(rider.Ask<GetLeaderboardRank>({{level}}).ranks.at(0).rank, static_cast<int64_t>(i) + 1);
+    }
+}
+
 TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
     const TestClient anna = SignIn();
     const RaceEvent cup = FindCup();

@@ -77,9 +77,12 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
 
 Replay MakeRun(double time, LevelData level) {
     constexpr float start = -3.4f, halfBike = 0.7f, wheelRadius = 0.33f;  // metres
+    constexpr float step = Engine::Clock::fixedStepFloat;
     level.trackData.AddExtents();
     level.trackData.BuildHeights(0.2f);
-    const float finish = level.finishLinePosition(), end = static_cast<float>(time);
+    // The clock sees the front wheel cross the line a step later.
+    const float end = static_cast<float>(time);
+    const float speed = (level.finishLinePosition() - halfBike - start) / (end - step);
     const auto placeAt = [&](float x, float height) {
         return Engine::Vector2(
             x, level.trackData.GetCachedElevation(x + level.startLinePosition()) + wheelRadius + height);
@@ -90,9 +93,10 @@ Replay MakeRun(double time, LevelData level) {
         PlayerSnapshot frame;
         frame.timestamp = static_cast<float>(i) * Replay::secondsPerFrame;
         frame.hasCrossedFinishLine = frame.timestamp >= end;
-        const float x = start + (finish - start) * frame.timestamp / end;
+        const float x = start + speed * frame.timestamp;
         frame.bike.rearWheel.position = placeAt(x - halfBike, 0);
         frame.bike.frontWheel.position = placeAt(x + halfBike, 0);
+        frame.bike.rearWheel.velocity.x = frame.bike.frontWheel.velocity.x = speed;
         frame.bike.frame.position = frame.centerOfMass = frame.rider.position = placeAt(x, 0.5f);
         run.Record(frame, frame.timestamp);
     }

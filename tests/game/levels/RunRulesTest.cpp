@@ -40,6 +40,7 @@ TEST(RunRules, TakeAllRunsOfTheGame) {
         for (const auto& runs : {level.replays, rivals})
             for (const auto& run : runs) {
                 EXPECT_NO_THROW(rules.RequireRidden(*run)) << file << " " << run->header.finishTime;
+                EXPECT_NEAR(rules.FinishTimeOf(*run), run->header.finishTime, 0.0001f) << file;
                 ++count;
             }
     };
@@ -112,6 +113,14 @@ TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
              frames[middle - 1].isCrashing = true;
              for (size_t i = middle; i < frames.size(); ++i) Move(frames[i], {15, 0});
          }},
+        {"begins before the race",
+         [](Frames& frames) {
+             for (PlayerSnapshot& frame : frames) frame.timestamp -= 20;
+         }},
+        {"gains a little with each frame",
+         [](Frames& frames) {
+             for (PlayerSnapshot& frame : frames) frame.timestamp *= 0.99f;
+         }},
         {"is a third as long",
          [](Frames& frames) {
              for (PlayerSnapshot& frame : frames) frame.timestamp /= 3;
@@ -123,10 +132,15 @@ TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
          }},
         {"leaves a wheel behind", [&](Frames& frames) { frames[middle].bike.rearWheel.position.x -= 20; }},
         {"ends before the finish", [&](Frames& frames) { frames.resize(middle); }}};
+    const auto finishOf = [](const Replay& run) {
+        const auto frame = std::ranges::find(run.snapshots, true, &PlayerSnapshot::hasCrossedFinishLine);
+        return frame == run.snapshots.end() ? 0 : frame->timestamp;
+    };
     EXPECT_NO_THROW(rules.RequireRidden(ridden));
     for (const auto& [what, change] : changes) {
         Replay run = ridden;
         change(run.snapshots);
+        run.header.finishTime += finishOf(run) - finishOf(ridden);
         EXPECT_THROW(rules.RequireRidden(run), FormatError) << what;
     }
     // On another track he would ride through hills and over hollows.

@@ -81,3 +81,22 @@ TEST_F(HighscoreManagerTest, ATimeWaitsForTheServerEvenWhenTheGameEnds) {
     EXPECT_EQ(told, 39);
     EXPECT_EQ(LocalTime(), 39);
 }
+
+// The track has another shape since, or the run was no good from the beginning.
+TEST_F(HighscoreManagerTest, ATimeThatNobodyCanRideIsNoLongerTheBest) {
+    Start(phone, anna);
+    Add(41);
+    Sync();
+    for (const bool isPossible : {true, false}) {
+        HighscoreManager::KeepPossible(level, [=](const Replay&) { return isPossible; });
+        EXPECT_EQ(LocalTime(), isPossible ? 41 : 0);
+    }
+
+    const Replay elsewhere = MakeRun(30, BackEnd::GameData::Levels().at(1));
+    HighscoreManager::AddHighscore({.highscore = {{30}, level}}, &elsewhere);
+    Sync();
+    EXPECT_FALSE(HighscoreManager::HasUnsyncedScore(level));
+    EXPECT_EQ(LocalTime(), 0);
+    Add(42);
+    EXPECT_EQ(LocalTime(), 42);
+}

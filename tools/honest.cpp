@@ -1,0 +1,226 @@
+// ./tool honest SECONDS [FIRST]: riders who steer well, badly or not at all try wild tracks: with walls,
+// cliffs, deep whoops and whatever else the editor's tools can make of a track. All that they ride has to
+// pass the RunRules; prints those runs that do not. Tracks are numbered, and each is always the same; FIRST
+// begins with another one than 1.
+
+#include "engine/core/Application.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/FormatError.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Template.h"
+#include "game/editor/TrackClip.h"
+#include "game/levels/Level.h"
+#include "game/levels/LevelDataFormat.h"
+#include "game/levels/RunRules.h"
+#include "game/levels/TrackGenerator.h"
+#include "game/race/PlayerRide.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/PhysicsInput.h"
+#include "game/simulation/PhysicsScale.h"
+#include "game/simulation/PlayerPhysics.h"
+#include "game/simulation/Replay.h"
+#include "server/GameData.h"
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <numbers>
+#include <optional>
+
+using namespace Engine;
+using LevelEditor::TrackClip;
+
+namespace {
+
+constexpr int ridesOnTrack = 8;
+constexpr float longestRide = 90;  // seconds
+
+// What somebody does to a stretch of a track, never with care.
+void Edit(TrackData& track, Random& random) {
+    const float left = random.Float(0, track.lapLength());
+    const float right = std::min(left + random.Float(0.2f, 40), track.lapLength());
+    const auto addPoints = [&](float step) {
+        for (float x = left; x <= right; x += step) TrackClip::EnsureTrackPointAt(track.points, x);
+    };
+    const auto forEachPoint = [&](const auto& change) {
+        for (const auto& point : track.points)
+            if (point->position.x >= left && point->position.x <= right) change(*point);
+    };
+    switch (random.Int(0, 6)) {
+        case 0: {  // whoops, up to the deepest ones
+            const float period = random.Float(0.5f, 15), height = random.Float(0, period / 5 + 0.05f);
+            addPoints(period / 4);
+            forEachPoint([&](TrackPoint& point) {
+                const float angle = (point.position.x - left) / period * 2 * std::numbers::pi_v<float>;
+                const float slope = height * std::cos(angle) * 2 * std::numbers::pi_v<float> / period;
+                point.position.y += height * std::sin(angle);
+                point.controlLocalLeft.y += point.controlLocalLeft.x * slope;
+                point.controlLocalRight.y += point.controlLocalRight.x * slope;
+            });
+            break;
+        }
+        case 1:  // a block or a pit with upright walls
+        case 2: {
+            const float height = random.Float(-1, 1) * (random.Int(0, 3) ? 3.0f : 30.0f);
+            TrackClip::EnsureTrackPointAt(track.points, left - 0.2f);
+            TrackClip::EnsureTrackPointAt(track.points, right + 0.2f);
+            addPoints(right - left);
+            forEachPoint([&](TrackPoint& point) { point.position.y += height; });
+            break;
+        }
+        case 3:  // drawn by a trembling hand
+            addPoints(random.Float(0.2f, 5));
+            forEachPoint([&](TrackPoint& point) {
+                point.position.y += random.Float(-1, 1);
+                point.controlLocalLeft.y += random.Float(-1, 1);
+            });
+            break;
+        case 4: {  // a hill or a hollow with an edge
+            const float height = random.Float(-10, 10);
+            TrackClip::EnsureTrackPointAt(track.points, (left + right) / 2)->position.y += height;
+            break;
+        }
+        default:
+            forEachPoint(
+                [&](TrackPoint& point) { point.material = static_cast<TrackMaterial>(random.Int(0, 3)); });
+    }
+}
+
+LevelData MakeTrack(Random& random) {
+    LevelData level;
+    if (random.Int(0, 4) == 0) {
+        const auto& levels = BackEnd::GameData::Levels();
+        const std::string& id = levels[static_cast<size_t>(random.Int(0, static_cast<int>(levels.size())))];
+        const auto file = BackEnd::GameData::File("Levels/Data/" + id + ".data.qrux");
+        level = LevelDataFormat::ReadShipped(nullptr, ReadFile(file));
+    } else {
+        level.trackData = TrackGenerator(static_cast<uint64_t>(random.Int(0, 1 << 30)))
+                              .Generate({.length = random.Float(30, 500),
+                                         .laps = random.Int(1, 4),
+                                         .difficulty = random.Float(0, 1),
+                                         .looseGround = random.Float(0, 1)});
+    }
+    for (int edits = random.Int(0, 8); edits > 0; --edits) Edit(level.trackData, random);
+    return level;
+}
+
+// Leans such that the bike fits the ground ahead, or presses any key.
+class Rider {
+public:
+    Rider(const Level& level, Random& random)
+        : level(level), random(random), sense(random.Float()), care(random.Float()) {}
+
+    PhysicsInput Steer(const PlayerPhysics& physics) {
+        if (--stepsToChange > 0) return held;
+        stepsToChange = random.Int(2, 40);
+        held = {.throttle = random.Float() > care / 2, .brake = random.Int(0, 10) == 0};
+        const int key = random.Int(0, 3);
+        held.leanLeft = key == 1;
+        held.leanRight = key == 2;
+        if (random.Float() > sense) return held;
+        const Vector2 place = PhysicsScale::ToMetres(physics.bike->centerOfMass);
+        const Vector3 slope = level.levelData().trackData.GetTangent(place.x + 5);
+        const float angle = std::atan2(slope.y, slope.x) * 57.3f;
+        const float turn = std::remainder(angle - physics.frameAngle(), 360.0f);
+        held.leanLeft = turn > 10;
+        held.leanRight = turn < -10;
+        stepsToChange = 3;
+        return held;
+    }
+
+private:
+    const Level& level;
+    Random& random;
+    const float sense, care;
+    PhysicsInput held;
+    int stepsToChange = 0;
+};
+
+// Records a ride as a race does.
+Replay Ride(const Level& level, Random& random) {
+    constexpr float behindLine = 3.4f, pause = 1.5f,
+                    runOut = 2;  // metres; seconds after a fall and the finish
+    SceneObject& made = Resources::Load<Template>("Player/PlayerPhysics")->Instantiate();
+    PlayerPhysics& physics = *made.Find<PlayerPhysics>();
+    physics.Init(level, false);
+    const double bike = random.Double();
+    physics.SetBikePartAttributes({bike, bike, bike, bike, bike});
+    const float line = level.levelData().startLinePosition(), finish = level.levelData().finishLinePosition();
+    const float start = line - behindLine;
+    physics.Restart(PhysicsScale::ToPhysics({start, level.GetCachedElevation(start)}));
+
+    Rider rider(level, random);
+    Replay run(line);
+    PlayerSnapshot now;
+    float time = 0, last = 0, finishTime = 0, fallen = 0;
+    const auto record = [&] {
+        physics.MakeSnapshot(line, now);
+        physics.dontInterpolateThisFrame = false;
+        now.timestamp = time;
+        now.isCrashing = physics.bike->isCrashing;
+        now.hasCrossedFinishLine = finishTime > 0;
+        run.Record(now, time);
+    };
+    for (record(); time < (finishTime > 0 ? finishTime + runOut : longestRide); record()) {
+        time += Clock::fixedStepFloat;
+        const float place = std::max(now.bike.frontWheel.position.x, now.bike.rearWheel.position.x);
+        if (finishTime == 0 && place > finish)
+            finishTime = time - (place - finish) / (place - last) * Clock::fixedStepFloat;
+        last = place;
+        if (physics.bike->isCrashing && (fallen += Clock::fixedStepFloat) > pause && finishTime == 0) {
+            PlayerRide::PutBack(physics, level, PhysicsScale::ToMetres(physics.bike->crashPosition).x);
+            fallen = 0;
+        }
+        physics.HandleInput(finishTime > 0 ? PhysicsInput{.brake = true} : rider.Steer(physics));
+        if (!physics.bike->isCrashing) physics.UpdatePhysics(Clock::fixedStep);
+        physics.UpdateMaterial();
+    }
+    run.FinalizeReplay(finishTime, false);
+    made.RemoveNow();
+    return run;
+}
+
+}  // namespace
+
+int main(int argumentCount, char** arguments) {
+    if (argumentCount < 2) {
+        std::fputs("usage: ./tool honest SECONDS [FIRST]\n", stderr);
+        return 2;
+    }
+    Log::SetQuiet(true);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(arguments[1]));
+    const int first = argumentCount > 2 ? std::atoi(arguments[2]) : 1;
+    int number = first, runs = 0, finished = 0, refused = 0;
+    for (; std::chrono::steady_clock::now() < end; ++number) {
+        const Application application;
+        Random random(static_cast<uint64_t>(number));
+        const LevelData level = MakeTrack(random);
+        std::optional<RunRules> rules;
+        try {
+            rules.emplace(level);
+        } catch (const FormatError&) {
+            continue;  // nobody can publish it
+        }
+        auto& ground = SceneObject::Create("Level").Add<Level>();
+        ground.SetLevelData(level);
+        for (int i = 0; i < ridesOnTrack; ++i) {
+            const Replay run = Ride(ground, random);
+            ++runs;
+            finished += run.header.didFinish;
+            try {
+                rules->RequireRidden(Replay(run.Serialize(), 0));
+            } catch (const FormatError& error) {
+                ++refused;
+                std::printf("track %d: %s after %.1f s%s\n", number, error.what(),
+                            static_cast<double>(run.recordingLength()),
+                            run.header.didFinish ? ", to the finish" : "");
+                std::fflush(stdout);
+            }
+        }
+    }
+    std::printf("%d tracks, %d runs, %d of them to the finish, %d refused\n", number - first, runs, finished,
+                refused);
+}
