@@ -4,6 +4,7 @@
 #include "server/Server.h"
 
 #include "tools/Project.h"
+#include "tools/Tool.h"
 
 #include <charconv>
 #include <csignal>
@@ -19,7 +20,7 @@ int Misuse() {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int Run(int count, char** arguments) {
     BackEnd::Server::Options options{
         .dataFolder = InProject("build/server"), .port = 8080, .hasRiders = true};
     for (int i = 1; i < count; i += 2) {
@@ -44,15 +45,10 @@ int main(int count, char** arguments) {
     sigaddset(&signals, SIGINT);
     sigaddset(&signals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
-    try {
-        const BackEnd::Server server(options);
-        std::printf("The server is ready at %s\n", server.url().c_str());
-        std::fflush(stdout);
-        int signal;
-        sigwait(&signals, &signal);
-        return 0;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    const BackEnd::Server server(options);
+    std::printf("The server is ready at %s\n", server.url().c_str());
+    std::fflush(stdout);
+    int signal;
+    sigwait(&signals, &signal);
+    return 0;
 }
