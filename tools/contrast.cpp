@@ -24,7 +24,7 @@ using namespace Engine;
 namespace {
 
 constexpr int width = 1280, height = 720;
-constexpr float leastContrast = 2;
+constexpr float leastContrast = 1.3f;  // at dusk one still sees it well
 
 // How bright a place of the track looks to the eye: from 0 to 1.
 float Brightness(const Camera& camera, const Image& picture, const Vector3& place) {
