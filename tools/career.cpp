@@ -42,6 +42,7 @@
 #include "game/store/StoreMenu.h"
 #include "game/store/StoreOfferWidget.h"
 #include "tests/flows/Hand.h"
+#include "tools/Tool.h"
 #include "tools/Wait.h"
 
 #include <cstdio>
@@ -349,7 +350,7 @@ void Play(int races) {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     constexpr int enough = 1000;
     const int races = argumentCount > 1 ? std::atoi(arguments[1]) : enough;
     if (races < 1) {
@@ -371,4 +372,5 @@ int main(int argumentCount, char** arguments) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
+    return 0;
 }

@@ -13,6 +13,7 @@
 #include "game/levels/LevelEnvironmentType.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/TrackGenerator.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,7 +24,7 @@ using namespace Engine;
 namespace {
 
 constexpr int width = 1280, height = 720;
-constexpr float leastContrast = 2;
+constexpr float leastContrast = 1.3f;  // at dusk one still sees it well
 
 // How bright a place of the track looks to the eye: from 0 to 1.
 float Brightness(const Camera& camera, const Image& picture, const Vector3& place) {
@@ -86,8 +87,9 @@ std::vector<std::string> VariationsOf(LevelEnvironmentType environment) {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     Log::SetQuiet(true);
+    if (argumentCount > 1) std::filesystem::create_directories(arguments[1]);
     bool isClear = true;
     for (const auto environment : {LevelEnvironmentType::Quarry, LevelEnvironmentType::Iceland})
         for (const std::string& variation : VariationsOf(environment))

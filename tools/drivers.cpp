@@ -6,12 +6,13 @@
 #include "game/levels/LevelData.h"
 #include "game/levels/TrackGenerator.h"
 #include "game/race/DriverRace.h"
+#include "tools/Tool.h"
 
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     constexpr int driverCount = 8;
     const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 100;
     const int first = argumentCount > 2 ? std::atoi(arguments[2]) : 1;
@@ -46,4 +47,5 @@ int main(int argumentCount, char** arguments) {
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
     std::printf("%d of %d runs finished, %d crashes; %.0f times faster than real time\n", finished,
                 count * driverCount, crashes, ridden / took.count());
+    return 0;
 }

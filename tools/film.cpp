@@ -11,6 +11,7 @@
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "tools/DrivenRace.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -44,19 +45,15 @@ void Film(double from, double seconds, const std::filesystem::path& folder) {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     if (argumentCount != 5) {
         std::fputs("usage: ./tool film LEVEL FROM SECONDS FOLDER\n", stderr);
         return 2;
     }
     Application application;
     Service<AudioOutput>().Record();
-    try {
-        StartDrivenRace(arguments[1]);
-        HUD::game().drivingHelp->SetActive(false);
-        Film(std::atof(arguments[2]), std::atof(arguments[3]), arguments[4]);
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    StartDrivenRace(arguments[1]);
+    HUD::game().drivingHelp->SetActive(false);
+    Film(std::atof(arguments[2]), std::atof(arguments[3]), arguments[4]);
+    return 0;
 }

@@ -7,6 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "game/race/RaceCamera.h"
 #include "tools/DrivenRace.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -71,8 +72,9 @@ void Measure(const char* id, Rect viewport) {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     Log::SetQuiet(true);
     for (int i = 1; i < argumentCount; ++i)
         for (const float width : {1.0f, 0.75f}) Measure(arguments[i], {0, 0, width, 1});
+    return 0;
 }

@@ -4,11 +4,13 @@
 #include "tools/shipping/Ghosts.h"
 
 #include "engine/core/Log.h"
+#include "tools/Project.h"
+#include "tools/Tool.h"
 
 #include <cstdio>
 #include <exception>
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     if (argumentCount < 2) {
         std::fputs("usage: ./tool ghosts LEVEL...\n", stderr);
         return 2;
@@ -17,7 +19,7 @@ int main(int argumentCount, char** arguments) {
     int status = 0;
     for (int i = 1; i < argumentCount; ++i) {
         try {
-            RecordGhosts(arguments[i]);
+            RecordGhosts(LevelFile(arguments[i]));
         } catch (const std::exception& error) {
             std::fprintf(stderr, "%s: %s\n", arguments[i], error.what());
             status = 1;

@@ -5,6 +5,7 @@
 
 #include "engine/core/Log.h"
 #include "tools/Project.h"
+#include "tools/Tool.h"
 #include "tools/shipping/Inspection.h"
 
 #include <algorithm>
@@ -25,9 +26,10 @@ std::vector<Path> AllLevels() {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     Engine::Log::SetQuiet(true);
-    std::vector<Path> levels(arguments + 1, arguments + argumentCount);
+    std::vector<Path> levels;
+    std::transform(arguments + 1, arguments + argumentCount, std::back_inserter(levels), LevelFile);
     if (levels.empty()) levels = AllLevels();
     const auto count = std::ranges::count_if(levels, [](const Path& level) { return !Passes(level); });
     std::printf("%zu levels, %td with faults\n", levels.size(), count);

@@ -15,6 +15,7 @@
 #include "game/economy/RiderGearManager.h"
 #include "game/showroom/BikePartIconRenderer.h"
 #include "game/showroom/GearIconRenderer.h"
+#include "tools/Tool.h"
 #include "tools/Wait.h"
 
 #include <algorithm>
@@ -154,7 +155,7 @@ void InspectGear(Inspection& inspection) {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     Log::SetQuiet(true);
     Application application;
     const auto loading = Catalogues::Load(application.helper());

@@ -16,6 +16,7 @@
 #include "game/simulation/InputScript.h"
 #include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerPhysics.h"
+#include "tools/Tool.h"
 
 #include <charconv>
 #include <cmath>
@@ -97,7 +98,7 @@ void Print(int step, const PlayerPhysics& physics) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
+int Run(int argc, char** argv) {
     Engine::Log::SetQuiet(true);
     std::vector<const char*> positional;
     std::optional<float> start;
@@ -137,4 +138,5 @@ int main(int argc, char** argv) {
         Print(step, physics);
     }
     if (std::fflush(stdout) != 0) Fail("standard output cannot be written");
+    return 0;
 }

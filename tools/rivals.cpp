@@ -9,6 +9,7 @@
 #include "game/levels/LevelDataFormat.h"
 #include "game/race/DriverRace.h"
 #include "tools/Project.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <array>
@@ -78,7 +79,7 @@ void Figures::Print() {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     const int races = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
     Engine::Log::SetQuiet(true);
     const auto tracks =
@@ -86,8 +87,8 @@ int main(int argumentCount, char** arguments) {
     Figures figures;
     for (size_t i = 0; i < tracks.size(); ++i) {
         const Engine::Application application;
-        const LevelData level = LevelDataFormat::ReadShipped(
-            nullptr, Engine::ReadFile(InProject("assets/data/Levels/Data") / (tracks[i].id + ".data.qrux")));
+        const LevelData level =
+            LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(LevelFile(tracks[i].id)));
         std::vector<DriverRace::Driver> riders;
         for (size_t race = i; race < static_cast<size_t>(races); race += tracks.size())
             riders.push_back({.skill = 0.5 + 0.05 * static_cast<double>(riders.size()),
@@ -97,4 +98,5 @@ int main(int argumentCount, char** arguments) {
         for (const DriverRace::Run& run : DriverRace::Ride(level, riders)) figures.Add(level, run);
     }
     figures.Print();
+    return 0;
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Application.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <chrono>
@@ -97,7 +98,7 @@ std::vector<int> SaveAndKill(const char* folder, int records, std::chrono::milli
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     if (argumentCount != 2) {
         std::fputs("usage: ./tool saves FOLDER\n", stderr);
         return 2;
@@ -116,4 +117,5 @@ int main(int argumentCount, char** arguments) {
         lastSaved = numbers.back();
     }
     std::printf("%d\n", lastSaved);
+    return 0;
 }

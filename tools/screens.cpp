@@ -70,6 +70,7 @@
 #include "server/WebFiles.h"
 #include "tests/server/ServerInside.h"
 #include "tools/Album.h"
+#include "tools/Tool.h"
 #include "tools/Wait.h"
 
 #include <algorithm>
@@ -678,7 +679,7 @@ private:
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int Run(int count, char** arguments) {
     if (count < 2) {
         std::fprintf(stderr, "usage: ./tool screens FOLDER [WORD...]\n");
         return 2;

@@ -7,6 +7,7 @@
 #include "engine/core/DataHome.h"
 #include "engine/core/FolderLock.h"
 #include "tools/Project.h"
+#include "tools/Tool.h"
 
 #include <charconv>
 #include <csignal>
@@ -61,7 +62,7 @@ std::vector<std::string> FindAddresses(const std::string& listening) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int Run(int count, char** arguments) {
     BackEnd::Server::Options options{.dataFolder = {}, .port = 8080, .hasRiders = true};
     for (int i = 1; i < count; i += 2) {
         const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
@@ -85,19 +86,14 @@ int main(int count, char** arguments) {
     sigaddset(&signals, SIGINT);
     sigaddset(&signals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
-    try {
-        if (options.dataFolder.empty()) options.dataFolder = UsualFolder();
-        const auto folder = Claim(options.dataFolder);
-        const BackEnd::Server server(options);
-        const std::string url = server.url(), port = url.substr(url.rfind(':'));
-        for (const std::string& address : FindAddresses(options.address))
-            std::printf("The server is ready at http://%s%s\n", address.c_str(), port.c_str());
-        std::fflush(stdout);
-        int signal;
-        sigwait(&signals, &signal);
-        return 0;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    if (options.dataFolder.empty()) options.dataFolder = UsualFolder();
+    const auto folder = Claim(options.dataFolder);
+    const BackEnd::Server server(options);
+    const std::string url = server.url(), port = url.substr(url.rfind(':'));
+    for (const std::string& address : FindAddresses(options.address))
+        std::printf("The server is ready at http://%s%s\n", address.c_str(), port.c_str());
+    std::fflush(stdout);
+    int signal;
+    sigwait(&signals, &signal);
+    return 0;
 }

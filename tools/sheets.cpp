@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "game/developer/CSVDownloader.h"
 #include "game/foundation/PathUtil.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <iostream>
@@ -41,23 +42,18 @@ int Misuse() {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int Run(int count, char** arguments) {
     const std::vector<std::string> kinds(arguments + std::min(count, 2), arguments + count);
     const auto isKnown = [](const std::string& kind) { return CSVDownloader::tables().contains(kind); };
     if (count < 2 || !std::ranges::all_of(kinds, isKnown)) return Misuse();
-    try {
-        std::string file = arguments[1];
-        if (!std::filesystem::exists(file)) file = Utils::PathUtil::ToLinuxFriendlyPath(file);
-        const auto addresses = Engine::Json::Read<CSVDownloadInformation>(Engine::ReadFile(file));
-        const auto wanted = Choose(addresses, kinds);
-        const auto faults =
-            CSVDownloader::DownloadSpreadsheets(Engine::Application::Options().assetsFolder, wanted);
-        for (const std::string& fault : faults) std::cerr << fault << '\n';
-        if (!faults.empty()) return 1;
-        for (const auto& [table, address] : wanted) std::cout << table << '\n';
-        return 0;
-    } catch (const std::exception& error) {
-        std::cerr << error.what() << '\n';
-        return 1;
-    }
+    std::string file = arguments[1];
+    if (!std::filesystem::exists(file)) file = Utils::PathUtil::ToLinuxFriendlyPath(file);
+    const auto addresses = Engine::Json::Read<CSVDownloadInformation>(Engine::ReadFile(file));
+    const auto wanted = Choose(addresses, kinds);
+    const auto faults =
+        CSVDownloader::DownloadSpreadsheets(Engine::Application::Options().assetsFolder, wanted);
+    for (const std::string& fault : faults) std::cerr << fault << '\n';
+    if (!faults.empty()) return 1;
+    for (const auto& [table, address] : wanted) std::cout << table << '\n';
+    return 0;
 }

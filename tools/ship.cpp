@@ -15,6 +15,7 @@
 #include "game/levels/LevelManager.h"
 #include "game/levels/TrackGenerator.h"
 #include "tools/Project.h"
+#include "tools/Tool.h"
 #include "tools/shipping/Ghosts.h"
 #include "tools/shipping/Inspection.h"
 #include "tools/shipping/Pace.h"
@@ -136,16 +137,11 @@ bool Finish(const std::filesystem::path& file) {
 
 }  // namespace
 
-int main() {
+int Run(int, char**) {
     Engine::Log::SetQuiet(true);
-    try {
-        int finished = 0, faulty = 0;
-        for (const Level& level : ShipTracks())
-            if (!level.hasRuns) ++(Finish(level.file) ? finished : faulty);
-        std::printf("%d new or changed tracks are ready, %d have faults\n", finished, faulty);
-        return faulty > 0;
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 1;
-    }
+    int finished = 0, faulty = 0;
+    for (const Level& level : ShipTracks())
+        if (!level.hasRuns) ++(Finish(level.file) ? finished : faulty);
+    std::printf("%d new or changed tracks are ready, %d have faults\n", finished, faulty);
+    return faulty > 0;
 }

@@ -9,6 +9,7 @@
 #include "game/menus/Popup.h"
 #include "tests/flows/ShopScreens.h"
 #include "tools/Album.h"
+#include "tools/Tool.h"
 
 using namespace Engine;
 
@@ -22,7 +23,7 @@ const std::vector<Shape> shapes{{"wide", {1280, 720}}, {"tablet", {1024, 768}}, 
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int Run(int count, char** arguments) {
     if (count < 2) {
         std::fprintf(stderr, "usage: ./tool shop FOLDER [WORD...]\n");
         return 2;

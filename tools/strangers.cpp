@@ -18,6 +18,7 @@
 #include "server/GameData.h"
 #include "tests/server/ServerInside.h"
 #include "tests/server/TestClient.h"
+#include "tools/Tool.h"
 #include "tools/Wait.h"
 
 #include <algorithm>
@@ -222,7 +223,7 @@ private:
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     if (argumentCount < 2) {
         std::fputs("usage: ./tool strangers SECONDS [FIRST]\n", stderr);
         return 2;
@@ -241,4 +242,5 @@ int main(int argumentCount, char** arguments) {
         strangers.Judge(attempt, secondsSince(begun));
     }
     std::printf("%zu attempts, %zu taken and raced against\n", tried, taken);
+    return 0;
 }

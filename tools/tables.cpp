@@ -20,6 +20,7 @@
 #include "game/economy/StoreManager.h"
 #include "game/economy/VersusRanking.h"
 #include "game/foundation/PathUtil.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <iostream>
@@ -254,23 +255,17 @@ void RollAll() {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     if (argumentCount > 2) {
         std::cerr << "usage: ./tool tables [KEY | FILE | rolls]\n";
         return 2;
     }
     const std::string what = argumentCount == 2 ? arguments[1] : "";
-    try {
-        for (const std::string& file : {what, Utils::PathUtil::ToLinuxFriendlyPath(what)})
-            if (std::filesystem::is_regular_file(file)) return Print(file), 0;
-        Engine::Application application;
-        Load(application);
-        if (what.empty()) return ListAndCheck() ? 0 : 1;
-        if (what == "rolls") return RollAll(), 0;
-        return RollKey(what) ? 0 : 1;
-    } catch (const std::exception& error) {
-        std::cout.flush();
-        std::cerr << error.what() << '\n';
-        return 1;
-    }
+    for (const std::string& file : {what, Utils::PathUtil::ToLinuxFriendlyPath(what)})
+        if (std::filesystem::is_regular_file(file)) return Print(file), 0;
+    Engine::Application application;
+    Load(application);
+    if (what.empty()) return ListAndCheck() ? 0 : 1;
+    if (what == "rolls") return RollAll(), 0;
+    return RollKey(what) ? 0 : 1;
 }

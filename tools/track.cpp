@@ -10,6 +10,8 @@
 #include "game/levels/TrackGenerator.h"
 #include "game/levels/VeskTrack.h"
 #include "game/simulation/Replay.h"
+#include "tools/Project.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <cctype>
@@ -114,7 +116,7 @@ void Generate(uint64_t seed, const char* path) {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     const std::string command = argumentCount > 2 ? arguments[1] : "";
     // What the reader of a broken file logs belongs into the one line that says what is wrong.
     std::string warning;
@@ -129,7 +131,7 @@ int main(int argumentCount, char** arguments) {
         if (command == "make" && argumentCount == 3) {
             Make(arguments[2]);
         } else if (command == "show" && argumentCount == 3) {
-            Show(arguments[2]);
+            Show(LevelFile(arguments[2]));
         } else if (command == "generate" && argumentCount <= 4 && std::isdigit(arguments[2][0])) {
             Generate(std::strtoull(arguments[2], nullptr, 10), argumentCount == 4 ? arguments[3] : nullptr);
         } else {

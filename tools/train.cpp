@@ -9,6 +9,7 @@
 #include "game/levels/Level.h"
 #include "game/levels/LevelDataFormat.h"
 #include "tools/Project.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <chrono>
@@ -48,8 +49,7 @@ void Train(double minutes) {
 
 void Test(const std::string& id) {
     Application application({.dataFolder = folder});
-    const LevelData level = LevelDataFormat::ReadShipped(
-        nullptr, ReadFile(InProject("assets/data/Levels/Data") / (id + ".data.qrux")));
+    const LevelData level = LevelDataFormat::ReadShipped(nullptr, ReadFile(LevelFile(id)));
     const GeneticMode& mode = GeneticMode::BeginTest(level);
     const auto isNew = [](const auto& genome) { return !genome->fitness; };
     while (std::ranges::any_of(mode.population.genomes, isNew)) application.RunFrame();
@@ -62,8 +62,9 @@ void Test(const std::string& id) {
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int Run(int count, char** arguments) {
     Log::SetQuiet(true);
     if (const double minutes = count > 1 ? std::atof(arguments[1]) : 1; minutes > 0) Train(minutes);
     for (int i = 2; i < count; ++i) Test(arguments[i]);
+    return 0;
 }

@@ -12,6 +12,7 @@
 #include "server/Operations.h"
 #include "server/Riders.h"
 #include "tests/server/TestClient.h"
+#include "tools/Tool.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -85,7 +86,7 @@ private:
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
     Engine::Log::SetQuiet(true);
     const auto folder = std::filesystem::temp_directory_path() / "qrux-versus";
@@ -101,4 +102,5 @@ int main(int argumentCount, char** arguments) {
     }
     std::printf("%d of %d matches won, %d drawn\n", won, count, drawn);
     remove_all(folder);
+    return 0;
 }

@@ -12,6 +12,7 @@
 #include "game/levels/LevelEnvironmentType.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/TrackGenerator.h"
+#include "tools/Tool.h"
 
 #include <cstdio>
 
@@ -54,7 +55,7 @@ Image Take(const View& view) {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     if (argumentCount != 2) {
         std::fputs("usage: ./tool worlds FOLDER\n", stderr);
         return 2;
@@ -64,4 +65,5 @@ int main(int argumentCount, char** arguments) {
         const std::string name = NameOf(view.environment) + "-" + view.variation + ".png";
         ReplaceFile(std::filesystem::path(arguments[1]) / name, Take(view).ToPng());
     }
+    return 0;
 }

@@ -28,6 +28,12 @@ void CountRide(const Player& player) {
     stats.distanceTraveled += static_cast<double>(player.distanceTraveled());
 }
 
+// A race that a developer begins without a player has no files to keep them in.
+void SaveStats() {
+    auto& stats = UserDataManager::Get<Stats>();
+    if (stats.isLoaded()) stats.Save();
+}
+
 }  // namespace
 
 void RaceCounts::OnStart() {
@@ -47,14 +53,14 @@ void RaceCounts::OnFinish(const Player& player) {
     if (time > 0)
         UserDataManager::Get<Stats>().data.averageFps =
             static_cast<double>(clock.frame - start->frame) / time;
-    UserDataManager::Get<Stats>().Save();
+    SaveStats();
 }
 
 // While the game ends nothing is sent any more; the attempts wait for the next race there.
 void RaceCounts::OnLeave(const Player* player, const LevelData& level) {
     if (player && !player->hasCrossedFinishLine) {
         CountRide(*player);
-        UserDataManager::Get<Stats>().Save();
+        SaveStats();
     }
     if (level.meta && Engine::Service<ZarvoNet::GlobalSettings>().isLoggedIn() &&
         !Engine::Application::Current().isQuitting())

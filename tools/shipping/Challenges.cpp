@@ -4,16 +4,19 @@
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "engine/data/Format.h"
+#include "engine/math/Portable.h"
 #include "engine/math/Scalar.h"
 #include "game/career/MissionWatcher.h"
 #include "game/economy/records/Career.h"
 #include "game/levels/Level.h"
 #include "game/missions/CareerChallenges.h"
+#include "game/physics/ParticleWheel.h"
 #include "game/race/DriverRace.h"
 #include "game/race/FuzzyAI.h"
 #include "game/race/GameMode.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/Gyro.h"
+#include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "game/simulation/TrickDetector.h"
 #include "tools/Project.h"
@@ -40,7 +43,8 @@ struct Plan {
     static constexpr float length = 8;  ///< of a stretch, in metres
 
     double courage = 1;
-    double early = 60;  ///< degrees before the end of his last flip he begins to aim for the ground
+    double early = 60;    ///< degrees before the end of his last flip he begins to aim for the ground
+    double wheelie = 35;  ///< degrees above the ground at which he balances
     std::vector<Stretch> way;
 
     size_t IndexAt(float distance) const {
@@ -62,9 +66,11 @@ public:
 
 private:
     void FollowFlight(const Bike& bike);
+    double GroundAngle() const;
     PhysicsInput RideOn(Plan::Habit habit) const;
 
     double lastPitch = 0, turned = 0;  ///< degrees; back is above 0
+    double turning = 0;                ///< degrees per second, as he feels it
     size_t takeOff = 0;
     bool isFlying = false;
 };
@@ -72,7 +78,9 @@ private:
 void TrickRider::FollowFlight(const Bike& bike) {
     constexpr double shortestJump = 0.3;  // seconds
     const double pitch = -player->physics->gyro->bikeAngle * (180 / std::numbers::pi);
-    turned += std::remainder(pitch - std::exchange(lastPitch, pitch), 360);
+    const double turn = std::remainder(pitch - std::exchange(lastPitch, pitch), 360);
+    turned += turn;
+    turning = std::lerp(turning, turn / Clock::fixedStep, 0.5);
     isFlying = bike.frontWheelInAirForTime > 0 && bike.rearWheelInAirForTime > 0;
     if (!isFlying) {
         turned = 0;
@@ -83,13 +91,28 @@ void TrickRider::FollowFlight(const Bike& bike) {
     }
 }
 
+// Below the rear wheel, in degrees.
+double TrickRider::GroundAngle() const {
+    constexpr float way = 0.35f;  // metres
+    const float x = PhysicsScale::ToMetres(player->physics->bike->rearWheel->position().x);
+    const Level& level = *player->level;
+    const float rise = level.GetCachedElevation(x + way) - level.GetCachedElevation(x);
+    return Atan2(static_cast<double>(rise), static_cast<double>(way)) * (180 / std::numbers::pi);
+}
+
 PhysicsInput TrickRider::RideOn(Plan::Habit habit) const {
     using enum Plan::Habit;
-    constexpr double high = 40, balance = 25;  // degrees
     if (habit == LeanBack) return {.throttle = true, .leanLeft = true};
     if (habit == LeanForward) return {.throttle = true, .leanRight = true};
-    return {.throttle = lastPitch<high, .brake = lastPitch> high,
-            .leanLeft = lastPitch<balance, .leanRight = lastPitch> balance};
+
+    // Who balances knows where the bike will be in a moment.
+    constexpr double foresight = 0.15;               // seconds
+    constexpr double tolerance = 2, dangerous = 25;  // degrees
+    const double height = lastPitch - GroundAngle() + foresight * turning;
+    const bool isFallingOver = height > plan.wheelie + dangerous;
+    const bool isLow = height < plan.wheelie - tolerance;
+    const bool isHigh = height > plan.wheelie + tolerance;
+    return {.throttle = !isFallingOver, .brake = isFallingOver, .leanLeft = isLow, .leanRight = isHigh};
 }
 
 PhysicsInput TrickRider::HandleInput() {
@@ -102,7 +125,9 @@ PhysicsInput TrickRider::HandleInput() {
         const int flips = plan.way[takeOff].flips;
         const bool isDone = std::abs(turned) > 360 * std::abs(flips) - plan.early;
         if (flips == 0 || isDone) return usual;
-        return {.throttle = flips > 0, .brake = flips<0, .leanLeft = flips> 0, .leanRight = flips < 0};
+        const bool isBackflip = flips > 0;
+        return {
+            .throttle = isBackflip, .brake = !isBackflip, .leanLeft = isBackflip, .leanRight = !isBackflip};
     }
     const Plan::Habit habit = plan.way[plan.IndexAt(player->distanceTraveled())].habit;
     return habit == Plan::Habit::None ? usual : RideOn(habit);
@@ -262,6 +287,7 @@ public:
         Plan plan = model.plan;
         plan.early = random.Float(20, 150);
         if (random.Float() < 0.3f) plan.courage = static_cast<double>(random.Float(0.6f, 1));
+        if (random.Float() < 0.3f) plan.wheelie = static_cast<double>(random.Float(20, 60));
         for (int change = random.Int(1, 4); change > 0 && !model.flights.empty(); --change)
             plan.way[model.flights[Below(model.flights.size())].takeOff].flips = random.Int(-2, 3);
         if (random.Float() < 0.4f) {

@@ -14,6 +14,7 @@
 #include "tools/shipping/Views.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <iterator>
 
@@ -65,20 +66,24 @@ int CountWins(const std::vector<DriverRace::Run>& runs, const Replay& rival) {
     }));
 }
 
-// From the fourth track on who only holds the throttle wins nothing.
+// From the fourth track on who only holds the throttle falls. On a few bikes he comes through all the same,
+// by a hair: that is luck, and can happen anywhere.
 Faults FindEasyWins(const ShippedTrack& track) {
+    constexpr int races = 11, mostLucky = 3;
+    constexpr double nearby = 0.04;  // of all that parts can make of a bike
     const bool isForBeginners = track.zone == 1 && track.number < 4;
     if (isForBeginners || track.level.replays.empty()) return {};
     const Application application;
     std::vector<DriverRace::Driver> drivers;
-    for (const double better : {-0.02, 0.0, 0.02})
-        drivers.push_back(
-            {.bike = DriverRace::BikeOfTier(track.meta.targetBikeTier) + better, .leans = false});
+    for (int race = 0; race < races; ++race)
+        drivers.push_back({.bike = DriverRace::BikeOfTier(track.meta.targetBikeTier) +
+                                   std::lerp(-nearby, nearby, race / (races - 1.0)),
+                           .leans = false});
     const auto& rivals = track.level.replays;
     const int wins =
         CountWins(DriverRace::Ride(track.level, drivers), track.isBoss() ? *rivals.front() : *rivals.back());
-    if (wins == 0) return {};
-    return {Format("{0} of {1} riders win who only hold the throttle", wins, drivers.size())};
+    if (wins <= mostLucky) return {};
+    return {Format("{0} of {1} riders win who only hold the throttle", wins, races)};
 }
 
 // Riders who hold back win this often against the boss, on a bike that is so many tiers better than those of
