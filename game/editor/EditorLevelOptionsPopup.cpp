@@ -1,11 +1,15 @@
 #include "game/editor/EditorLevelOptionsPopup.h"
 
+#include "engine/data/FormatError.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorBikeInventoryPopup.h"
 #include "game/editor/HUDEditor.h"
+#include "game/levels/Level.h"
 #include "game/levels/TrackName.h"
+#include "game/levels/TrackRules.h"
+#include "game/menus/GenericErrorPopup.h"
 #include "game/race/PlayerInput.h"
 
 #include <algorithm>
@@ -50,6 +54,15 @@ void EditorLevelOptionsPopup::ChangeLaps(int change) {
     int& laps = editor->levelData.trackData.laps;
     const int wanted = std::clamp(laps + change, 1, mostLaps);
     if (wanted == laps) return;
+    if (wanted > laps) {
+        TrackData longer = editor->trackData();
+        longer.laps = wanted;
+        try {
+            BuildCourse(longer, Level::vertexSpacing);
+        } catch (const FormatError& error) {
+            return GenericErrorPopup::Open()->Init(Failure(error.what()));
+        }
+    }
     laps = wanted;
     lapsText->text = std::to_string(laps);
     if (editor->selection.lap >= laps) {

@@ -1,7 +1,9 @@
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "game/backend/api/Tracks.h"
 #include "game/editor/Editor.h"
+#include "game/editor/EditorLevelOptionsPopup.h"
 #include "game/editor/EditorPublishReplayMenu.h"
 #include "game/editor/EditorStartPosition.h"
 #include "game/editor/HUDEditor.h"
@@ -171,6 +173,46 @@ TEST_F(PublishTest, ThePlayerLearnsThatThereIsNoConnection) {
     Click("Content/Publish", 3);
     EXPECT_TRUE(dynamic_cast<GenericErrorPopup*>(Popup<>::current()));
     EXPECT_TRUE(FindInScenes<Editor>());
+}
+
+// He does not read that he may try again, and the editor does not let him choose it in the first place.
+TEST_F(PublishTest, WhatNobodyCanRideIsRefusedWithWordsThatHelp) {
+    OpenEditor();
+    Localisation::SetLanguage("Swedish");
+    Editor& editor = Service<Editor>();
+    const auto expectRefusal = [&](const std::string& term, const Localisation::Parameters& parameters = {}) {
+        application->RunFor(0.5);
+        auto* popup = dynamic_cast<GenericErrorPopup*>(Popup<>::current());
+        ASSERT_TRUE(popup) << term;
+        EXPECT_EQ(popup->details->text, Localisation::Text("Server/" + term, parameters));
+        popup->Close();
+        application->RunFor(0.5);
+    };
+    TrackData& track = editor.levelData.trackData;
+    const TrackData usual = track;
+    track.points.back()->position.x = 1000;
+    track.laps = 29;
+    auto* options = EditorLevelOptionsPopup::Open();
+    options->Init(editor);
+    application->RunFor(0.5);
+    options->OnClickLapsIncrease();
+    expectRefusal("The track is too long");
+    EXPECT_EQ(track.laps, 29);
+    options->Close();
+    application->RunFor(1);
+    track.laps = 30;
+    Click("Frame/Ride", 3);
+    expectRefusal("The track is too long");
+
+    track = TrackData(usual);
+    Click("Frame/Menu/More", 0.5);
+    Click("Panel/Publish");
+    Type("Dune");
+    RunUntil(isInMenu);
+    Record(0);
+    editor.levelData.replays.front()->header.didFinish = false;
+    Click("Content/Publish", 4);
+    expectRefusal("Run {[0]} does not fit the track", {{"0", "1"}});
 }
 
 TEST_F(PublishTest, RunsGoWithTheirShapeOfTheTrack) {
