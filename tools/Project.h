@@ -12,7 +12,8 @@ inline std::filesystem::path InProject(const std::string& path) {
 
 /// The file of a level, which is named by its id, such as zone1-01, or by the file itself.
 inline std::filesystem::path LevelFile(const std::string& level) {
-    for (const char* folder : {"assets/data/Levels/Data", "assets/data/Levels/Built/Data"})
-        if (const auto file = InProject(folder) / (level + ".data.qrux"); exists(file)) return file;
+    for (const auto& folder :
+         {InProject("assets/data/Levels/Data"), InProject("assets/data/Levels/Built/Data")})
+        if (const auto file = folder / (level + ".data.qrux"); exists(file)) return file;
     return level;
 }

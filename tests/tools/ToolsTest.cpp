@@ -3,6 +3,8 @@
 #include "tests/TemporaryFolder.h"
 
 #include <cstdlib>
+#include <string>
+#include <vector>
 
 #include <gtest/gtest.h>
 
@@ -20,11 +22,16 @@ TEST(Tools, TellTheirUseAndDoNothingElse) {
     for (const auto& source : fs::directory_iterator(root / "tools")) {
         if (source.path().extension() != ".cpp") continue;
         const std::string name = source.path().stem();
-        const std::string command = "cd " + folder.path.string() + " && " + (root / "tool").string() + " " +
-                                    name + " --help > " + output.string() + " 2>&1";
-        EXPECT_EQ(std::system(command.c_str()), 0) << name;
-        const std::string help = Engine::ReadFile(output);
-        EXPECT_TRUE(help.starts_with("./tool " + name)) << name << ": " << help;
+        std::vector<std::string> starts{(root / "tool").string() + " " + name};
+        if (const fs::path program = fs::path(QRUX_BINARIES) / ("tool-" + name); exists(program))
+            starts.push_back(program);
+        for (const std::string& start : starts) {
+            const std::string command =
+                "cd " + folder.path.string() + " && " + start + " --help > " + output.string() + " 2>&1";
+            EXPECT_EQ(std::system(command.c_str()), 0) << start;
+            const std::string help = Engine::ReadFile(output);
+            EXPECT_TRUE(help.starts_with("./tool " + name)) << start << ": " << help;
+        }
         EXPECT_TRUE(fs::is_empty(folder.path)) << name;
     }
 }
