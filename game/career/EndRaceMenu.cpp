@@ -26,6 +26,8 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const CareerMode::Outcome& outcom
     const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,
                                                                                 mode.zoneTrackNumber - 1);
     isTrackWon = progress && progress->won;
+    lockedNote->SetActive(!isTrackWon && !mode.isBoss);
+    lockedText->SetParameter("TRACK", std::to_string(mode.zoneTrackNumber));
     if (!hasNextTrack()) continueLabel->SetTerm(mode.menuTerm());
     ShowWaysOn();
     hasWon = Career::DidWinByPlacement(placement, mode.isBoss);
@@ -54,8 +56,6 @@ void EndRaceMenu::ShowOnlyWayOn(const SceneObject& button) {
 void EndRaceMenu::ShowWaysOn() const {
     for (SceneObject* way : otherWays) way->SetActive(true);
     continueButton->SetActive(isTrackWon);
-    lockedNote->SetActive(!isTrackWon && !careerMode->isBoss);
-    lockedText->SetParameter("TRACK", std::to_string(careerMode->zoneTrackNumber));
     restartHint->isFirst = !isTrackWon;
     menuButton->SetActive(!isTrackWon || hasNextTrack());  // else both would lead to the same place
     constexpr float besideRestart = 312, besideMenu = 532;
