@@ -141,8 +141,9 @@ private:
 
 // Records a ride as a race does.
 Replay Ride(const Level& level, Random& random) {
-    constexpr float behindLine = 3.4f, pause = 1.5f,
-                    runOut = 2;  // metres; seconds after a fall and the finish
+    constexpr float behindLine = 3.4f;         // metres
+    constexpr float farthestBack = -70;        // where a race stops who rolls back
+    constexpr float pause = 1.5f, runOut = 2;  // seconds after a fall, and after the finish
     SceneObject& made = Resources::Load<Template>("Player/PlayerPhysics")->Instantiate();
     PlayerPhysics& physics = *made.Find<PlayerPhysics>();
     physics.Init(level, false);
@@ -164,7 +165,9 @@ Replay Ride(const Level& level, Random& random) {
         now.hasCrossedFinishLine = finishTime > 0;
         run.Record(now, time);
     };
-    for (record(); time < (finishTime > 0 ? finishTime + runOut : longestRide); record()) {
+    record();
+    for (; time < (finishTime > 0 ? finishTime + runOut : longestRide); record()) {
+        if (now.bike.frame.position.x < farthestBack) break;
         time += Clock::fixedStepFloat;
         const float place = std::max(now.bike.frontWheel.position.x, now.bike.rearWheel.position.x);
         if (finishTime == 0 && place > finish)
