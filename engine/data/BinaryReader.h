@@ -22,9 +22,7 @@ public:
     virtual int64_t ReadInt64() { return Read<int64_t>(); }
     uint16_t ReadUInt16() { return Read<uint16_t>(); }
     virtual uint32_t ReadUInt32() { return Read<uint32_t>(); }
-    uint64_t ReadUInt64() { return Read<uint64_t>(); }
     float ReadFloat() { return Read<float>(); }
-    double ReadDouble() { return Read<double>(); }
     Vector2 ReadVector2() { return Read<Vector2>(); }
     Vector3 ReadVector3() { return Read<Vector3>(); }
     Vector4 ReadVector4() { return Read<Vector4>(); }

@@ -54,14 +54,6 @@ CellView* GridScroller::CellViewAt(int dataIndex) const {
     return nullptr;
 }
 
-int GridScroller::firstActiveIndex() const {
-    return active.empty() || !active.front() ? -1 : active.front()->dataIndex;
-}
-
-int GridScroller::lastActiveIndex() const {
-    return active.empty() || !active.back() ? -1 : active.back()->dataIndex;
-}
-
 float GridScroller::ScrollPositionOf(int dataIndex) const {
     if (dataIndex <= 0 || ends.empty()) return 0;
     return ends[static_cast<size_t>(std::min(dataIndex, numberOfCells())) - 1] + spacing;

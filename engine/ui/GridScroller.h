@@ -53,8 +53,6 @@ public:
     CellView* CellViewAt(int dataIndex) const;
 
     int numberOfCells() const { return static_cast<int>(ends.size()); }
-    int firstActiveIndex() const;  ///< -1 when nothing is seen
-    int lastActiveIndex() const;
     /// How far to scroll so that the row is the uppermost one.
     float ScrollPositionOf(int dataIndex) const;
     /// 0 at the top, 1 at the end.

@@ -24,7 +24,6 @@ public:
 
     T& operator[](size_t index) { return items[index]; }
     size_t Count() const { return items.size(); }
-    void SetCount(size_t count) { items.resize(count); }
 
 private:
     std::vector<T> items;

@@ -235,13 +235,13 @@ TEST_F(Controls, AListHasViewsOnlyForTheRowsThatAreSeen) {
     Rows rows;
     list.SetSource(&rows);
     application.RunFrame();
-    EXPECT_EQ(list.firstActiveIndex(), 0);
-    EXPECT_EQ(list.lastActiveIndex(), 3);
+    EXPECT_TRUE(list.CellViewAt(0) && list.CellViewAt(3));
+    EXPECT_FALSE(list.CellViewAt(4));
 
     list.SetScrolled({0, list.ScrollPositionOf(500)});
     application.RunFrame();
-    EXPECT_EQ(list.firstActiveIndex(), 500);
-    EXPECT_NE(list.CellViewAt(501), nullptr);
+    EXPECT_FALSE(list.CellViewAt(499));
+    EXPECT_TRUE(list.CellViewAt(500) && list.CellViewAt(501));
     EXPECT_LE(list.content->object().children().size(), 5u);
 
     // A button in a row loses the finger to the list, and the list does not come to rest past its end.

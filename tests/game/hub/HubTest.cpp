@@ -234,17 +234,17 @@ TEST_F(Hub, RaceButtonsStayWhereTheyWereLaid) {
     for (const bool isKept : {false, true}) {
         OptionsConfigureButtonsPopup::Open()->Init();
         application->RunFor(1);
-        Drag({1156, 112}, {1056, 212});  // the throttle
-        Drag({114, 96}, {-500, 96});     // no farther than to the edge
-        Drag({1056, 212}, {640, 440});   // on the panel, and away again
-        Drag({640, 440}, {1056, 212});
+        Drag({133, 100}, {233, 200});    // the throttle
+        Drag({1147, 100}, {1800, 100});  // no farther than to the edge
+        Drag({233, 200}, {640, 440});    // on the panel, and away again
+        Drag({640, 440}, {233, 200});
         isKept ? Hand::Click("Panel/Done") : Popup<>::current()->OnClickBack();
         application->RunFor(1);
         const ControlLayout& layout = settings().controlsCurrentLayout;
         const Vector2 moved = layout.throttleButtonPosition - before.throttleButtonPosition;
-        EXPECT_NEAR(moved.x, isKept ? -150 : 0, 1);
+        EXPECT_NEAR(moved.x, isKept ? 150 : 0, 1);
         EXPECT_NEAR(moved.y, isKept ? 150 : 0, 1);
-        EXPECT_NEAR(layout.leanLeftButtonPosition.x, isKept ? 111 - 960 : before.leanLeftButtonPosition.x, 1);
+        EXPECT_NEAR(layout.leanLeftButtonPosition.x, isKept ? 960 - 111 : before.leanLeftButtonPosition.x, 1);
         EXPECT_EQ(layout.brakeButtonPosition, before.brakeButtonPosition);
     }
 }
@@ -284,7 +284,7 @@ TEST_F(Hub, WhatIsChangedInAPauseHoldsInTheRace) {
     Click("Pause");
     Click("Panel/Options");
     Click("Panel/Buttons");
-    Drag({1156, 112}, {1056, 212});
+    Drag({133, 100}, {233, 200});
     Click("Panel/Done");
     Click("Panel/Sound");
     Click("Panel/Play");
@@ -295,6 +295,6 @@ TEST_F(Hub, WhatIsChangedInAPauseHoldsInTheRace) {
     Click("Panel/Resume");
     EXPECT_EQ(application->clock.timeScale, 1);
     EXPECT_TRUE(Service<Audio>().isMuted());
-    EXPECT_NEAR(place().x, before.x - 150, 1);
+    EXPECT_NEAR(place().x, before.x + 150, 1);
     EXPECT_NEAR(place().y, before.y + 150, 1);
 }

@@ -300,8 +300,10 @@ TEST_F(DraftManagerTest, ClonesAndPublishes) {
     const Draft draft = Make("Dune", 5);
     draft->environment = LevelEnvironmentType::Iceland;
     draft->targetBikeTier = 0;
-    ASSERT_TRUE(Settle(DraftManager::Publish(application->helper(), draft, LevelData(), "Great Dune", 3))
-                    .isResolved());
+    LevelData data;
+    data.trackData.laps = 3;
+    ASSERT_TRUE(
+        Settle(DraftManager::Publish(application->helper(), draft, data, "Great Dune", 1)).isResolved());
     const auto level = player.Ask<GetPublishedLevels>().levels.at(0);
     EXPECT_EQ(level.name, "Great Dune");
     EXPECT_EQ(level.environment, "Iceland");

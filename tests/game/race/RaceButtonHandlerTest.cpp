@@ -59,9 +59,9 @@ struct RaceButtonHandlerTest : testing::Test {
 TEST_F(RaceButtonHandlerTest, EachFingerPressesTheNearestButton) {
     EXPECT_TRUE(Touch({layout.throttleButtonPosition}).throttle);
     EXPECT_EQ(handler.throttle->object().Find<Plate>()->colour, handler.throttle->colourPressed);
-    const PhysicsInput& both = Touch({{800, 300}, {480, 40}});
+    const PhysicsInput& both = Touch({{-700, 60}, {-900, 420}});
     EXPECT_TRUE(both.throttle && both.brake);
-    const PhysicsInput& between = Touch({{600, 150}});
+    const PhysicsInput& between = Touch({{-830, 280}});
     EXPECT_TRUE(between.brake && !between.throttle);
     const PhysicsInput& none = Touch({{0, 1000}});
     EXPECT_FALSE(none.throttle || none.brake || none.leanLeft || none.leanRight);
@@ -69,8 +69,8 @@ TEST_F(RaceButtonHandlerTest, EachFingerPressesTheNearestButton) {
 }
 
 TEST_F(RaceButtonHandlerTest, AFingerOnRestartPressesNothingElse) {
-    EXPECT_TRUE(Touch({layout.restartButtonPosition + Vector2(0, -60)}).throttle);
-    EXPECT_FALSE(Touch({layout.restartButtonPosition + Vector2(0, -40)}).throttle);
+    EXPECT_TRUE(Touch({layout.restartButtonPosition + Vector2(0, -60)}).leanRight);
+    EXPECT_FALSE(Touch({layout.restartButtonPosition + Vector2(0, -40)}).leanRight);
 }
 
 TEST_F(RaceButtonHandlerTest, HiddenLeanButtonsCannotBePressed) {
