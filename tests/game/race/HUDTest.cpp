@@ -82,7 +82,7 @@ TEST(RaceFlow, AThumbDrivesOnATouchScreen) {
     hud.raceButtons->SetActive(true);
     mode.raceButtons = hud.raceButtonHandler;
     application.RunFrame();
-    Touches::Begin({1156, 112});  // on the throttle
+    Touches::Begin({133, 100});  // on the throttle
     application.RunFor(2);
     Touches::End();
     const float way = mode.currentPlayer()->distanceTraveled();
