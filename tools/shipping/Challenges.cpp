@@ -250,7 +250,10 @@ std::vector<Attempt> Race(const ShippedTrack& track, std::vector<Plan> plans, st
 
 class Search {
 public:
-    explicit Search(size_t stretches) : stretches(stretches) {}
+    explicit Search(const LevelData& level)
+        : stretches(static_cast<size_t>(level.finishLinePosition() / Plan::length) + 1),
+          lapLength(level.trackData.lapLength()),
+          laps(level.trackData.laps) {}
 
     /// The first ones do the same on the whole way.
     std::vector<Plan> Begin() const {
@@ -294,14 +297,26 @@ public:
             const auto habit = static_cast<Plan::Habit>(random.Int(0, static_cast<int>(Plan::Habit::Count)));
             const size_t from = Below(stretches), to = std::min(from + Below(12) + 1, stretches);
             for (size_t i = from; i < to; ++i) plan.way[i].habit = habit;
+            // What is asked of a lap may be asked of each.
+            if (laps > 1 && random.Float() < 0.5f) RepeatOnEachLap(plan, from, to);
         }
         return plan;
     }
 
 private:
+    void RepeatOnEachLap(Plan& plan, size_t from, size_t to) const {
+        const float start = std::fmod(static_cast<float>(from) * Plan::length, lapLength);
+        for (int lap = 0; lap < laps; ++lap)
+            for (size_t i = 0; i < to - from; ++i)
+                plan.way[plan.IndexAt(start + static_cast<float>(lap) * lapLength +
+                                      static_cast<float>(i) * Plan::length)]
+                    .habit = plan.way[from].habit;
+    }
     size_t Below(size_t end) { return static_cast<size_t>(random.Int(0, static_cast<int>(end))); }
 
     size_t stretches;
+    float lapLength;  ///< in metres
+    int laps;
     Random random;
 };
 
@@ -312,7 +327,7 @@ Faults FindHopelessChallenges(const ShippedTrack& track) {
     constexpr size_t ridersForEach = 12, models = 8;
     const std::string challenges = ReadFile(InProject("assets/data/Challenges.json"));
     const Application application;
-    Search search(static_cast<size_t>(track.level.finishLinePosition() / Plan::length) + 1);
+    Search search(track.level);
     std::vector<std::vector<Attempt>> best;  // for each challenge, the nearest first
     std::vector<Plan> plans = search.Begin();
     Attempt fastest;  // of those who do the same on the whole way
