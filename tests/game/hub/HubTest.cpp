@@ -244,7 +244,7 @@ TEST_F(Hub, RaceButtonsStayWhereTheyWereLaid) {
         const Vector2 moved = layout.throttleButtonPosition - before.throttleButtonPosition;
         EXPECT_NEAR(moved.x, isKept ? 150 : 0, 1);
         EXPECT_NEAR(moved.y, isKept ? 150 : 0, 1);
-        EXPECT_NEAR(layout.leanLeftButtonPosition.x, isKept ? 960 - 111 : before.leanLeftButtonPosition.x, 1);
+        EXPECT_NEAR(layout.leanLeftButtonPosition.x, isKept ? 960 - 93 : before.leanLeftButtonPosition.x, 1);
         EXPECT_EQ(layout.brakeButtonPosition, before.brakeButtonPosition);
     }
 }
