@@ -38,8 +38,8 @@ CareerOverlay& CareerOverlay::Add(CareerMode& mode) {
 void CareerOverlay::ShowGate() {
     challenges->SetActive(true);
     // The camera stays where it has drawn back to. So from the second start on the racers and their names are
-    // farther left, and what the track asks for stands beside the clock.
-    challenges->Find<Rectangle>()->SetPosition(hasRaced ? Vector2(424, 108) : Vector2(0));
+    // farther left, and what the track asks for stands to the right of them, also on wide screens.
+    challenges->Find<Rectangle>()->SetPosition(hasRaced ? Vector2(560, 108) : Vector2(0));
     loginButton->SetActive(!Service<ZarvoNet::GlobalSettings>().isLoggedIn());
     loginKey->SetActive(!Devices::hasTouchScreen());
     HUDTrackChallengeToast::ShowTrack(*challenges, *race, false);
