@@ -5,6 +5,7 @@
 #include "game/economy/VersusBotNames.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/RivalRuns.h"
+#include "game/levels/RunRules.h"
 #include "game/simulation/Replay.h"
 #include "server/Board.h"
 #include "server/GameData.h"
@@ -64,14 +65,16 @@ using Runs = std::vector<std::shared_ptr<Replay>>;
 struct LevelRuns {
     Runs all;
     size_t rivals = 0;
+    LevelData level;
 };
 
 LevelRuns ReadRuns(const std::string& levelId) {
     const auto read = [](const auto& name) { return Engine::ReadFile(GameData::File(name)); };
-    LevelRuns runs{RivalRuns::Read(read(RivalRuns::FileOf(levelId)))};
+    LevelRuns runs{.all = RivalRuns::Read(read(RivalRuns::FileOf(levelId))),
+                   .level = LevelDataFormat::ReadShipped(nullptr, read(FileOf(levelId)))};
     runs.rivals = runs.all.size();
-    std::ranges::copy_if(LevelDataFormat::ReadShipped(nullptr, read(FileOf(levelId))).replays,
-                         std::back_inserter(runs.all), [](const auto& run) { return run->header.didFinish; });
+    std::ranges::copy_if(runs.level.replays, std::back_inserter(runs.all),
+                         [](const auto& run) { return run->header.didFinish; });
     return runs;
 }
 
@@ -87,15 +90,18 @@ struct LevelResults {
 
 LevelResults ReadResults(const std::string& levelId) {
     const LevelRuns runs = ReadRuns(levelId);
+    const RunRules rules(runs.level);
     LevelResults results{.rivals = runs.rivals};
+    // Their times are measured as those of the players, so that no copy of a run is faster than it.
     for (const auto& run : runs.all)
-        results.all.push_back({run->header.finishTime, run->header.distanceTraveled, run->recordingLength()});
+        results.all.push_back(
+            {rules.FinishTimeOf(*run), run->header.distanceTraveled, run->recordingLength()});
     return results;
 }
 
-// Changes whenever the levels do.
+// Changes whenever the levels do. The number at its start grows when the same levels give other results.
 std::string StateOfLevels() {
-    std::string state;
+    std::string state = "2 ";
     for (const std::string& id : GameData::Levels())
         state += GameData::StateOf(FileOf(id)) + GameData::StateOf(RivalRuns::FileOf(id));
     return state;

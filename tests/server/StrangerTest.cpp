@@ -14,6 +14,7 @@
 #include "tests/server/TestClient.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include <gtest/gtest.h>
 
@@ -92,6 +93,17 @@ TEST_F(StrangerTest, ACopyOfTheLeadersRunStandsBelowIt) {
         EXPECT_EQ(rows[i].user.userId, rider.userId);
         EXPECT_EQ(rows[i].time, 40);
         EXPECT_EQ(rider.Ask<GetLeaderboardRank>({{level}}).ranks.at(0).rank, static_cast<int64_t>(i) + 1);
+    }
+}
+
+TEST_F(StrangerTest, ACopyOfARidersRunStandsBelowIt) {
+    BackEnd::Riders::Invite(storage);
+    for (const std::string& level : BackEnd::GameData::Levels() | std::views::take(10)) {
+        const TestClient anna = SignIn();
+        const std::string leader = anna.Ask<GetLeaderboard>({level}).highscores.at(0).user.userId;
+        anna.Upload<SetHighscore>({.boardIds = {level}, .time = 9},
+                                  anna.Send<GetHighscoreBlob>({level, leader}));
+        EXPECT_EQ(anna.Ask<GetLeaderboardRank>({{level}}).ranks.at(0).rank, 2) << level;
     }
 }
 
