@@ -66,6 +66,7 @@ float GridScroller::normalizedPosition() const {
 
 void GridScroller::OnFrame() {
     if (source && reload) Reload();
+    if (source) content->SetWidth(view().size().x);  // rows stay as wide as a window that changes
     ScrollView::OnFrame();
     if (source) ShowRows();
 }

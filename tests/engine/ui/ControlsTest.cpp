@@ -256,6 +256,10 @@ TEST_F(Controls, AListHasViewsOnlyForTheRowsThatAreSeen) {
     Release();
     application.RunFor(2);
     EXPECT_FLOAT_EQ(list.normalizedPosition(), 1);
+
+    list.object().Find<Rectangle>()->SetWidth(300);  // as in a window that a player pulls wider
+    application.RunFrame();
+    EXPECT_FLOAT_EQ(list.content->size().x, 300);
 }
 
 }  // namespace
