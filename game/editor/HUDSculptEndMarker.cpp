@@ -24,7 +24,8 @@ constexpr Vector2 aboveTrack(0, 64);
 // Where nothing covers the knob.
 Rect RoomOnBoard(const Editor& editor) {
     const Vector2 size = editor.camera.hudSize;
-    return Rect::FromEdges(270, 190, size.x - 110, size.y - 190);
+    const float left = editor.overlay->tooltips->areVisible ? 430 : 270;  // beside the tools, and their tips
+    return Rect::FromEdges(left, 190, size.x - 110, size.y - 190);
 }
 
 Vector2 EndOfLap(const Editor& editor) {
@@ -105,7 +106,9 @@ void HUDSculptEndMarker::OnLateFrame() {
     const Rect room = RoomOnBoard(editor());
     const Vector2 place = editor().camera.TransformWorldPointToHUD(EndOfLap(editor())) + aboveTrack;
     handle->PlaceAt(glm::clamp(place, {room.left(), room.bottom()}, {room.right(), room.top()}));
-    tip->SetActive(editor().overlay->isHelping());
+    constexpr float besideTools = 610;  // its tip reaches far to the left
+    tip->SetActive(editor().overlay->isHelping() &&
+                   handle->object().Find<Rectangle>()->position().x > besideTools);
     ShowLength();
 }
 
