@@ -239,8 +239,8 @@ HttpServer::Implementation::Implementation(const std::string& address, int port,
         acceptor.set_option(tcp::acceptor::reuse_address(true));
         acceptor.bind(endpoint);
         acceptor.listen();
-    } catch (const boost::system::system_error&) {
-        throw std::runtime_error("The server cannot listen at " + host);
+    } catch (const boost::system::system_error& error) {
+        throw std::runtime_error("The server cannot listen at " + host + ": " + error.code().message());
     }
     host = address + ":" + std::to_string(acceptor.local_endpoint().port());
     asio::co_spawn(context, Listen(), asio::detached);
