@@ -241,8 +241,9 @@ void OnEnterBags(LootBoxPopup& popup) {
         OnEnterLootBoxPopup(popup);
 }
 
-void OnClickedAnythingAtLootBoxPopup() {
+void OnClickedAnythingAtLootBoxPopup(const LootBoxPopup& popup) {
     if (state->shouldDismantleBag) Analytics::OnboardingEvent("versus_dismantle_bag_click_anything");
+    popup.hintLabel->object().parent()->SetActive(true);
     Overlay::Hide();
 }
 
@@ -264,7 +265,7 @@ void OnClickLootBoxRewardPopupClaim() {
 
 void OnUse(const SceneObject& control) {
     if (const auto* button = control.FindInParents<MainMenuVersusButton>()) OnClickVersusButton(*button);
-    if (control.FindInParents<LootBoxPopup>()) OnClickedAnythingAtLootBoxPopup();
+    if (const auto* popup = control.FindInParents<LootBoxPopup>()) OnClickedAnythingAtLootBoxPopup(*popup);
     const auto* openedBag = control.FindInParents<LootBoxRewardPopup>();
     if (openedBag && openedBag->areCardsOpen()) OnShowLastLootBoxCard();
 }

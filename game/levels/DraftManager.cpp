@@ -1,7 +1,9 @@
 #include "game/levels/DraftManager.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
@@ -68,7 +70,7 @@ Promise<std::string> ReadTrack(Component& listener, Path file) {
             FileUtil::SetAsideDamaged(version, error);
         }
     }
-    throw Engine::Rejection("This device does not have the track");
+    throw Engine::Rejection(ErrorUtil::ForPlayer(Engine::Localisation::Text("Errors/NoDraft")));
 }
 
 void DeleteTrack(const Path& file) {
