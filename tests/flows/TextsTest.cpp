@@ -87,7 +87,10 @@ TEST(Texts, ExistInAllLanguages) {
     std::set<std::string> all = english;
     all.merge(SayingsOfServer());
     all.merge(Nations());
-    EXPECT_EQ(TermsOf("Swedish"), all);
+    const std::set<std::string> swedish = TermsOf("Swedish");
+    for (const std::string& term : all) EXPECT_TRUE(swedish.contains(term)) << "Swedish.txt lacks " << term;
+    for (const std::string& term : swedish)
+        EXPECT_TRUE(all.contains(term)) << "only Swedish.txt has " << term;
     const std::string rules = ReadFile(assets().parent_path() / "game/levels/TrackRules.cpp");
     for (const std::string& reason : FindAll(rules, boost::regex("FormatError\\(\"([^\"]+)\"")))
         EXPECT_TRUE(english.contains("Server/" + reason)) << reason;
