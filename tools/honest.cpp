@@ -22,6 +22,7 @@
 #include "game/simulation/PlayerPhysics.h"
 #include "game/simulation/Replay.h"
 #include "server/GameData.h"
+#include "tools/Tool.h"
 
 #include <chrono>
 #include <cmath>
@@ -188,7 +189,7 @@ Replay Ride(const Level& level, Random& random) {
 
 }  // namespace
 
-int main(int argumentCount, char** arguments) {
+int Run(int argumentCount, char** arguments) {
     if (argumentCount < 2) {
         std::fputs("usage: ./tool honest SECONDS [FIRST]\n", stderr);
         return 2;
@@ -226,4 +227,5 @@ int main(int argumentCount, char** arguments) {
     }
     std::printf("%d tracks, %d runs, %d of them to the finish, %d refused\n", number - first, runs, finished,
                 refused);
+    return 0;
 }

@@ -22,6 +22,9 @@ TEST(Tools, TellTheirUseAndDoNothingElse) {
     for (const auto& source : fs::directory_iterator(root / "tools")) {
         if (source.path().extension() != ".cpp") continue;
         const std::string name = source.path().stem();
+        // Most of them are not built here. With this they tell it, also when they are started directly.
+        EXPECT_NE(Engine::ReadFile(source.path()).find("#include \"tools/Tool.h\""), std::string::npos)
+            << name;
         std::vector<std::string> starts{(root / "tool").string() + " " + name};
         if (const fs::path program = fs::path(QRUX_BINARIES) / ("tool-" + name); exists(program))
             starts.push_back(program);
