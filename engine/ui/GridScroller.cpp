@@ -65,8 +65,8 @@ float GridScroller::normalizedPosition() const {
 }
 
 void GridScroller::OnFrame() {
-    if (source && reload) Reload();
     if (source) content->SetWidth(view().size().x);  // rows stay as wide as a window that changes
+    if (source && reload) Reload();
     ScrollView::OnFrame();
     if (source) ShowRows();
 }
@@ -76,7 +76,7 @@ void GridScroller::Reload() {
     float end = -spacing;
     for (int i = 0, count = source->GetNumberOfCells(*this); i < count; ++i)
         ends.push_back(end += spacing + source->GetCellViewSize(*this, i));
-    content->SetSize({view().size().x, std::max(end, 0.f)});
+    content->SetHeight(std::max(end, 0.f));
     for (const Ref<CellView>& view : active) Free(view);
     active.clear();
     const float most = farthest().y;

@@ -98,9 +98,9 @@ void PlayMode::EndRide() {
 
 Promise<> PlayMode::StoreTime(ZarvoNet::HighscoreManager::LocalHighscore score,
                               ZarvoNet::HighscoreManager::Listener listener) const {
-    const RunRules rules(gameCore.level->levelData());
-    ZarvoNet::HighscoreManager::KeepPossible(score.highscore.levelId,
-                                             [&](const Replay& run) { return rules.WasRidden(run); });
+    ZarvoNet::HighscoreManager::KeepPossible(score.highscore.levelId, [this](const Replay& run) {
+        return RunRules(gameCore.level->levelData()).WasRidden(run);
+    });
     return AddHighscore(std::move(score), &*currentPlayer()->recording, std::move(listener));
 }
 
