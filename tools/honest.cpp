@@ -1,7 +1,8 @@
 // ./tool honest SECONDS [FIRST]: riders who steer well, badly or not at all try wild tracks: with walls,
 // cliffs, deep whoops and whatever else the editor's tools can make of a track. All that they ride has to
 // pass the RunRules; prints those runs that do not. Tracks are numbered, and each is always the same; FIRST
-// begins with another one than 1.
+// begins with another one than 1. The first three hundred are those of the career, again and again as they
+// are.
 
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
@@ -90,13 +91,19 @@ void Edit(TrackData& track, Random& random) {
     }
 }
 
-LevelData MakeTrack(Random& random) {
+LevelData ReadCareerTrack(int index) {
+    const std::string& id = BackEnd::GameData::Levels()[static_cast<size_t>(index)];
+    return LevelDataFormat::ReadShipped(
+        nullptr, ReadFile(BackEnd::GameData::File("Levels/Data/" + id + ".data.qrux")));
+}
+
+LevelData MakeTrack(int number, Random& random) {
+    constexpr int rounds = 4;
+    const auto careerTracks = static_cast<int>(BackEnd::GameData::Levels().size());
+    if (number <= rounds * careerTracks) return ReadCareerTrack(number % careerTracks);
     LevelData level;
     if (random.Int(0, 4) == 0) {
-        const auto& levels = BackEnd::GameData::Levels();
-        const std::string& id = levels[static_cast<size_t>(random.Int(0, static_cast<int>(levels.size())))];
-        const auto file = BackEnd::GameData::File("Levels/Data/" + id + ".data.qrux");
-        level = LevelDataFormat::ReadShipped(nullptr, ReadFile(file));
+        level = ReadCareerTrack(random.Int(0, careerTracks));
     } else {
         level.trackData = TrackGenerator(static_cast<uint64_t>(random.Int(0, 1 << 30)))
                               .Generate({.length = random.Float(30, 500),
@@ -201,7 +208,7 @@ int Run(int argumentCount, char** arguments) {
     for (; std::chrono::steady_clock::now() < end; ++number) {
         const Application application;
         Random random(static_cast<uint64_t>(number));
-        const LevelData level = MakeTrack(random);
+        const LevelData level = MakeTrack(number, random);
         std::optional<RunRules> rules;
         try {
             rules.emplace(level);

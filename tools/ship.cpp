@@ -13,12 +13,12 @@
 #include "game/foundation/PathUtil.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelManager.h"
-#include "game/levels/TrackGenerator.h"
 #include "tools/Project.h"
 #include "tools/Tool.h"
 #include "tools/shipping/Ghosts.h"
 #include "tools/shipping/Inspection.h"
 #include "tools/shipping/Pace.h"
+#include "tools/shipping/Recipe.h"
 
 #include <cstdio>
 #include <map>
@@ -26,26 +26,6 @@
 #include <utility>
 
 namespace {
-
-struct Recipe {
-    std::string id, name;
-    LevelEnvironmentType environment{};
-    std::string variation = "default";  ///< the hour, see LevelMeta::environmentVariation
-    int tier = 1;                       ///< see LevelMeta::targetBikeTier
-    int laps = 1;
-    int seed = 0;                                             ///< of the scenery, and of a generated track
-    std::vector<TrackObstacle> obstacles;                     ///< of a lap; a track without any is generated
-    float length = 0, difficulty = 0.5f, looseGround = 0.3f;  ///< see TrackGenerator::Settings
-
-    ENGINE_DESCRIBE(Recipe, (), id, name, environment, variation, tier, laps, seed, obstacles, length,
-                    difficulty, looseGround)
-
-    TrackData MakeTrack() const {
-        if (!obstacles.empty()) return TrackGenerator::Build(obstacles, laps);
-        return TrackGenerator(static_cast<uint64_t>(seed))
-            .Generate({.length = length, .laps = laps, .difficulty = difficulty, .looseGround = looseGround});
-    }
-};
 
 template <class T>
 void Write(const Utils::Path& file, const T& value) {
@@ -56,8 +36,7 @@ void Write(const Utils::Path& file, const T& value) {
 void KeepRuns(LevelData& level, const Utils::Path& file) {
     if (!file.Exists()) return;
     LevelData older = LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(file.unsafePath()));
-    auto runs = std::exchange(older.replays, {});
-    if (LevelDataFormat::Write(older) == LevelDataFormat::Write(level)) level.replays = std::move(runs);
+    if (HaveSameTrack(level, older)) level.replays = std::move(older.replays);
 }
 
 struct Level {
@@ -66,28 +45,19 @@ struct Level {
 };
 
 Level Ship(const Recipe& recipe, const Utils::Path& folder) {
-    LevelMeta meta;
-    meta.id = recipe.id;
-    meta.name = recipe.name;
-    meta.environment = recipe.environment;
-    meta.environmentVariation = recipe.variation;
-    meta.targetBikeTier = recipe.tier;
-    meta.laps = recipe.laps;
-    LevelData level;
-    level.seed = recipe.seed;
-    level.trackData = recipe.MakeTrack();
-    const std::string name = Utils::PathUtil::FileNameOf(meta.id);
+    LevelData level = recipe.MakeData();
+    const std::string name = Utils::PathUtil::FileNameOf(recipe.id);
     const Utils::Path data = folder.AppendDir("Data").WithFileName(name + ".data.qrux");
     KeepRuns(level, data);
     Engine::ReplaceFile(data.unsafePath(), LevelDataFormat::WriteShipped(level));
-    Write(folder.AppendDir("Meta").WithFileName(name + ".meta.qrux"), meta);
+    Write(folder.AppendDir("Meta").WithFileName(name + ".meta.qrux"), recipe.MakeMeta());
     return {data.unsafePath(), !level.replays.empty()};
 }
 
 std::vector<Level> ShipAll(const std::filesystem::path& recipes, const Utils::Path& folder) {
     std::vector<Level> levels;
     LevelManager::BundledLevels shipped;
-    for (const auto& recipe : Engine::Json::Read<std::vector<Recipe>>(Engine::ReadFile(recipes))) {
+    for (const auto& recipe : Recipe::ReadAll(recipes)) {
         levels.push_back(Ship(recipe, folder));
         shipped.levels.push_back(recipe.id);
     }

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using Engine::FormatError;
 using Engine::Vector2;
@@ -26,10 +27,13 @@ constexpr float widest = 3;           // from the frame to any other part of the
 constexpr float deepest = 2.5f;       // of a wheel in the ground, for a moment after such a fall
 constexpr float lyingStill = 0.1f;    // who has fallen moves no more from one frame to the next
 constexpr float slack = 0.5f;         // on the way from one frame to the next
+constexpr float farthestThrow = 2;    // beyond that, when a bike comes free that was squeezed
+constexpr float recovery = 0.05f;     // of a throw, until the next frame
 constexpr float largestLead = 0.01f;  // of a frame: it shows the step that is nearest to its time
 constexpr float largestDelay = 0.5f;  // after a quarter of an hour; each minute or two lacks a frame
 constexpr float putBack = 5;  // at most so far ahead of a fall, or of the start line, he goes on after it
 constexpr size_t shortestFall = 15;  // frames until he does
+constexpr float wall = 1;            // a wheel is pressed so far into an upright one
 constexpr float nearby = 3;  // what happens between two frames is seen in the next one, a little farther on
 
 void Require(bool isPossible, const char* why) {
@@ -49,6 +53,15 @@ void RequireWhole(const PlayerSnapshot& frame) {
 // Who has fallen goes on where the ground is even, a little before that place or at the start line.
 bool IsPutBack(const PlayerSnapshot& from, const PlayerSnapshot& to) {
     return to.bike.frame.position.x <= std::max(from.bike.frame.position.x, 0.0f) + putBack;
+}
+
+// A bike that was squeezed out of a narrow place can turn so fast that it rises by itself.
+bool IsWhirling(const PlayerSnapshot& from, const PlayerSnapshot& to) {
+    constexpr float fastestFlip = 0.8f;  // metres that one wheel goes round the other from frame to frame
+    const auto across = [](const PlayerSnapshot& frame) {
+        return frame.bike.frontWheel.position - frame.bike.rearWheel.position;
+    };
+    return glm::distance(across(from), across(to)) > fastestFlip;
 }
 
 }  // namespace
@@ -82,7 +95,7 @@ void RunRules::RequireRidden(const Replay& run) const {
     Require(!frames.empty(), "it has no frames");
     Require(frames.front().bike.frame.position.x <= 0, "it does not begin behind the start line");
 
-    float highest = frames.front().bike.frame.position.y, farthest = 0;
+    float highest = frames.front().bike.frame.position.y, farthest = 0, thrown = 0;
     size_t flight = 0, fall = 0;  // frames since he took off, and since he fell
     for (size_t i = 0; i < frames.size(); ++i) {
         const PlayerSnapshot& frame = frames[i];
@@ -93,12 +106,14 @@ void RunRules::RequireRidden(const Replay& run) const {
                 "its frames do not follow each other");
         highest = std::max(highest, frame.bike.frame.position.y);
         farthest = std::max(farthest, frame.bike.frame.position.x);
-        if (i > 0 && !IsWay(frames[i - 1], frame, highest)) {
+        thrown = std::max(thrown - recovery, 0.0f) + (i > 0 ? WayTooFar(frames[i - 1], frame, highest) : 0);
+        if (thrown > farthestThrow) {
             Require(fall >= shortestFall && IsPutBack(frames[i - 1], frame), "it is faster than any bike");
             fall = 0;  // he may fall again at once
+            thrown = 0;
         }
         fall = frame.isCrashing ? fall + 1 : 0;
-        flight = IsFlying(frame) ? flight + 1 : 0;
+        flight = IsFlying(frame) && !IsWhirling(frames[i - (i > 0)], frame) ? flight + 1 : 0;
         constexpr size_t span = 8;
         if (flight > 2 * span) RequireFall(frames[i - 2 * span], frames[i - span], frame);
     }
@@ -112,29 +127,28 @@ void RunRules::RequirePlace(const PlayerSnapshot& frame) const {
     Require(std::abs(frame.lap) <= course.trackData.laps + 5, "nobody rides so many laps");
     if (frame.isCrashing) return;  // he may have fallen into a wall
     for (const Vector2& wheel : {frame.bike.rearWheel.position, frame.bike.frontWheel.position})
-        Require(wheel.y >= GroundAround(wheel.x, 2 * Level::vertexSpacing).first - deepest,
-                "it goes through the ground");
+        Require(wheel.y >= GroundAround(wheel.x, wall).first - deepest, "it goes through the ground");
 }
 
 // He is as fast as his engine makes him, and as all that he has come down since he was highest.
-bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest) {
-    const Vector2 way = to.bike.frame.position - from.bike.frame.position;
+float RunRules::WayTooFar(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest) {
+    const float way = glm::distance(to.bike.frame.position, from.bike.frame.position);
+    if (from.isCrashing && to.isCrashing)
+        return way > lyingStill ? std::numeric_limits<float>::infinity() : 0;
     const float fall = highest - to.bike.frame.position.y;
     const float speed = std::min(std::sqrt(topSpeed * topSpeed + 2 * gravity * fall), fastestFall);
-    const float longest = speed * (to.timestamp - from.timestamp) + slack;
-    return glm::length(way) <= (from.isCrashing && to.isCrashing ? lyingStill : longest);
+    return std::max(way - speed * (to.timestamp - from.timestamp) - slack, 0.0f);
 }
 
 // Between the ground that he has left and the one on which he lands only the air holds him up.
 void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                            const PlayerSnapshot& to) {
-    // A squeezed or spinning bike moves its centre of mass by itself, but not for long.
+    // A squeezed bike moves its centre of mass by itself, but not for long.
     constexpr float tolerance = gravity / 2, drag = 0.003f;  // m/s², the second for each m²/s² of speed
     const Vector2 first = (middle.centerOfMass - from.centerOfMass) / (middle.timestamp - from.timestamp);
     const Vector2 second = (to.centerOfMass - middle.centerOfMass) / (to.timestamp - middle.timestamp);
-    const Vector2 gained = (second - first) / ((to.timestamp - from.timestamp) / 2);
-    Require(glm::length(gained + Vector2(0, gravity)) <= tolerance + drag * glm::dot(second, second),
-            "it flies as nothing can");
+    const float gained = (second.y - first.y) / ((to.timestamp - from.timestamp) / 2);
+    Require(gained + gravity <= tolerance + drag * glm::dot(second, second), "it flies as nothing can");
 }
 
 void RunRules::RequireFinish(const Replay& run) const {

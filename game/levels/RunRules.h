@@ -31,7 +31,8 @@ private:
     std::pair<float, float> GroundAround(float x, float reach) const;
     bool IsFlying(const PlayerSnapshot& frame) const;
     void RequirePlace(const PlayerSnapshot& frame) const;
-    static bool IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
+    /// How many metres farther he comes from one frame to the next than anything rides.
+    static float WayTooFar(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
     static void RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                             const PlayerSnapshot& to);
     void RequireFinish(const Replay& run) const;

@@ -35,7 +35,7 @@ namespace {
 
 /// What he does beside riding well, on each stretch of the way.
 struct Plan {
-    enum class Habit { None, Wheelie, LeanBack, LeanForward, Count };
+    enum class Habit { None, Wheelie, LeanBack, LeanForward, Coast, Count };
     struct Stretch {
         int flips = 0;  ///< in a flight that begins here; forward when below 0
         Habit habit = Habit::None;
@@ -103,6 +103,7 @@ double TrickRider::GroundAngle() const {
 PhysicsInput TrickRider::RideOn(Plan::Habit habit) const {
     using enum Plan::Habit;
     if (habit == LeanBack) return {.throttle = true, .leanLeft = true};
+    if (habit == Coast) return {};
     if (habit == LeanForward) return {.throttle = true, .leanRight = true};
 
     // Who balances knows where the bike will be in a moment.
@@ -121,16 +122,16 @@ PhysicsInput TrickRider::HandleInput() {
     const PhysicsInput usual = FuzzyAI::HandleInput();
     if (!player->isStartGateOpen() || player->hasCrossedFinishLine || bike.isCrashing) return usual;
     FollowFlight(bike);
-    if (isFlying) {
-        const int flips = plan.way[takeOff].flips;
-        const bool isDone = std::abs(turned) > 360 * std::abs(flips) - plan.early;
-        if (flips == 0 || isDone) return usual;
+    const int flips = isFlying ? plan.way[takeOff].flips : 0;
+    if (std::abs(turned) < 360 * std::abs(flips) - plan.early) {
         const bool isBackflip = flips > 0;
         return {
             .throttle = isBackflip, .brake = !isBackflip, .leanLeft = isBackflip, .leanRight = !isBackflip};
     }
+    // Who wants a wheelie after a jump comes down on the rear wheel.
     const Plan::Habit habit = plan.way[plan.IndexAt(player->distanceTraveled())].habit;
-    return habit == Plan::Habit::None ? usual : RideOn(habit);
+    const bool isUsual = habit == Plan::Habit::None || (isFlying && habit != Plan::Habit::Wheelie);
+    return isUsual ? usual : RideOn(habit);
 }
 
 // --- A race of them
@@ -141,9 +142,16 @@ public:
     ChallengeWatcher(const Player& player, const ShippedTrack& track, std::string_view challenges)
         : MissionWatcher(player),
           all(CareerChallenges::Parse(challenges)),
-          challenges(all.GetTrack(track.zone, track.number)->challenges) {}
+          challenges(all.GetTrack(track.zone, track.number)->challenges),
+          courses(challenges.size()) {}
 
-    std::span<const std::unique_ptr<TrackChallenge>> list() const { return challenges; }
+    /// How a challenge went.
+    struct Course {
+        float progress = 0;  ///< the most that he had of it for a moment
+        float distance = 0;  ///< how far he came before he had failed, in metres
+    };
+    const std::vector<std::unique_ptr<TrackChallenge>>& list() const { return challenges; }
+    const Course& CourseOf(size_t challenge) const { return courses[challenge]; }
     void Tell(const MissionEvent& event) override {
         for (const auto& challenge : challenges) challenge->Hear(event);
     }
@@ -153,12 +161,18 @@ protected:
         for (const auto& challenge : challenges) challenge->BeforeTrickDetection(frame);
     }
     void TellAfter(const TrackChallenge::Frame& frame) override {
-        for (const auto& challenge : challenges) challenge->AfterTrickDetection(frame);
+        for (size_t i = 0; i < challenges.size(); ++i) {
+            TrackChallenge& challenge = *challenges[i];
+            challenge.AfterTrickDetection(frame);
+            courses[i].progress = std::max(courses[i].progress, challenge.currentProgress);
+            if (!challenge.hasFailed) courses[i].distance = std::max(courses[i].distance, frame.playerX);
+        }
     }
 
 private:
     CareerChallenges all;
     const std::vector<std::unique_ptr<TrackChallenge>>& challenges;
+    std::vector<Course> courses;
 };
 
 struct Attempt {
@@ -204,10 +218,15 @@ Attempt Judge(const Player& player, ChallengeWatcher& watcher, const ShippedTrac
                       .bestEnemyTime = ghosts.front()->header.finishTime});
     const auto& rider = static_cast<const TrickRider&>(*player.playerAI);
     Attempt attempt{rider.plan, rider.flights, {}};
-    const float way = player.distanceTraveled() / track.level.finishLinePosition();
-    for (const auto& challenge : watcher.list()) {
-        const float done = challenge->isCompleted ? 1 : std::max(challenge->storedProgress, 0.0f) * 0.9f;
-        attempt.progress.push_back(won && challenge->isCompleted ? 2 : done + 0.5f * std::min(way, 1.0f));
+    // Of two who fail, the one is nearer who had more of it, who failed later, and who was faster.
+    const float finish = track.level.finishLinePosition();
+    const float haste = 5 * player.distanceTraveled() / finish / std::max(time, 1.0f);
+    for (size_t i = 0; i < watcher.list().size(); ++i) {
+        const TrackChallenge& challenge = *watcher.list()[i];
+        const auto& [progress, distance] = watcher.CourseOf(i);
+        const float done = challenge.isCompleted ? 1 : 0.6f * challenge.storedProgress + 0.1f * progress;
+        attempt.progress.push_back(won && challenge.isCompleted ? 2
+                                                                : done + 0.5f * distance / finish + haste);
     }
     return attempt;
 }
@@ -291,26 +310,28 @@ public:
         plan.early = random.Float(20, 150);
         if (random.Float() < 0.3f) plan.courage = static_cast<double>(random.Float(0.6f, 1));
         if (random.Float() < 0.3f) plan.wheelie = static_cast<double>(random.Float(20, 60));
-        for (int change = random.Int(1, 4); change > 0 && !model.flights.empty(); --change)
-            plan.way[model.flights[Below(model.flights.size())].takeOff].flips = random.Int(-2, 3);
-        if (random.Float() < 0.4f) {
+        const auto longest = [&] { return random.Float() < 0.5f ? 3 : 12; };  // stretches
+        if (random.Float() < 0.6f)
+            for (int change = random.Int(1, 4); change > 0 && !model.flights.empty(); --change)
+                plan.way[model.flights[Below(model.flights.size())].takeOff].flips = random.Int(-2, 3);
+        if (random.Float() < 0.6f) {
             const auto habit = static_cast<Plan::Habit>(random.Int(0, static_cast<int>(Plan::Habit::Count)));
-            const size_t from = Below(stretches), to = std::min(from + Below(12) + 1, stretches);
+            const size_t from = Below(stretches), to = std::min(from + Below(longest()) + 1, stretches);
             for (size_t i = from; i < to; ++i) plan.way[i].habit = habit;
             // What is asked of a lap may be asked of each.
-            if (laps > 1 && random.Float() < 0.5f) RepeatOnEachLap(plan, from, to);
+            if (laps > 1 && random.Float() < 0.5f) RepeatLap(plan, from);
         }
         return plan;
     }
 
 private:
-    void RepeatOnEachLap(Plan& plan, size_t from, size_t to) const {
-        const float start = std::fmod(static_cast<float>(from) * Plan::length, lapLength);
-        for (int lap = 0; lap < laps; ++lap)
-            for (size_t i = 0; i < to - from; ++i)
-                plan.way[plan.IndexAt(start + static_cast<float>(lap) * lapLength +
-                                      static_cast<float>(i) * Plan::length)]
-                    .habit = plan.way[from].habit;
+    /// Does on each lap what the plan does on the lap of a stretch.
+    void RepeatLap(Plan& plan, size_t stretch) const {
+        const std::vector<Plan::Stretch> way = plan.way;
+        const auto placeOf = [](size_t i) { return (static_cast<float>(i) + 0.5f) * Plan::length; };
+        const float lap = std::floor(placeOf(stretch) / lapLength) * lapLength;
+        for (size_t i = 0; i < way.size(); ++i)
+            plan.way[i] = way[plan.IndexAt(lap + std::fmod(placeOf(i), lapLength))];
     }
     size_t Below(size_t end) { return static_cast<size_t>(random.Int(0, static_cast<int>(end))); }
 
@@ -340,6 +361,10 @@ Faults FindHopelessChallenges(const ShippedTrack& track) {
             std::ranges::copy(attempts, std::back_inserter(best[i]));
             std::ranges::stable_sort(best[i], std::greater(),
                                      [&](const Attempt& attempt) { return attempt.progress[i]; });
+            // Equal ones have done the same.
+            const auto same =
+                std::ranges::unique(best[i], {}, [&](const Attempt& attempt) { return attempt.progress[i]; });
+            best[i].erase(same.begin(), same.end());
             best[i].resize(std::min(best[i].size(), models));
             if (best[i].front().progress[i] >= 2) continue;
             for (size_t rider = 0; rider < ridersForEach; ++rider) plans.push_back(search.Vary(best[i]));
