@@ -287,8 +287,8 @@ public:
         return plans;
     }
 
-    /// The fastest rider, who does no tricks, shows where there is time for them.
-    static std::vector<Plan> FlipInLongestFlights(const Attempt& fastest) {
+    /// The fastest rider, who does no tricks, shows where there is time for them, and where to slow down.
+    static std::vector<Plan> ChangeLongestFlights(const Attempt& fastest) {
         constexpr size_t most = 8;
         std::vector<Flight> flights = fastest.flights;
         std::ranges::stable_sort(flights, std::greater(), &Flight::seconds);
@@ -297,6 +297,14 @@ public:
             Plan plan = fastest.plan;
             for (size_t i = 0; i < std::min(flights.size(), most); ++i) {
                 plan.way[flights[i].takeOff].flips = i % 2 ? second : first;
+                plans.push_back(plan);
+            }
+        }
+        for (const size_t run : {1, 2}) {
+            Plan plan = fastest.plan;
+            for (size_t i = 0; i < std::min(flights.size(), most); ++i) {
+                for (size_t before = 0; before < std::min(run, flights[i].takeOff); ++before)
+                    plan.way[flights[i].takeOff - before].habit = Plan::Habit::Coast;
                 plans.push_back(plan);
             }
         }
@@ -369,7 +377,7 @@ Faults FindHopelessChallenges(const ShippedTrack& track) {
             if (best[i].front().progress[i] >= 2) continue;
             for (size_t rider = 0; rider < ridersForEach; ++rider) plans.push_back(search.Vary(best[i]));
         }
-        if (race == 0 && !plans.empty()) plans = Search::FlipInLongestFlights(fastest);
+        if (race == 0 && !plans.empty()) plans = Search::ChangeLongestFlights(fastest);
     }
     Faults faults;
     for (size_t i = 0; i < best.size(); ++i)
