@@ -2,6 +2,8 @@
 #include "game/graphics/PlayerGraphics.h"
 #include "game/graphics/RiderGraphics.h"
 #include "game/graphics/RiderHeadAim.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/PlayerPhysics.h"
 #include "tests/game/race/RaceTest.h"
 
 using namespace Engine;
@@ -90,4 +92,21 @@ TEST(Crash, NobodyRidesOnWithHisHelmetInTheGround) {
             EXPECT_GT(helmet.y, race.core.level->GetCachedElevation(helmet.x) - 0.05f);
         }
     }
+}
+
+TEST(Crash, NobodyRidesOnWithoutAWheel) {
+    Application application;
+    TestRace race({{.length = 100}, {.length = 100}});
+    const Player& player = race.AddDriver({{0, {.throttle = true}}});
+    race.core.StartRace();
+    const auto runUntil = [&](bool isDown) {
+        while (player.isRagdolling != isDown && race.mode.steps < 400) application.RunFrame();
+    };
+    application.RunFor(2);
+    player.physics->bike->LoseFrontWheel();
+    runUntil(true);
+    EXPECT_LT(race.mode.steps, 130);
+    runUntil(false);
+    EXPECT_FALSE(player.physics->bike->isWheelLost);
+    EXPECT_LT(race.mode.steps, 400);
 }
