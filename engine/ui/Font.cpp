@@ -4,7 +4,6 @@
 #include "engine/data/Service.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/GlyphOutline.h"
-#include "engine/ui/Stretch.h"
 
 #include <algorithm>
 #include <cmath>
@@ -165,22 +164,14 @@ const Font& Font::FontFor(char32_t character) const {
     return found ? *found : *this;
 }
 
-void Font::Shape(std::u32string_view text, std::vector<Letter>& letters, bool hasKerning) const {
+void Font::Shape(std::u32string_view text, bool isLeftwards, std::vector<Letter>& letters,
+                 bool hasKerning) const {
     static const hb_feature_t noKerning{HB_TAG('k', 'e', 'r', 'n'), 0, HB_FEATURE_GLOBAL_START,
                                         HB_FEATURE_GLOBAL_END};
     static hb_buffer_t* const buffer = hb_buffer_create();
-    // Each piece has one font and one direction.
-    std::vector<Stretch> pieces;
-    for (const Stretch& stretch : Stretch::Of(text)) {
-        const auto first = static_cast<std::ptrdiff_t>(pieces.size());
-        for (size_t start = stretch.start, end = start; start < stretch.end; start = end) {
-            while (end < stretch.end && &FontFor(text[end]) == &FontFor(text[start])) ++end;
-            pieces.push_back({start, end, stretch.isLeftwards});
-        }
-        if (stretch.isLeftwards) std::reverse(pieces.begin() + first, pieces.end());
-    }
-    for (const auto& [start, end, isLeftwards] : pieces) {
+    for (size_t start = 0, end = 0; start < text.size(); start = end) {
         const Font& font = FontFor(text[start]);
+        while (end < text.size() && &FontFor(text[end]) == &font) ++end;
         hb_buffer_clear_contents(buffer);
         hb_buffer_add_utf32(buffer, reinterpret_cast<const uint32_t*>(text.data()),
                             static_cast<int>(text.size()), static_cast<unsigned>(start),
@@ -188,6 +179,7 @@ void Font::Shape(std::u32string_view text, std::vector<Letter>& letters, bool ha
         hb_buffer_guess_segment_properties(buffer);
         hb_buffer_set_direction(buffer, isLeftwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
         hb_shape(font.file->font, buffer, &noKerning, hasKerning ? 0 : 1);
+        if (isLeftwards) hb_buffer_reverse(buffer);  // the library gives them from left to right
         unsigned count = 0;
         const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
         const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);

@@ -53,9 +53,10 @@ public:
         Vector2 shift;     ///< from the pen
         float width;
     };
-    /// Adds the glyphs of a text without line breaks, from left to right. Without kerning no letter cares
-    /// which one is beside it.
-    void Shape(std::u32string_view text, std::vector<Letter>& letters, bool hasKerning = true) const;
+    /// Adds the glyphs of a text without line breaks that is read in one direction, in the order of reading.
+    /// Without kerning no letter cares which one is beside it.
+    void Shape(std::u32string_view text, bool isLeftwards, std::vector<Letter>& letters,
+               bool hasKerning = true) const;
 
     float capitalHeight() const { return capital; }
 

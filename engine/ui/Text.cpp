@@ -3,8 +3,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Texture.h"
+#include "engine/ui/Directions.h"
 #include "engine/ui/Rectangle.h"
-#include "engine/ui/Stretch.h"
 
 #include <algorithm>
 #include <limits>
@@ -30,10 +30,8 @@ float CellOf(char32_t character) {
                                                     : 0;
 }
 
-bool IsLeftwards(std::u32string_view line, size_t character) {
-    return std::ranges::any_of(Stretch::Of(line), [&](const Stretch& stretch) {
-        return stretch.isLeftwards && character >= stretch.start && character < stretch.end;
-    });
+bool IsLeftwards(uint8_t direction) {
+    return direction % 2 == 1;
 }
 
 }  // namespace
@@ -48,6 +46,7 @@ void Text::Update(Layout& layout, float width, float height) const {
 
     layout.rich.Read(text, isRich, style, size);
     if (!isRich && !wraps) std::ranges::replace(layout.rich.characters, U'\n', U' ');
+    layout.directions = DirectionsOf(layout.rich.characters);
     layout.capitals = Font::Of(style).capitalHeight();
     layout.scale = 1;
     PlaceLetters(layout);
@@ -73,6 +72,7 @@ void Text::Update(Layout& layout, float width, float height) const {
     // What players wrote, which has no tags, can be of any length.
     const bool canBeCut = fit == Fit::Ellipsis || (fit == Fit::Shrink && !isRich && !wraps);
     if (canBeCut && !fits()) Shorten(layout);
+    Arrange(layout);
 }
 
 void Text::PlaceLetters(Layout& layout) const {
@@ -84,10 +84,16 @@ void Text::PlaceLetters(Layout& layout) const {
             layout.letters.push_back({nullptr, start, i, {0, 0}, run.size * pictureSize});
         } else {
             while (start < run.end) {
-                const size_t lineEnd = std::min(layout.rich.characters.find(U'\n', start), run.end);
-                AddLetters(layout, run, i, start, lineEnd);
-                start = lineEnd;
-                if (start < run.end) layout.letters.push_back({nullptr, start++, i, {0, 0}, 0});
+                if (layout.rich.characters[start] == U'\n') {
+                    layout.letters.push_back({nullptr, start++, i, {0, 0}, 0});
+                    continue;
+                }
+                size_t end = start + 1;
+                while (end < run.end && layout.rich.characters[end] != U'\n' &&
+                       layout.directions[end] == layout.directions[start])
+                    ++end;
+                AddLetters(layout, run, i, start, end);
+                start = end;
             }
         }
         start = run.end;
@@ -98,7 +104,8 @@ void Text::AddLetters(Layout& layout, const RichText::Run& run, size_t runIndex,
                       size_t end) const {
     shaped.clear();
     const std::u32string_view characters = std::u32string_view(layout.rich.characters).substr(0, end);
-    Font::Of(run.style).Shape(characters.substr(start), shaped, !hasEqualDigits);
+    Font::Of(run.style).Shape(characters.substr(start), IsLeftwards(layout.directions[start]), shaped,
+                              !hasEqualDigits);
     for (const Font::Letter& letter : shaped) {
         const size_t character = start + letter.character;
         const float cell = hasEqualDigits ? CellOf(characters[character]) : 0;
@@ -158,7 +165,7 @@ void Text::Shorten(Layout& layout) const {
 
     const size_t run = layout.letters.empty() ? 0 : layout.letters.back().run;
     shaped.clear();
-    Font::Of(layout.rich.runs[run].style).Shape(ellipsis, shaped);
+    Font::Of(layout.rich.runs[run].style).Shape(ellipsis, false, shaped);
     const float dots = shaped.front().width * layout.rich.runs[run].size;
     while (layout.letters.size() > lineStart &&
            ((last.width + dots) * layout.scale > layout.width ||
@@ -169,6 +176,31 @@ void Text::Shorten(Layout& layout) const {
     const size_t character = layout.letters.empty() ? 0 : layout.letters.back().character;
     layout.letters.push_back({shaped.front().glyph, character, run, {0, 0}, dots});
     last = {layout.letters.size(), last.width + dots, last.size};
+}
+
+// What is read first belongs to the first line, wherever it stands there: so this comes after all lines are
+// made.
+void Text::Arrange(Layout& layout) {
+    const uint8_t deepest = layout.directions.empty() ? 0 : std::ranges::max(layout.directions);
+    if (deepest == 0) return;
+    auto start = layout.letters.begin();
+    for (const Line& line : layout.lines) {
+        const auto end = layout.letters.begin() + static_cast<std::ptrdiff_t>(line.end);
+        // The blank at which a line was broken takes no room, and can now stand before the others.
+        if (end != layout.letters.end() && layout.rich.characters[(end - 1)->character] == U' ')
+            (end - 1)->width = 0;
+        for (uint8_t direction = deepest; direction > 0; --direction) {
+            const auto isWithin = [&](const Letter& letter) {
+                return layout.directions[letter.character] >= direction;
+            };
+            for (auto from = start; from != end;) {
+                const auto to = std::find_if_not(from, end, isWithin);
+                std::reverse(from, to);
+                from = std::find_if(to, end, isWithin);
+            }
+        }
+        start = end;
+    }
 }
 
 Vector2 Text::SizeOf(const Layout& layout) {
@@ -218,7 +250,7 @@ float Text::PlaceOf(size_t character) const {
         if (letter.character == nearest) right = pen;
     }
     const bool isBehind = nearest < character;
-    return isBehind == IsLeftwards(layout.rich.characters, nearest) ? left : right;
+    return isBehind == IsLeftwards(layout.directions[nearest]) ? left : right;
 }
 
 size_t Text::CharacterAt(float place) const {
@@ -227,12 +259,12 @@ size_t Text::CharacterAt(float place) const {
     for (const Letter& letter : layout.letters) {
         const float width = letter.width * layout.scale;
         if (place < start + width / 2)
-            return letter.character + IsLeftwards(layout.rich.characters, letter.character);
+            return letter.character + IsLeftwards(layout.directions[letter.character]);
         start += width;
     }
     if (layout.letters.empty()) return 0;
     const size_t last = layout.letters.back().character;
-    return IsLeftwards(layout.rich.characters, last) ? last : layout.rich.characters.size();
+    return IsLeftwards(layout.directions[last]) ? last : layout.rich.characters.size();
 }
 
 void Text::Draw(Brush& brush) {

@@ -76,7 +76,8 @@ private:
         float width = 0, height = 0;  ///< the room for the lines
 
         RichText rich;
-        std::vector<Letter> letters;
+        std::vector<uint8_t> directions;  ///< of the characters, see DirectionsOf
+        std::vector<Letter> letters;      ///< in the order of reading until Arrange, then from left to right
         std::vector<Line> lines;
         float scale = 1;     ///< of everything, when the letters had to shrink
         float capitals = 0;  ///< their height, as a share of the size
@@ -89,6 +90,7 @@ private:
                     size_t end) const;
     static void BreakLines(Layout& layout, float width);
     void Shorten(Layout& layout) const;
+    static void Arrange(Layout& layout);
     static Vector2 SizeOf(const Layout& layout);
     void DrawLetters(Brush& brush, const Layout& layout, bool areOutlines) const;
     const Layout& current() const;

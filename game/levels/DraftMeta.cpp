@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Format.h"
+#include "engine/data/Localisation.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 
@@ -35,6 +36,10 @@ Utils::Path DraftMeta::localPath() const {
 bool DraftMeta::isUnnamed() const {
     const auto isFirstByte = [](char byte) { return (byte & 0xC0) != 0x80; };  // of a character in UTF-8
     return name == unnamedTrack || std::ranges::count_if(name, isFirstByte) < 4;
+}
+
+std::string DraftMeta::shownName() const {
+    return name == unnamedTrack ? Engine::Localisation::Text("Menus/MyTracksMenu/Unnamed") : name;
 }
 
 void DraftMeta::OnRead() {

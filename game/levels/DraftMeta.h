@@ -32,6 +32,8 @@ struct DraftMeta {
     bool canBePublished() const { return isEdited(); }
     /// Whether the player should be asked for a name: there is none, or one of less than 4 characters.
     bool isUnnamed() const;
+    /// What players read for its name; files and the server have the same words for none in every language.
+    std::string shownName() const;
 
     void OnRead();
     ENGINE_DESCRIBE(DraftMeta, (), id, name, environment, environmentVariation, targetBikeTier, filename,

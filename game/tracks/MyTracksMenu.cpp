@@ -57,7 +57,7 @@ void MyTracksMenu::OnSearch() {
 }
 
 bool MyTracksMenu::FilterDraftMeta(const DraftMeta& meta) const {
-    return FilterLevelMeta(meta.name, Service<ZarvoNet::GlobalSettings>().playerUsername());
+    return FilterLevelMeta(meta.shownName(), Service<ZarvoNet::GlobalSettings>().playerUsername());
 }
 
 bool MyTracksMenu::FilterLevelMeta(const std::string& trackName, const std::string& creatorName) const {

@@ -74,7 +74,7 @@ void MyTracksMenuDraftsTab::Sort(Order newOrder) {
         if (order == descending) std::ranges::reverse(drafts);
     };
     sort(Order::NameAsc, Order::NameDesc, [](const Draft& a, const Draft& b) {
-        return Culture::Current().Compare(a->name, b->name, true) < 0;
+        return Culture::Current().Compare(a->shownName(), b->shownName(), true) < 0;
     });
     sort(Order::CreatedAsc, Order::CreatedDesc,
          [](const Draft& a, const Draft& b) { return a->created < b->created; });
@@ -106,7 +106,7 @@ void MyTracksMenuDraftsTab::OnClickOrderModified() {
 void MyTracksMenuDraftEntry::Init(MyTracksMenuDraftsTab& owner, MyTracksMenuDraftsTab::Draft draft) {
     tab = owner;
     draftMeta = std::move(draft);
-    object().Find<TrackRow>()->ShowTrack(draftMeta->name, draftMeta->environment,
+    object().Find<TrackRow>()->ShowTrack(draftMeta->shownName(), draftMeta->environment,
                                          draftMeta->environmentVariation);
     const std::string_view date = Culture::Current().shortDate;
     created->text = draftMeta->created.ToText(date);
@@ -126,7 +126,7 @@ void MyTracksMenuDraftEntry::OnClickEdit() {
 }
 
 void MyTracksMenuDraftEntry::OnClickClone() {
-    DuplicateTrackPopup::GetTrackName(draftMeta->name)
+    DuplicateTrackPopup::GetTrackName(draftMeta->shownName())
         .Done(*tab, [list = tab, draft = draftMeta](const std::string& name) {
             const auto copy = Service<DraftManager>().Clone(draft, name);
             copy.Done(*list, [list] { list->Populate(); });

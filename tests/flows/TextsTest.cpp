@@ -8,6 +8,7 @@
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -22,12 +23,19 @@ std::filesystem::path assets() {
     return Application::Options().assetsFolder;
 }
 
-std::set<std::string> TermsOf(const std::string& language) {
-    std::set<std::string> terms;
+// By term.
+std::map<std::string, std::string> TextsOf(const std::string& language) {
+    std::map<std::string, std::string> texts;
     std::istringstream lines(ReadFile(assets() / "texts" / (language + ".txt")));
     for (std::string line; std::getline(lines, line);)
         if (const size_t sign = line.find(" = "); sign != std::string::npos && line[0] != '#')
-            terms.insert(line.substr(0, sign));
+            texts.emplace(line.substr(0, sign), line.substr(sign + 3));
+    return texts;
+}
+
+std::set<std::string> TermsOf(const std::string& language) {
+    std::set<std::string> terms;
+    for (const auto& [term, text] : TextsOf(language)) terms.insert(term);
     return terms;
 }
 
@@ -103,6 +111,16 @@ TEST(Texts, ExistInAllLanguages) {
         for (const std::string& term : FindAll(ReadFile(file), codeTerms))
             EXPECT_TRUE(english.contains(term)) << file << ": " << term;
     });
+}
+
+// Who changes one of them in English alone leaves other players with a rule that is no longer true.
+TEST(Texts, HaveTheSameNumbersTagsAndParametersInAllLanguages) {
+    const boost::regex facts(R"((\{\[\w+\]\}|</?(?:color|size|sprite|b|i|br)\b[^>]*>|\d+))");
+    for (const std::string folder : {"", "tables/"}) {
+        auto swedish = TextsOf(folder + "Swedish");
+        for (const auto& [term, text] : TextsOf(folder + "English"))
+            EXPECT_EQ(FindAll(swedish[term], facts), FindAll(text, facts)) << term;
+    }
 }
 
 // What the templates say, on every screen and popup, also on pages that are hidden at first.

@@ -1,5 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/draw/Screen.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Text.h"
 
@@ -118,6 +120,34 @@ TEST_F(TextTest, HebrewWordsFollowEachOtherToTheLeft) {
     EXPECT_GT(text.PlaceOf(4), text.PlaceOf(7));
     EXPECT_GT(text.PlaceOf(9), text.PlaceOf(4));
     EXPECT_FLOAT_EQ(text.PlaceOf(15), text.renderedSize().x);
+}
+
+TEST_F(TextTest, NamesAndNumbersStandWhereAHebrewReaderLooksForThem) {
+    text.text = "\u05D0\u05D1 Tom \u05D2\u05D3 12!";
+    rectangle.SetSize({300, 40});
+    float before = text.renderedSize().x + 1;
+    for (const size_t character : {0, 1, 5, 4, 3, 7, 8, 11, 10, 13}) {
+        EXPECT_LT(text.PlaceOf(character), before) << character;
+        before = text.PlaceOf(character);
+    }
+    EXPECT_FLOAT_EQ(before, 0);
+
+    text.fit = Text::Fit::Ellipsis;
+    rectangle.SetWidth(text.renderedSize().x / 2);
+    EXPECT_EQ(text.CharacterAt(1000), 0u);  // the dots are at its end
+}
+
+TEST_F(TextTest, LinesOfHebrewAreBrokenInTheOrderOfReading) {
+    text.object().SetParent(&SceneObject::Create("Canvas").Add<Canvas>().object());
+    text.wraps = true;
+    rectangle.SetSize({400, 200});
+    text.text = "\u05E9\u05DC\u05D5\u05DD Tom 12 \u05D0\u05D1\n\u05D2\u05D3\u05D4\u05D5\u05D6\u05D7 345";
+    rectangle.SetWidth(text.renderedSize().x);
+    application.RunFrame();
+    const auto broken = Screen::Capture().data();
+    std::ranges::replace(text.text, '\n', ' ');
+    application.RunFrame();
+    EXPECT_EQ(Screen::Capture().data(), broken);
 }
 
 TEST(RichTextTest, ReadsTagsAndLeavesTheRest) {

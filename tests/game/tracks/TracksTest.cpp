@@ -4,6 +4,7 @@
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/GridScroller.h"
+#include "engine/ui/InputField.h"
 #include "game/hub/HUDProfile.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelDataFormat.h"
@@ -128,6 +129,19 @@ TEST_F(PlayersTracks, DraftsAreSortedSearchedCopiedAndDeleted) {
     Click("Yes");
     Search("");
     EXPECT_EQ(shown(), (Names{"Canyon", "mud Hill", "Über alle Berge"}));
+}
+
+TEST_F(PlayersTracks, WithoutANameSaySoInThePlayersLanguage) {
+    const TestClient player = SignUp();
+    Start(phone, player);
+    AddDraft("Canyon");
+    AddDraft(DraftMeta().name.c_str());
+    Open(player);
+    Localisation::SetLanguage("Swedish");
+    Search("namn");
+    EXPECT_EQ(shown(), Names{"namnlös bana"});
+    Click("Clone");
+    EXPECT_EQ(Hand::Find<InputField>("Panel/Field").text(), "namnlös bana (kopia)");
 }
 
 TEST_F(PlayersTracks, AreListedPageByPageAndKeptForLater) {
