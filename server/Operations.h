@@ -6,6 +6,7 @@
 #include "server/Storage.h"
 
 #include <functional>
+#include <ranges>
 #include <unordered_map>
 
 namespace BackEnd {
@@ -61,6 +62,7 @@ public:
     std::string Answer(const std::string& path, std::string_view envelope, std::string address,
                        std::vector<ZarvoNet::ZNFile> files, const Client& client = {}) const;
     bool Knows(const std::string& path) const { return handlers.contains(path); }
+    auto paths() const { return std::views::keys(handlers); }
     /// What a client gets whose request failed.
     std::string Failure(ResponseStatus status, std::string_view message) const;
 

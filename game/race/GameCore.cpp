@@ -77,8 +77,10 @@ void GameCore::FixedTick() {
     if (hasRaceStarted) raceClock.IncreasePausableTime(Clock::fixedStepFloat);
     level->startLine().FixedTick();
     UpdateInput();
-    // A racer who finishes may end the race.
-    for (size_t i = 0; i < racers.size(); ++i) racers[i]->FixedTick();
+    // Who hears of a crash or a finish may remove racers, or the whole race.
+    for (Player* player : std::vector(racers))
+        if (player) player->FixedTick();
+    if (!isLoaded) return;
     const bool canStart = permissions.allowPlayerInput && permissions.allowPlayerToThrottle;
     if (!hasRaceStarted && canStart && gameMode.gameInput.startRace()) StartRace();
     audio->FixedTick();

@@ -294,6 +294,7 @@ void GameMode::OnFixedStep() {
     if (!gameCore.isLoaded) return;
     if (script) FollowScript();
     gameCore.FixedTick();
+    if (!gameCore.isLoaded) return;
     if (!isWatchingReplay()) OnRaceStep();
     const bool wantsRestart = gameInput.restart(), wantsPause = gameInput.pause();
     gameInput.SetRestart(false);

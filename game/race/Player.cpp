@@ -170,8 +170,12 @@ void Player::FixedTick() {
         ragdollRider->FixedTick();
         ragdollBike->FixedTick();
     }
+    const bool wasRagdolling = isRagdolling, wasFinished = hasCrossedFinishLine;
     movement().FixedTick();
     graphics->UpdateGraphics(snapshot);
+    // Last of all, since who hears of it may remove him.
+    if (type == Type::Local && isRagdolling && !wasRagdolling) onCrash();
+    if (!isRemoved() && hasCrossedFinishLine && !wasFinished) gameCore->gameMode.TellFinish(*this);
 }
 
 void Player::PlayReplay(std::shared_ptr<Replay> run) {

@@ -1,7 +1,6 @@
 #include "game/race/PlayerReplay.h"
 
 #include "game/race/GameCore.h"
-#include "game/race/GameMode.h"
 #include "game/race/Player.h"
 
 #include <algorithm>
@@ -11,14 +10,12 @@ void PlayerReplay::Restart() {
 }
 
 void PlayerReplay::FixedTick() {
-    const bool wasFinished = player.hasCrossedFinishLine;
     const PlayerSnapshot& now = player.snapshot =
         player.replay->Play(player.gameCore->raceClock.pausableTime);
     const Replay::Header& run = player.replay->header;  // goes on behind the finish
     player.raceTime = run.didFinish ? std::min(now.timestamp, run.finishTime) : now.timestamp;
     player.numCompletedLaps = now.lap;
     player.hasCrossedFinishLine = now.hasCrossedFinishLine;
-    if (player.hasCrossedFinishLine && !wasFinished) player.gameCore->gameMode.TellFinish(player);
     if (now.isCrashing == player.isRagdolling) return;
     if (player.isRagdolling)
         player.SwitchRagdollsToPlaying();

@@ -82,15 +82,13 @@ void PlayerRide::FixedTick() {
     player.DoLapLogic();
     oldVelocity = player.snapshot.bike.frame.velocity;
     HandleCrash();
-    const bool hasJustFinished = CheckFinish();
+    CheckFinish();
     physics.UpdateMaterial();
     UpdateSnapshot();
     if (player.recording && !player.recording->isFinalized)
         player.recording->Record(player.snapshot, player.gameCore->raceClock.pausableTime);
     physics.dontInterpolateThisFrame = false;
     if (*HUDDebugInfo::shouldShow) physics.DebugDraw();
-    // Who hears of it may close the recording at once, so this step is in it.
-    if (hasJustFinished) player.gameCore->gameMode.TellFinish(player);
 }
 
 // Nobody rolls far away from the start: the farther behind it, the more of the way back is taken from him.
@@ -113,10 +111,7 @@ void PlayerRide::HandleCrash() {
     if (!bike.isCrashing) return;
     player.graphics->SetCollided(false);
     if (!player.gameCore->hasRaceStarted) return;
-    if (!player.isRagdolling) {
-        player.SwitchPlayingToRagdolls();
-        player.onCrash();
-    }
+    if (!player.isRagdolling) player.SwitchPlayingToRagdolls();
     const bool ridesOn = canRespawnAfterCrash && (!player.playerAI || player.playerAI->ridesOnAfterCrash());
     if (timeSinceCrash > secondsAsRagdoll && ridesOn)
         Respawn();
@@ -137,16 +132,16 @@ void PlayerRide::Respawn() {
     if (player.isPlayersOwn()) player.gameCore->gameMode.BeginRide();
 }
 
-// Whether he crosses the line in this step, riding or fallen.
-bool PlayerRide::CheckFinish() {
-    if (player.hasCrossedFinishLine) return false;
+// He may cross the line riding or fallen.
+void PlayerRide::CheckFinish() {
+    if (player.hasCrossedFinishLine) return;
     player.raceTime = player.gameCore->raceClock.pausableTime;
     const GameMode::DebugSettings& debug = GameMode::debug();
     const float finish = player.isPlayersOwn() && debug.earlyFinishLinePosition > 0
                              ? static_cast<float>(debug.earlyFinishLinePosition)
                              : player.level->levelData().finishLinePosition();
     const float way = player.distanceTraveled() - distanceTraveledLastTick;
-    if (player.distanceTraveled() <= finish) return false;
+    if (player.distanceTraveled() <= finish) return;
 
     player.hasCrossedFinishLine = true;
     canRespawnAfterCrash = false;
@@ -156,7 +151,6 @@ bool PlayerRide::CheckFinish() {
     if (player.isPlayersOwn()) player.gameCore->permissions.allowPlayerToThrottle = false;
     physics.engine->throttling = false;
     physics.brakes->rearBrakeAmount *= brakeAfterFinish;
-    return true;
 }
 
 void PlayerRide::UpdateSnapshot() {

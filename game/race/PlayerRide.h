@@ -24,7 +24,7 @@ private:
     void BrakeBeforeStartLine() const;
     void HandleCrash();
     void Respawn();
-    bool CheckFinish();
+    void CheckFinish();
     void UpdateSnapshot();
 
     Player& player;

@@ -16,6 +16,7 @@
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
 
+#include <algorithm>
 #include <array>
 #include <set>
 #include <sstream>
@@ -92,10 +93,10 @@ protected:
         return text;
     }
 
-    // All that the database holds of a player.
-    std::string DataOf(const std::string& userId) {
+    // All that the database holds of a player, by table.
+    std::map<std::string, std::string> DataOf(const std::string& userId) {
         return storage.Read([&](BackEnd::Database& database) {
-            std::string all;
+            std::map<std::string, std::string> all;
             for (const auto& [table, owner] : database.Select<std::string, std::string>(
                      "SELECT tables.name, columns.name FROM sqlite_schema AS tables, "
                      "pragma_table_info(tables.name) AS columns WHERE columns.name IN ('userId', "
@@ -107,7 +108,7 @@ protected:
                     values += " || quote(" + column + ")";
                 for (const auto& row : database.Select<std::string>(
                          "SELECT " + values + " FROM " + table + " WHERE " + owner + " = ?", userId))
-                    all += table + row + "\n";
+                    all[table] += row + "\n";
             }
             return all;
         });
@@ -274,14 +275,23 @@ TEST_F(OperationsTest, EachAnswersThoseWhoMayAsk) {
          R"({"soft":{"earned":9,"spent":0,"bought":0},"items":[],"walletVersion":1})", "-+++",
          "soft hard rockets items itemsCursor modificationDate"},
         {"qrux/getbikeunlockdates", "{}", "++++", "bikeUnlockDates"},
+        {"qrux/getremoteconfiguration", "{}", "++++", "values"},
+        {"qrux/reportevents", R"({"run":"R","events":[]})", "++++", ""},
+        {"qrux/reportbug",
+         R"({"summary":"Stuck","fields":{},"uploaded":true})",
+         "++++",
+         "uploadUrl",
+         {{"log.txt", "Hello"}}},
         {"qrux/deletepublishedlevel", R"({"levelId":"$level"})", "--++", "isImmortalized"},
         {"qrux/deletewallet", "{}", "-+++", ""},
         {"qrux/deleteallgamedata", "{}", "-+++", ""},
     };
-    EXPECT_EQ(std::size(cases), 84u);
+    for (const std::string_view path : operations.paths())
+        EXPECT_GT(std::ranges::count(cases, path, &Case::path), 0)
+            << path << " lacks a line above that says who gets an answer";
     const std::array clients{&nobody, &stranger, &anna, &moderator};
     for (const Case& operation : cases) {
-        const std::string before = DataOf(anna.userId);
+        const auto before = DataOf(anna.userId);
         for (size_t i = 0; i < clients.size(); ++i) {
             const std::string answer =
                 clients[i]->Send(operation.path, Fill(operation.data), operation.files);
@@ -293,6 +303,13 @@ TEST_F(OperationsTest, EachAnswersThoseWhoMayAsk) {
             if (!isRefused) ExpectKeys(answer, operation);
         }
     }
+    // The last of them has deleted what Anna had, but for her account, what tells her devices of it, and what
+    // others have seen.
+    const std::set<std::string> kept{"users",        "passwords",  "fields", "wallets",
+                                     "deeds",        "challenges", "blobs",  "tournamentResults",
+                                     "eventSessions"};
+    for (const auto& [table, rows] : DataOf(anna.userId))
+        EXPECT_TRUE(kept.contains(table)) << "DeleteAllGameData leaves something in " << table;
 }
 
 TEST_F(OperationsTest, TracksAreRatedByOthersAndChangedByTheirBuilder) {

@@ -1,5 +1,6 @@
 #include "engine/bodies/RigidBody.h"
 #include "engine/core/Application.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/input/Keys.h"
 #include "game/levels/StartLine.h"
@@ -82,4 +83,34 @@ TEST_F(GameCoreTest, ARaceThatCannotBeRiddenIsRemoved) {
     application.RunFrame();
     EXPECT_TRUE(loaded.isRejected());
     EXPECT_FALSE(mode);
+}
+
+// A mode in which those who fall are out, or which ends with the first one in the finish.
+TEST_F(GameCoreTest, WhoHearsOfACrashOrAFinishMayRemoveTheRacerOrTheRace) {
+    int errors = 0;
+    Log::SetCallback([&](const Log::Entry&) { ++errors; });
+    for (const bool isCrash : {true, false})
+        for (const bool endsRace : {true, false}) {
+            TestRace next{{{.length = 60}}};
+            if (isCrash) next.AddBeam(130);
+            std::vector<Ref<Player>> drivers;
+            for (int i = 0; i < 3; ++i) drivers.emplace_back(next.AddDriver({{0, {.throttle = true}}}));
+            const auto react = [&](Player& player) {
+                if (&player != drivers.front()) return;
+                endsRace ? next.mode.Unload() : next.mode.RemovePlayer(player);
+            };
+            if (isCrash)
+                drivers.front()->onCrash.Add([&] { react(*drivers.front()); });
+            else
+                next.mode.whenFinished = react;
+            next.core.StartRace();
+            for (int i = 0; i < 1200 && drivers.front(); ++i) application.RunFrame();
+            EXPECT_FALSE(drivers.front());
+            EXPECT_EQ(!drivers.back(), endsRace);
+            if (endsRace) continue;
+            EXPECT_EQ(drivers[1]->timeSinceRespawn, drivers[2]->timeSinceRespawn) << "nobody loses a step";
+            next.mode.Unload();
+        }
+    Log::SetCallback({});
+    EXPECT_EQ(errors, 0);
 }

@@ -11,6 +11,7 @@
 #include "game/race/Player.h"
 #include "game/race/PlayerAI.h"
 
+#include <functional>
 #include <vector>
 
 #include <gtest/gtest.h>
@@ -20,10 +21,14 @@ struct WatchedMode : GameMode {
     GameCore& core = gameCore;
     int steps = 0;  ///< since the start of the race
     std::vector<Player*> finishers;
+    std::function<void(Player&)> whenFinished = [](Player&) {};
 
     void OnRaceStep() override { steps += core.hasRaceStarted; }
     void OnStartRace() override { steps = 0; }
-    void OnCrossedFinishLine(Player& player) override { finishers.push_back(&player); }
+    void OnCrossedFinishLine(Player& player) override {
+        finishers.push_back(&player);
+        whenFinished(player);
+    }
 
 protected:
     void ShowOverlay() override {}
