@@ -281,6 +281,12 @@ private:
             Keys::Press(Key::Up);
             Application::Current().RunFor(3);
         });
+        Add("career-goal", [this] {
+            StartCareer(1, 2);
+            Keys::Press(Key::Up);
+            Application::Current().RunFor(3);
+            TellGoal();
+        });
         Add("career-restart", [this] {
             CareerMode& race = StartCareer(1, 2);
             Keys::Press(Key::Up);
@@ -664,6 +670,10 @@ private:
         Add("lesson-bags-dismantle", [] {
             OpenBags({"bag_common_t1", "bag_epic_t2"});
             Service<Overlay>().OnButtonClicked();
+        });
+        Add("lesson-track", [] {
+            Teach([](auto& steps) { steps.career.hasShownTrack3 = false; });
+            CareerMenu::Open();
         });
         for (const bool isBossNext : {true, false})
             Add(isBossNext ? "lesson-boss" : "lesson-zone", [isBossNext] {

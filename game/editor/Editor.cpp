@@ -103,7 +103,7 @@ void Editor::Begin(std::shared_ptr<DraftMeta> draft, LevelData level) {
     changeLog.Clear();
     keptRuns.clear();
     shape = ShapeOf(trackData());
-    camera = {.hudSize = camera.hudSize};
+    camera = {};
     shownLapStep = TrackUtil::LapStep(trackData());
     if (overlay) {
         overlay->ShowEnvironment(draftMeta->environment);
@@ -293,7 +293,7 @@ void Editor::KeepViewSteady(const TrackData& shown) {
 
 void Editor::OnLateFrame() {
     if (mode) return;
-    if (overlay) camera.hudSize = overlay->board->size();
+    if (overlay) camera.Fit(overlay->board->size());
     if (std::exchange(isDirty, false)) {
         preview.emplace(trackData());
         if (tool) tool->Preview(*preview);

@@ -50,8 +50,8 @@ void NickCanvas::Follow(const Vector3& riderPosition, const Camera& camera, std:
     Vector3 place = riderPosition + positionOffset;
     const Vector3 seen = glm::inverse(eye.rotation()) * (place - eye.position());
     if (group->alpha > 0 && seen.z > camera.nearPlane) {
-        const Vector2 size =
-            playerNameText->preferredSize() * Vector2(object().transform.localScale()) / seen.z;
+        const Vector2 text(playerNameText->renderedSize().x, playerNameText->preferredSize().y);
+        const Vector2 size = text * Vector2(object().transform.localScale()) / seen.z;
         Rect spot{0, 0, size.x, size.y};
         spot.SetCentre(Vector2(seen) / seen.z);
         float rise = 0;

@@ -39,6 +39,11 @@ bool isReached(const DailyGoal& goal) {
     return goal.isCompleted || (goal.shownCurrent < 1 && goal.currentProgress() >= 1);
 }
 
+// As a restart takes back what the race has brought: once made again, it is told again.
+bool hasFallen(const DailyGoal& goal) {
+    return goal.currentProgress() < goal.shownCurrent || goal.storedProgress() < goal.shownStored;
+}
+
 void Forget(DailyGoal& goal) {
     goal.shownCurrent = goal.currentProgress();
     goal.shownStored = goal.storedProgress();
@@ -50,7 +55,7 @@ void DailyGoalToast::OnCreate() {
     MissionManager::onDailyGoalProgress().Add(*this, [this](const DailyGoal& goal) {
         const float change = std::max(std::abs(goal.currentProgress() - goal.shownCurrent),
                                       std::abs(goal.storedProgress() - goal.shownStored));
-        if (change > smallestChange || isReached(goal)) ShowProgress(goal);
+        if (change > smallestChange || isReached(goal) || hasFallen(goal)) ShowProgress(goal);
     });
     object().SetActive(false);
 }
@@ -64,9 +69,7 @@ void DailyGoalToast::ShowProgress(const DailyGoal& goal) {
 }
 
 bool DailyGoalToast::CanShowToast(DailyGoal& goal) {
-    const bool hasFallen =
-        goal.currentProgress() < goal.shownCurrent || goal.storedProgress() < goal.shownStored;
-    if (hasFallen || (!MissionManager::areGoalsExplained() && !goal.isCompleted)) {
+    if (hasFallen(goal) || (!MissionManager::areGoalsExplained() && !goal.isCompleted)) {
         Forget(goal);
         return false;
     }
@@ -86,11 +89,14 @@ void DailyGoalToast::OnFrame() {
     if (!goal) animator->Set("Showing", false);
 }
 
-// Below the bar of menus and the buttons of a race; after one it leaves the riders and the board free, also
-// when it began before the finish.
+// Below the bar of menus. In a race beside its buttons, and after one it leaves the riders and the board
+// free, also when it began before the finish.
 void DailyGoalToast::FindPlace() {
-    const bool isAfterRace = Menu<>::current() && Menu<>::current()->endsRace();
-    banner->SetPosition({banner->position().x, isAfterRace ? -4 : -128});
+    const Menu<>* menu = Menu<>::current();
+    const bool isInRace = !menu || menu->isMenuStash();
+    banner->SetPosition(isInRace           ? Vector2(-136, -4)
+                        : menu->endsRace() ? Vector2(-40, -4)
+                                           : Vector2(-40, -128));
 }
 
 void DailyGoalToast::TakeNext() {
@@ -121,7 +127,7 @@ void DailyGoalToast::ShowBars(const DailyGoal& goal) {
     progressText->text = ProgressText::OfCount(goal.shownCurrent, goal.total());
 }
 
-// What is lost is not shown.
+// What is lost is not shown: it goes at once, as a restart shows the challenges there.
 void DailyGoalToast::Follow(DailyGoal& goal) {
     const double time = Application::Current().clock.unscaledFrameTime;
     const float most = barSpeed * static_cast<float>(time);
@@ -130,7 +136,7 @@ void DailyGoalToast::Follow(DailyGoal& goal) {
     else if (goal.shownStored < goal.storedProgress())
         goal.shownStored = MoveTowards(goal.shownStored, goal.storedProgress(), most);
     else
-        timerLeave += time;
+        timerLeave += hasFallen(goal) ? timeToExit : time;
     ShowBars(goal);
     if (timerLeave < timeToExit) return;
     isTransitioningOut = true;

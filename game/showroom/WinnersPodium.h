@@ -4,8 +4,8 @@
 #include "game/economy/records/Equipment.h"
 #include "game/showroom/StagePicture.h"
 
-/// Shows the first three of a race on a podium, in their own gear. Its rectangle should cover the screen:
-/// names then fit on the fronts of the podium.
+/// Shows the first three of a race on a podium, in their own gear. Its rectangle should be 720 high on
+/// screens of all shapes: names then fit on the fronts of the podium.
 class WinnersPodium : public StagePicture {
 public:
     using Rider = ZarvoNet::Qrux::UserData::Equipment::Rider;

@@ -114,6 +114,7 @@ public:
         Inspect(canvas.object(), {isInWorld ? everywhere : screen, 1});
     }
     void Compare() {
+        for (const Reachable& control : controls) FindCover(control);
         for (size_t i = 0; i < seen.size(); ++i)
             if (seen[i].text && !isHidden(i)) Compare(i);
     }
@@ -128,6 +129,13 @@ private:
         Rect place;
         const Text* text;     ///< none: a surface that covers what is behind it
         bool isIcon = false;  ///< which covers nothing, but no text crosses its edge
+    };
+
+    /// A control that a finger meets, whatever is drawn over it.
+    struct Reachable {
+        SceneObject* object;
+        Vector2 middle;
+        size_t index;  ///< of the first one that was seen after it
     };
 
     Rect PlaceOf(SceneObject& object, const Rect& part) const {
@@ -231,8 +239,19 @@ private:
         if (!clip.Contains(place.centre())) return;
         const Graphic* met = EventSystem::Find(place.centre() * scale);
         for (const SceneObject* object = met ? &met->object() : nullptr; object; object = object->parent())
-            if (object == &control.object()) return;
+            if (object == &control.object())
+                return controls.push_back({&control.object(), place.centre(), seen.size()});
         Note(control.object(), "lies below " + (met ? NameOf(met->object()) : "nothing"));
+    }
+
+    void FindCover(const Reachable& control) {
+        for (size_t i = control.index; i < seen.size(); ++i) {
+            const Seen& later = seen[i];
+            if (later.text || later.isIcon || !later.place.Contains(control.middle)) continue;
+            const SceneObject* above = later.object;
+            while (above && above != control.object) above = above->parent();
+            if (!above) return Note(*control.object, "cannot be seen behind " + NameOf(*later.object));
+        }
     }
 
     // Behind a surface.
@@ -266,6 +285,7 @@ private:
     const float scale = std::min(pixels.x / Canvas::leastSize.x, pixels.y / Canvas::leastSize.y);
     const Rect screen{0, 0, pixels.x / scale, pixels.y / scale};
     std::vector<Seen> seen;
+    std::vector<Reachable> controls;
 };
 
 }  // namespace

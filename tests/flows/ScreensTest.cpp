@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
@@ -120,6 +121,11 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     icon.Add<Rectangle>().SetSize({40, 40});
     icon.Find<Rectangle>()->SetPosition({-390, 0});
     icon.Add<Picture>().texture = Resources::Load<Texture>("Icons/lock");
+    write("Covered", {300, 0}, "").object().Add<Button>();
+    SceneObject& cover = SceneObject::Create("Cover", &canvas.object());
+    cover.Add<Rectangle>().SetSize({200, 40});
+    cover.Find<Rectangle>()->SetPosition({300, 0});
+    cover.Add<Plate>().isTouchable = false;
     application.RunFor(0.1);
     const std::vector<std::string> flaws = FindFlaws();
     const auto count = [&](std::string_view name) {
@@ -131,6 +137,7 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     EXPECT_EQ(count("/Below \"Something\" lies below"), 1);
     EXPECT_EQ(count("/Beside \"Beside an icon\" crosses"), 1);
     EXPECT_EQ(count("/Outside \"Gone\" goes beyond the screen"), 1);
+    EXPECT_EQ(count("/Covered \"\" cannot be seen behind Canvas/Cover"), 1);
     EXPECT_EQ(count("/Broken \"Popcornmaskinernas\" breaks within a word"), 1);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/ui/Control.h"
 #include "game/menus/AlertPopup.h"
+#include "tests/flows/Flaws.h"
 #include "tests/game/editor/BoardTest.h"
 
 using namespace Engine;
@@ -157,6 +158,21 @@ TEST_F(HUDEditorTest, TheBareTrackHasNothingButTheWayBack) {
     Hand::Click("View");
     EXPECT_EQ(overlay.viewMode(), HUDEditor::EditorViewMode::Tools);
     EXPECT_FALSE(Hand::Find("Frame/Undo").FindDescendant("Tip")->isActive());
+}
+
+TEST_F(HUDEditorTest, TipsAreReadableHoweverNearTheyComeToEachOther) {
+    overlay.SetViewMode(HUDEditor::EditorViewMode::ToolsAndTooltips);
+    editor.camera.orthographicSize = LevelEditor::EditorCamera::maxSize;  // the finish is beside the start
+    Run(3);
+    for (const std::string& flaw : FindFlaws()) EXPECT_EQ(flaw.find("Tip/Words"), flaw.npos) << flaw;
+}
+
+TEST(EditorCamera, BeginsWithTheStartBesideTheToolsInWindowsOfAllShapes) {
+    LevelEditor::EditorCamera camera;
+    for (const Vector2& size : {Vector2(1280, 1280), Vector2(2000, 720), Vector2(1280, 720)}) {
+        camera.Fit(size);
+        EXPECT_NEAR(camera.TransformWorldPointToHUD({0, 0}).x, 359, 1);
+    }
 }
 
 TEST_F(HUDEditorTest, PaintsTheSelectionAndNothingBehindIt) {

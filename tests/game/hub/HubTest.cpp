@@ -169,6 +169,25 @@ TEST_F(Hub, AGoalThatIsReachedInARaceIsShownHoweverSmallTheLastStepWas) {
     EXPECT_TRUE(Service<DailyGoalToast>().object().isActive());
 }
 
+TEST_F(Hub, AGoalThatIsReachedAgainAfterARestartIsToldAgain) {
+    UserDataManager::Get<Onboarding>().data.career.hasExplainedDailyGoalsMainMenuRace = true;
+    DailyGoalToast::Preload();
+    auto& goal = UserDataManager::Get<Missions>().data.dailyGoals.at(0);
+    goal.type = "Wheelie";
+    goal.amount = 20;
+    goal.SetStored(19.5f);
+    goal.shownCurrent = goal.shownStored = goal.storedProgress();
+    for (int start = 0; start < 2; ++start) {
+        MissionManager::OnRaceEvent({.kind = MissionEvent::Kind::WheelieCompleted, .seconds = 0.5f});
+        application->RunFor(0.5);
+        EXPECT_TRUE(Service<DailyGoalToast>().object().isActive()) << start;
+        application->RunFor(3);
+        MissionManager::OnRaceEvent({.kind = MissionEvent::Kind::AbortCurrentRace});
+        application->RunFor(0.5);
+        EXPECT_FALSE(Service<DailyGoalToast>().object().isActive()) << start;
+    }
+}
+
 TEST_F(Hub, GoalsAreShownWhenTheyComeCloserAndPaidOnce) {
     auto& goals = UserDataManager::Get<Missions>().data.dailyGoals;
     ASSERT_FALSE(goals.empty());
