@@ -2,10 +2,10 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Format.h"
+#include "engine/data/Unicode.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 
-#include <algorithm>
 #include <random>
 
 using Engine::DateTime;
@@ -33,8 +33,7 @@ Utils::Path DraftMeta::localPath() const {
 }
 
 bool DraftMeta::isUnnamed() const {
-    const auto isFirstByte = [](char byte) { return (byte & 0xC0) != 0x80; };  // of a character in UTF-8
-    return name == unnamedTrack || std::ranges::count_if(name, isFirstByte) < 4;
+    return name == unnamedTrack || Engine::CountCharacters(name) < 4;
 }
 
 void DraftMeta::OnRead() {
