@@ -1,6 +1,6 @@
 #include "server/Call.h"
 
-#include "engine/core/Files.h"
+#include "engine/data/Unicode.h"
 #include "game/foundation/Packing.h"
 #include "game/levels/LevelDataFormat.h"
 #include "server/GameData.h"
@@ -55,8 +55,7 @@ std::optional<std::string> Call::FindBlob(std::string_view key) const {
 std::optional<std::string> Call::FindLevelFile(const std::string& levelId) const {
     auto file = database.Find<std::string>("SELECT file FROM levels WHERE id = ?", levelId);
     if (!file || !file->empty()) return file;
-    const auto shipped = GameData::File("Levels/Data/" + levelId + ".data.qrux");
-    return LevelDataFormat::Write(LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(shipped)));
+    return LevelDataFormat::Write(GameData::ReadLevel(levelId));
 }
 
 bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks) {
@@ -67,9 +66,7 @@ bool Call::IsPlain(std::string_view text, size_t longest, std::string_view marks
 }
 
 void Call::CheckText(std::string_view text, std::string_view what, size_t longest) {
-    const auto isStart = [](char byte) { return (byte & 0xC0) != 0x80; };  // of a character
-    if (text.empty() || text.size() > 4 * longest ||
-        static_cast<size_t>(std::ranges::count_if(text, isStart)) > longest)
+    if (text.empty() || text.size() > 4 * longest || Engine::CountCharacters(text) > longest)
         throw Refusal(ResponseStatus::WRONG_PARAMETERS,
                       std::string(what) + (text.empty() ? " is missing" : " is too long"));
 }

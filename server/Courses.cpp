@@ -1,6 +1,5 @@
 #include "server/Courses.h"
 
-#include "engine/core/Files.h"
 #include "game/levels/LevelDataFormat.h"
 #include "server/Call.h"
 #include "server/GameData.h"
@@ -50,10 +49,7 @@ Rules RulesOf(Storage& storage, const std::string& levelId) {
     const bool isShipped = file->empty();
     const std::string key = isShipped ? levelId : Secrets::HashOf(*file);
     if (const Rules known = memory.Find(key)) return known;
-    LevelData level =
-        isShipped ? LevelDataFormat::ReadShipped(
-                        nullptr, Engine::ReadFile(GameData::File("Levels/Data/" + levelId + ".data.qrux")))
-                  : LevelDataFormat::Read(nullptr, *file);
+    LevelData level = isShipped ? GameData::ReadLevel(levelId) : LevelDataFormat::Read(nullptr, *file);
     level.replays.clear();
     const auto rules = std::make_shared<const RunRules>(std::move(level));
     memory.Add(key, rules);

@@ -4,6 +4,7 @@
 #include "engine/core/Files.h"
 #include "engine/data/Json.h"
 #include "game/foundation/CSVReader.h"
+#include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelManager.h"
 
 namespace BackEnd::GameData {
@@ -30,6 +31,14 @@ const std::vector<std::string>& Levels() {
     static const auto shipped =
         Engine::Json::Read<LevelManager::BundledLevels>(Engine::ReadFile(File("Levels/levels.json")));
     return shipped.levels;
+}
+
+std::filesystem::path FileOf(const std::string& levelId) {
+    return "Levels/Data/" + levelId + ".data.qrux";
+}
+
+LevelData ReadLevel(const std::string& levelId) {
+    return LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(File(FileOf(levelId))));
 }
 
 }  // namespace BackEnd::GameData

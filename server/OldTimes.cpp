@@ -1,8 +1,6 @@
 #include "server/OldTimes.h"
 
-#include "engine/core/Files.h"
 #include "game/foundation/Packing.h"
-#include "game/levels/LevelDataFormat.h"
 #include "game/levels/RunRules.h"
 #include "game/simulation/Replay.h"
 #include "server/Board.h"
@@ -18,10 +16,6 @@ namespace {
 
 // The times of runs as the track is today, by their keys; none where nobody can ride them any more.
 using TimesToday = std::map<std::string, std::optional<double>>;
-
-std::filesystem::path FileOf(const std::string& levelId) {
-    return "Levels/Data/" + levelId + ".data.qrux";
-}
 
 std::optional<double> FindTime(Storage& storage, const RunRules& rules, const std::string& blobKey) {
     const auto data = storage.Read([&](Database& database) {
@@ -77,8 +71,7 @@ void ReviewTrack(Storage& storage, const std::string& levelId, std::vector<RaceE
                  "SELECT blobKey, time FROM scores WHERE boardId = ? AND blobKey LIKE 'ghost-%'", levelId))
             times[blobKey] = time;
     });
-    const RunRules rules(
-        LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(GameData::File(FileOf(levelId)))));
+    const RunRules rules(GameData::ReadLevel(levelId));
     for (auto& [blobKey, time] : times)
         if (!time) time = FindTime(storage, rules, blobKey);
 
@@ -86,7 +79,7 @@ void ReviewTrack(Storage& storage, const std::string& levelId, std::vector<RaceE
         for (const std::string& board : boards) Correct(database, board, times);
         for (const RaceEvent& event : events) SumAgain(database, event);
         database.Run("INSERT OR REPLACE INTO riddenShapes (levelId, state) VALUES (?, ?)", levelId,
-                     GameData::StateOf(FileOf(levelId)));
+                     GameData::StateOf(GameData::FileOf(levelId)));
     });
 }
 
@@ -99,7 +92,7 @@ void Review(Storage& storage, int64_t now) {
         const auto state = storage.Read([&](Database& database) {
             return database.Find<std::string>("SELECT state FROM riddenShapes WHERE levelId = ?", id);
         });
-        if (state != GameData::StateOf(FileOf(id))) ReviewTrack(storage, id, events);
+        if (state != GameData::StateOf(GameData::FileOf(id))) ReviewTrack(storage, id, events);
     }
 }
 

@@ -3,7 +3,7 @@
 #include "engine/core/Files.h"
 #include "engine/data/Json.h"
 #include "game/economy/VersusBotNames.h"
-#include "game/levels/LevelDataFormat.h"
+#include "game/levels/LevelData.h"
 #include "game/levels/RivalRuns.h"
 #include "game/levels/RunRules.h"
 #include "game/simulation/Replay.h"
@@ -55,10 +55,6 @@ std::string BlobKey(const std::string& levelId, size_t run) {
     return std::string(runKey) + std::to_string(run) + "-" + levelId;
 }
 
-std::filesystem::path FileOf(const std::string& levelId) {
-    return "Levels/Data/" + levelId + ".data.qrux";
-}
-
 using Runs = std::vector<std::shared_ptr<Replay>>;
 
 // The RivalRuns, then those against which one races in the career.
@@ -69,9 +65,8 @@ struct LevelRuns {
 };
 
 LevelRuns ReadRuns(const std::string& levelId) {
-    const auto read = [](const auto& name) { return Engine::ReadFile(GameData::File(name)); };
-    LevelRuns runs{.all = RivalRuns::Read(read(RivalRuns::FileOf(levelId))),
-                   .level = LevelDataFormat::ReadShipped(nullptr, read(FileOf(levelId)))};
+    LevelRuns runs{.all = RivalRuns::Read(Engine::ReadFile(GameData::File(RivalRuns::FileOf(levelId)))),
+                   .level = GameData::ReadLevel(levelId)};
     runs.rivals = runs.all.size();
     std::ranges::copy_if(runs.level.replays, std::back_inserter(runs.all),
                          [](const auto& run) { return run->header.didFinish; });
@@ -103,7 +98,7 @@ LevelResults ReadResults(const std::string& levelId) {
 std::string StateOfLevels() {
     std::string state = "2 ";
     for (const std::string& id : GameData::Levels())
-        state += GameData::StateOf(FileOf(id)) + GameData::StateOf(RivalRuns::FileOf(id));
+        state += GameData::StateOf(GameData::FileOf(id)) + GameData::StateOf(RivalRuns::FileOf(id));
     return state;
 }
 

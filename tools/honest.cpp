@@ -5,7 +5,6 @@
 // are.
 
 #include "engine/core/Application.h"
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/SceneObject.h"
 #include "engine/data/FormatError.h"
@@ -13,7 +12,7 @@
 #include "engine/data/Template.h"
 #include "game/editor/TrackClip.h"
 #include "game/levels/Level.h"
-#include "game/levels/LevelDataFormat.h"
+#include "game/levels/LevelData.h"
 #include "game/levels/RunRules.h"
 #include "game/levels/TrackGenerator.h"
 #include "game/race/PlayerRide.h"
@@ -92,9 +91,7 @@ void Edit(TrackData& track, Random& random) {
 }
 
 LevelData ReadCareerTrack(int index) {
-    const std::string& id = BackEnd::GameData::Levels()[static_cast<size_t>(index)];
-    return LevelDataFormat::ReadShipped(
-        nullptr, ReadFile(BackEnd::GameData::File("Levels/Data/" + id + ".data.qrux")));
+    return BackEnd::GameData::ReadLevel(BackEnd::GameData::Levels()[static_cast<size_t>(index)]);
 }
 
 LevelData MakeTrack(int number, Random& random) {

@@ -67,7 +67,7 @@ public:
     Strangers() {
         while (catalogues.isPending()) application.RunFrame();
         for (const std::string& id : BackEnd::GameData::Levels())
-            tracks.push_back(BackEnd::GameData::File("Levels/Data/" + id + ".data.qrux"));
+            tracks.push_back(BackEnd::GameData::File(BackEnd::GameData::FileOf(id)));
         for (const auto& file :
              std::filesystem::directory_iterator(BackEnd::GameData::File("Levels/Built/Data")))
             tracks.push_back(file);

@@ -4,9 +4,8 @@
 #include "game/backend/api/Versus.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "game/levels/LevelDataFormat.h"
+#include "game/levels/LevelData.h"
 #include "game/race/DriverRace.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
@@ -64,8 +63,7 @@ private:
     std::vector<double>& TimesOn(const std::string& levelId) {
         std::vector<double>& times = known[levelId];
         if (!times.empty()) return times;
-        const LevelData level = LevelDataFormat::ReadShipped(
-            nullptr, Engine::ReadFile(BackEnd::GameData::File("Levels/Data/" + levelId + ".data.qrux")));
+        const LevelData level = BackEnd::GameData::ReadLevel(levelId);
         const int tier = levelId[4] - '0';  // "zone2-04"
         std::vector<DriverRace::Driver> days;
         for (int day = 0; day < 8; ++day)

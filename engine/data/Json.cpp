@@ -263,9 +263,8 @@ public:
     std::string Describe(size_t place) const {
         const std::string_view before = text.substr(start, place - start);
         const size_t line = before.substr(before.rfind('\n') + 1).size();
-        const auto isFirstByte = [](char byte) { return (byte & 0xC0) != 0x80; };
         return "line " + std::to_string(std::ranges::count(before, '\n') + 1) + ", column " +
-               std::to_string(std::ranges::count_if(before.substr(before.size() - line), isFirstByte) + 1);
+               std::to_string(CountCharacters(before.substr(before.size() - line)) + 1);
     }
 
 private:

@@ -1,5 +1,7 @@
 #include "engine/data/Unicode.h"
 
+#include <algorithm>
+
 namespace Engine {
 
 namespace {
@@ -36,6 +38,11 @@ std::u32string ToCharacters(std::string_view text) {
     std::u32string characters;
     while (!text.empty()) characters.push_back(TakeCharacter(text));
     return characters;
+}
+
+size_t CountCharacters(std::string_view text) {
+    const auto isFirstByte = [](char byte) { return (byte & 0xC0) != 0x80; };
+    return static_cast<size_t>(std::ranges::count_if(text, isFirstByte));
 }
 
 std::string ToText(std::u32string_view characters) {

@@ -7,7 +7,6 @@
 #include "game/economy/CareerManager.h"
 #include "game/economy/records/Career.h"
 #include "game/foundation/News.h"
-#include "game/menus/MenuCanvas.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Analytics.h"
 #include "game/services/Audio.h"
@@ -69,14 +68,6 @@ bool EndRaceMenu::hasNextTrack() const {
 
 void EndRaceMenu::OnClickContinue() {
     ShowPage(currentPage == 0 && skipsRewards ? pages.size() - 1 : currentPage + 1);
-}
-
-void EndRaceMenu::OnShow() {
-    Service<MenuCanvas>().BlurBehind(true);
-}
-
-void EndRaceMenu::OnHide() {
-    Service<MenuCanvas>().BlurBehind(false);
 }
 
 void EndRaceMenu::OnClose() {

@@ -5,11 +5,11 @@
 #include "game/career/EndRacePodiumPage.h"
 #include "game/career/EndRaceResultPage.h"
 #include "game/career/EndRaceRewardsPage.h"
-#include "game/menus/Menu.h"
+#include "game/menus/AfterRaceMenu.h"
 
 /// What follows a race of the career, page after page: the podium, what the race paid, and the result with
 /// the ways on.
-class EndRaceMenu : public BareMenu<EndRaceMenu> {
+class EndRaceMenu : public AfterRaceMenu<EndRaceMenu> {
 public:
     static constexpr float musicVolume = 0.5f;
 
@@ -29,10 +29,7 @@ public:
 
     void InitCareer(CareerMode& mode, const CareerMode::Outcome& outcome);
 
-    bool endsRace() const override { return true; }
     bool isDoneLoading() const override { return hasLoaded; }
-    void OnShow() override;
-    void OnHide() override;
     void OnClose() override;
 
     /// Leaves a single one of the result's ways on.
@@ -49,7 +46,7 @@ public:
     void OnClickMenuButton();
     void OnClickNextTrackButton();
 
-    ENGINE_DESCRIBE(EndRaceMenu, (BareMenu), podiumPage, rewardPage, resultPage, continueButton,
+    ENGINE_DESCRIBE(EndRaceMenu, (AfterRaceMenu), podiumPage, rewardPage, resultPage, continueButton,
                     continueLabel, lockedNote, lockedText, menuButton, restartHint, otherWays, watchButton,
                     OnClickContinue, OnClickBack, OnClickRestartButton, OnClickWatchButton, OnClickMenuButton,
                     OnClickNextTrackButton)

@@ -16,7 +16,6 @@
 #include "game/foundation/News.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/menus/GenericErrorPopup.h"
-#include "game/menus/MenuCanvas.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Audio.h"
 
@@ -135,14 +134,6 @@ void EventEndRaceMenu::TellFinish(bool didImprove) const {
 void EventEndRaceMenu::OnCreate() {
     Menu::OnCreate();
     Animate(*this).Unscaled().Scale(*versusNode, {0.9f, 1}, 1, Ease::SineInOut).Swing();
-}
-
-void EventEndRaceMenu::OnShow() {
-    Service<MenuCanvas>().BlurBehind(true);
-}
-
-void EventEndRaceMenu::OnHide() {
-    Service<MenuCanvas>().BlurBehind(false);
 }
 
 void EventEndRaceMenu::OnEnter() {

@@ -2,7 +2,7 @@
 
 #include "game/events/EventMode.h"
 #include "game/events/EventRaceButton.h"
-#include "game/menus/Menu.h"
+#include "game/menus/AfterRaceMenu.h"
 #include "game/menus/boards/RacerPanel.h"
 
 namespace ZarvoNet {
@@ -11,7 +11,7 @@ class CountryFlag;
 
 /// What follows every run on a track of a race event: the times of the player and of his opponent, his places
 /// on the boards, and the next try as long as there is time left.
-class EventEndRaceMenu : public BareMenu<EventEndRaceMenu> {
+class EventEndRaceMenu : public AfterRaceMenu<EventEndRaceMenu> {
 public:
     Engine::Ref<Engine::Text> resultLabel, trackNameLabel;
     Engine::Ref<RacerPanel> yourPanel, opponentPanel;
@@ -38,11 +38,8 @@ public:
     /// The server has answered the time of this run.
     void OnHighscoreUpdated();
 
-    bool endsRace() const override { return true; }
     void OnCreate() override;
     void OnEnter() override;
-    void OnShow() override;
-    void OnHide() override;
     void OnFrame() override;
     void OnClose() override;
 
@@ -52,7 +49,7 @@ public:
     void OnClickEndSession();
     void OnClickNewRace();
 
-    ENGINE_DESCRIBE(EventEndRaceMenu, (BareMenu), resultLabel, trackNameLabel, yourPanel, opponentPanel,
+    ENGINE_DESCRIBE(EventEndRaceMenu, (AfterRaceMenu), resultLabel, trackNameLabel, yourPanel, opponentPanel,
                     versusNode, eventTimeNode, eventTimeLabel, clockGreen, clockRed, newRankNode,
                     newGlobalRankLabel, newNationalRankLabel, bestTimeNode, yourBestTimeTitle,
                     yourBestTimeLabel, bestGlobalRankLabel, bestNationalRankLabel, yourNationalIcons,

@@ -3,10 +3,10 @@
 #include "engine/core/Application.h"
 #include "engine/data/Format.h"
 #include "engine/data/Localisation.h"
+#include "engine/data/Unicode.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/PathUtil.h"
 
-#include <algorithm>
 #include <random>
 
 using Engine::DateTime;
@@ -34,8 +34,7 @@ Utils::Path DraftMeta::localPath() const {
 }
 
 bool DraftMeta::isUnnamed() const {
-    const auto isFirstByte = [](char byte) { return (byte & 0xC0) != 0x80; };  // of a character in UTF-8
-    return name == unnamedTrack || std::ranges::count_if(name, isFirstByte) < 4;
+    return name == unnamedTrack || Engine::CountCharacters(name) < 4;
 }
 
 std::string DraftMeta::shownName() const {

@@ -11,7 +11,6 @@
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/GenericErrorPopup.h"
-#include "game/menus/MenuCanvas.h"
 #include "game/services/AdsManager.h"
 #include "game/services/Audio.h"
 #include "game/showroom/ThingPicture.h"
@@ -33,14 +32,6 @@ void VersusEndRaceMenu::Init(VersusMode& mode) {
     opponent->avatar->LoadAvatar(mode.opponent.userId);
     ShowClock();
     ShowRiders();
-}
-
-void VersusEndRaceMenu::OnShow() {
-    Service<MenuCanvas>().BlurBehind(true);
-}
-
-void VersusEndRaceMenu::OnHide() {
-    Service<MenuCanvas>().BlurBehind(false);
 }
 
 void VersusEndRaceMenu::OnEnter() {

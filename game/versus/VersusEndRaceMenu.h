@@ -2,7 +2,7 @@
 
 #include "engine/ui/Control.h"
 #include "engine/ui/Dial.h"
-#include "game/menus/Menu.h"
+#include "game/menus/AfterRaceMenu.h"
 #include "game/menus/boards/RacerPanel.h"
 #include "game/showroom/ThingPicture.h"
 #include "game/versus/VersusOutcome.h"
@@ -12,7 +12,7 @@ class VersusMode;
 
 /// What follows each run of a versus match: who leads, how much time is left, and the way to the next run. At
 /// the end it shows the result and gives the winner his gear bag.
-class VersusEndRaceMenu : public BareMenu<VersusEndRaceMenu> {
+class VersusEndRaceMenu : public AfterRaceMenu<VersusEndRaceMenu> {
 public:
     Engine::Ref<Engine::Text> title;
     Engine::Ref<RacerPanel> you, opponent;
@@ -36,9 +36,6 @@ public:
     /// Without an outcome nobody has won, and nobody has lost anything.
     void ShowResult(const std::optional<VersusOutcome>& outcome);
 
-    bool endsRace() const override { return true; }
-    void OnShow() override;
-    void OnHide() override;
     void OnEnter() override;
     void OnLeave() override;
     void OnFrame() override;
@@ -50,8 +47,8 @@ public:
     void OnClickNewRace();
     void OnClickClaimNewLootBox();
 
-    ENGINE_DESCRIBE(VersusEndRaceMenu, (BareMenu), title, you, opponent, yourTrophies, opponentTrophies, sign,
-                    clockPanel, dial, clockIcon, clock, hint, bagPanel, bag, bagName, claimButton,
+    ENGINE_DESCRIBE(VersusEndRaceMenu, (AfterRaceMenu), title, you, opponent, yourTrophies, opponentTrophies,
+                    sign, clockPanel, dial, clockIcon, clock, hint, bagPanel, bag, bagName, claimButton,
                     closeButton, trophy, restartButton, watchButton, menuButton, newRaceButton,
                     OnClickRestartButton, OnClickWatchButton, OnClickNewRace, OnClickClaimNewLootBox)
 

@@ -14,23 +14,13 @@
 #include "game/shell/EntryPoint.h"
 #include "game/shell/Poster.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 
 #include <gtest/gtest.h>
 
 using namespace Engine;
-
-namespace {
-
-constexpr double patience = 90;  // seconds for a race
-
-template <class T>
-bool IsAt() {
-    return dynamic_cast<T*>(Menu<>::current());
-}
-
-}  // namespace
 
 // What the server can set: how many race, and how soon a poster follows another.
 TEST(BreaksFlow, APosterFollowsTheThirdRace) {
@@ -39,9 +29,9 @@ TEST(BreaksFlow, APosterFollowsTheThirdRace) {
     application.preferences.SetInt("AgreedToTOS", 1);
     GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
-    RunUntil(IsAt<MainMenu>);
+    RunUntil(CurrentMenu<MainMenu>);
     Hand::Click("Career");
-    RunUntil(IsAt<CareerMenu>);
+    RunUntil(CurrentMenu<CareerMenu>);
     RemoteConfigurableObject::SetValues(
         {{"career_number_of_players", "3"}, {"ads_min_seconds_between_ads", "0"}});
 
@@ -52,7 +42,7 @@ TEST(BreaksFlow, APosterFollowsTheThirdRace) {
         RunUntil([&] { return race() && race()->gameCore.isLoaded; });
         EXPECT_EQ(race()->gameCore.players().size(), 3u);
         Keys::Press(Key::Up);
-        RunUntil(IsAt<EndRaceMenu>, patience);
+        RunUntil(CurrentMenu<EndRaceMenu>, patience);
         Keys::Release(Key::Up);
         dynamic_cast<EndRaceMenu&>(*Menu<>::current()).OnClickMenuButton();
         application.RunFor(1);
@@ -62,7 +52,7 @@ TEST(BreaksFlow, APosterFollowsTheThirdRace) {
             application.RunFor(Poster::secondsToLook);
             Hand::Click("Poster/Close");
         }
-        RunUntil([&] { return !race() && IsAt<CareerMenu>(); });
+        RunUntil([&] { return !race() && CurrentMenu<CareerMenu>(); });
         EXPECT_FALSE(Service<AudioOutput>().isPaused());
         EXPECT_EQ(Service<Audio>().GetCurrentPlaylistEnum(), Audio::PlayLists::MenuMusic);
         EXPECT_GT(Service<Audio>().GetCurrentPlaylistVolume(), 0);

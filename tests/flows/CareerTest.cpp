@@ -33,6 +33,7 @@
 #include "game/simulation/PlayerPhysics.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 
@@ -51,13 +52,6 @@ using ZarvoNet::Qrux::UserData::Stats;
 
 namespace {
 
-constexpr double patience = 90;  // seconds: a race, or the server
-
-template <class T>
-T* CurrentMenu() {
-    return dynamic_cast<T*>(Menu<>::current());
-}
-
 PlayMode* Race() {
     return FindInScenes<PlayMode>();
 }
@@ -71,11 +65,11 @@ struct CareerFlow : testing::Test {
         application.preferences.SetInt("AgreedToTOS", 1);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
-        RunUntil([] { return CurrentMenu<MainMenu>(); }, patience);
+        RunUntil(CurrentMenu<MainMenu>, patience);
         application.RunFor(1);
         while (Popup<>::current()) ClickInTurn({"Close"});  // an offer
         Hand::Click("MainMenu/Career");
-        RunUntil([] { return CurrentMenu<CareerMenu>(); }, patience);
+        RunUntil(CurrentMenu<CareerMenu>, patience);
     }
     void WaitForGate() {
         RunUntil([] { return Race() && Race()->gameCore.isLoaded; }, patience);
@@ -196,7 +190,7 @@ TEST_F(CareerFlow, OneSeesHowARideEnds) {
         }
         Keys::Release(Key::Up);
         const double time = application.clock.time;
-        RunUntil([] { return CurrentMenu<EndRaceMenu>(); }, patience);
+        RunUntil(CurrentMenu<EndRaceMenu>, patience);
         EXPECT_EQ(player.isRagdolling, falls);
         const double seen = application.clock.time - time - 1;  // the menu has been there for a second
         EXPECT_GT(seen, shortest) << falls;

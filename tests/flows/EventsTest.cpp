@@ -34,6 +34,7 @@
 #include "server/Server.h"
 #include "server/Storage.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/TestClient.h"
@@ -49,15 +50,8 @@ using ZarvoNet::Qrux::UserData::RaceEvents;
 
 namespace {
 
-constexpr double patience = 90;  // seconds: a race, or the server
-
 /// A cup of two tracks has begun, of which the second one is the easiest of all. It ends six days later.
 const DateTime theCup = DateTime::FromDate(2026, 7, 10);
-
-template <class T>
-T* CurrentMenu() {
-    return dynamic_cast<T*>(Menu<>::current());
-}
 
 /// One player with several devices, and a server whose clock is set by hand.
 class EventsFlow : public testing::Test {
@@ -77,7 +71,7 @@ protected:
         application->preferences.SetInt("AgreedToTOS", 1);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
-        RunUntil([] { return CurrentMenu<MainMenu>(); }, patience);
+        RunUntil(CurrentMenu<MainMenu>, patience);
         if (!account) SignUp();
         for (; Popup<>::current(); application->RunFor(1)) Popup<>::current()->OnClickBack();  // offers
         Hand::Click("Events");
@@ -151,7 +145,7 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
 
     StartRace(1);
     Keys::Press(Key::Up);
-    RunUntil([] { return CurrentMenu<EventEndRaceMenu>(); }, patience);
+    RunUntil(CurrentMenu<EventEndRaceMenu>, patience);
     Keys::Release(Key::Up);
     const auto* result = CurrentMenu<EventEndRaceMenu>();
     RunUntil([&] { return result->newGlobalRankLabel->text == "#1 of 1"; });
@@ -182,7 +176,7 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     leave();
 
     card(1).OnClickLeaderboard();
-    const auto board = [] { return CurrentMenu<EventLeaderboardMenu>(); };
+    const auto board = CurrentMenu<EventLeaderboardMenu>;
     RunUntil([&] { return board() && board()->scroller->list->rows->CellViewAt(0); });
     EXPECT_EQ(board()->tabs[1]->rank().rank, 1);
     EXPECT_EQ(Hand::Find<Text>("Body/Name").text, "Mara");

@@ -37,6 +37,7 @@
 #include "game/versus/VersusOutcome.h"
 #include "server/Leagues.h"
 #include "server/Riders.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/ServerInside.h"
 #include "tests/server/TestClient.h"
@@ -56,7 +57,6 @@ namespace Highscores = ZarvoNet::HighscoreManager;
 
 namespace {
 
-constexpr double patience = 90;  // seconds: a race, or the server
 constexpr const char* boards[] = {"zone1-01", "zone1-02"};
 constexpr const char* track = "Hills";
 constexpr size_t eventTrack = 1;
@@ -191,7 +191,7 @@ public:
 void Race(Game& game, int track) {
     game.Insist([=] { return CareerManager::StartRace(1, track); });
     Keys::Press(Key::Up);
-    RunUntil([] { return dynamic_cast<EndRaceMenu*>(Menu<>::current()); }, patience);
+    RunUntil(CurrentMenu<EndRaceMenu>, patience);
     Keys::Release(Key::Up);
 }
 

@@ -13,6 +13,7 @@
 #include "game/options/Bugreporter.h"
 #include "game/options/NeedHelpPopup.h"
 #include "game/shell/EntryPoint.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/ServerInside.h"
@@ -38,7 +39,7 @@ TEST(ReportFlow, AFaultIsToldWithPicturesAndTheLog) {
     ServerInside server(1, folder.path);
     application.preferences.SetInt("AgreedToTOS", 1);
     SceneObject::Create("EntryPoint").Add<EntryPoint>();
-    RunUntil([] { return dynamic_cast<MainMenu*>(Menu<>::current()) && !uppermost(); });
+    RunUntil([] { return CurrentMenu<MainMenu>() && !uppermost(); });
 
     NeedHelpPopup::Open();
     application.RunFor(1);

@@ -37,6 +37,7 @@
 #include "game/store/ShowStorePurchasePopup.h"
 #include "game/store/StoreMenu.h"
 #include "game/tracks/MyTracksMenu.h"
+#include "tests/flows/CurrentMenu.h"
 
 #include <algorithm>
 
@@ -79,7 +80,7 @@ void WinTracks(int count) {
 }
 
 void OpenGarage(int page) {
-    if (!dynamic_cast<GarageMenu*>(Menu<>::current())) {
+    if (!CurrentMenu<GarageMenu>()) {
         GarageMenu::Open();
         Application::Current().RunFor(1);
     }

@@ -18,6 +18,7 @@
 #include "game/shell/TermsOfServiceMenu.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 
@@ -30,7 +31,7 @@ namespace {
 // The game begins without a server.
 class StartFlow : public testing::Test {
 protected:
-    static bool isAtHome() { return dynamic_cast<MainMenu*>(Menu<>::current()); }
+    static bool isAtHome() { return CurrentMenu<MainMenu>(); }
 
     TemporaryFolder folder;
 };
@@ -49,7 +50,7 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     EXPECT_TRUE(TermsOfServiceMenu::agreedToTos());
 
     Hand::Click("Career");
-    RunUntil([] { return dynamic_cast<CareerMenu*>(Menu<>::current()); });
+    RunUntil(CurrentMenu<CareerMenu>);
     Hand::Click("Tracks/Race");
     const auto race = [] { return FindInScenes<GameMode>(); };
     RunUntil([&] { return race() && race()->gameCore.isLoaded; });
@@ -71,7 +72,7 @@ TEST_F(StartFlow, LeadsANewPlayerFromTheTermsToARaceAndBack) {
     EXPECT_TRUE(HUD::game().raceButtonHandler->goButton->object().isActiveItself());
     pause();
     Hand::ClickText("MAP");
-    RunUntil([&] { return !race() && dynamic_cast<CareerMenu*>(Menu<>::current()); });
+    RunUntil([&] { return !race() && CurrentMenu<CareerMenu>(); });
     pause();  // the same key leads back
     RunUntil(isAtHome);
     EXPECT_EQ(application.clock.timeScale, 1);

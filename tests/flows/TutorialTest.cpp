@@ -39,6 +39,7 @@
 #include "server/Riders.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/ServerInside.h"
@@ -147,11 +148,11 @@ struct TutorialFlow : testing::Test {
         application->RunFor(1);
         EXPECT_FALSE(FindService<Overlay>());
         if (auto* race = FindInScenes<CareerMode>()) race->ExitToMenu();
-        for (int i = 0; i < 10 && !dynamic_cast<MainMenu*>(Menu<>::current()); ++i) {
+        for (int i = 0; i < 10 && !CurrentMenu<MainMenu>(); ++i) {
             application->RunFor(1);
             if (Menu<>::current()) Menu<>::current()->OnClickClose();
         }
-        EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+        EXPECT_TRUE(CurrentMenu<MainMenu>());
         EXPECT_FALSE(Service<EventSystem>().isOff());
         ForEachInScenes<Ring>([](const Ring& ring) { EXPECT_FALSE(ring.isEnabled()) << ring.object().name; },
                               true);
@@ -225,13 +226,12 @@ struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<Onbo
     static SceneObject* WayOn() {
         const bool isVersusNew = CareerManager::isVersusUnlocked() && !VersusSteps().hasClickedVersus;
         if (Popup<>::current()) return FindWhatCatchesTheEye();
-        if (auto* result = dynamic_cast<EndRaceMenu*>(Menu<>::current());
+        if (auto* result = CurrentMenu<EndRaceMenu>();
             result && isVersusNew && result->menuButton->isActive())
             return &*result->menuButton;
-        if (auto* result = dynamic_cast<VersusEndRaceMenu*>(Menu<>::current()))
-            return &result->menuButton->object();
-        if (dynamic_cast<CareerMenu*>(Menu<>::current()) && isVersusNew) return &Hand::Find("Title/Back");
-        if (dynamic_cast<MainMenu*>(Menu<>::current())) return &Hand::Find("MainMenu/Career");
+        if (auto* result = CurrentMenu<VersusEndRaceMenu>()) return &result->menuButton->object();
+        if (CurrentMenu<CareerMenu>() && isVersusNew) return &Hand::Find("Title/Back");
+        if (CurrentMenu<MainMenu>()) return &Hand::Find("MainMenu/Career");
         return FindWhatCatchesTheEye();
     }
     static SceneObject* FindWhatCatchesTheEye() {
@@ -264,7 +264,7 @@ struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<Onbo
         application->RunFrame();
     }
     bool isWaiting() const {
-        const auto* match = dynamic_cast<VersusEndRaceMenu*>(Menu<>::current());
+        const auto* match = CurrentMenu<VersusEndRaceMenu>();
         return FindInScenes<VersusMatchmaker>() || (match && !match->newRaceButton->object().isActive());
     }
     std::string ActAlone() {
@@ -418,7 +418,7 @@ TEST_F(TutorialFlow, TheMapLeadsToTheBossAndIntoTheSecondZone) {
     };
     for (int track = 1; track < CareerManager::bossTrackNumber; ++track) win(track);
     FindInScenes<CareerMode>()->ExitToMenu();
-    RunUntil([] { return !FindInScenes<CareerMode>() && dynamic_cast<MainMenu*>(Menu<>::current()); });
+    RunUntil([] { return !FindInScenes<CareerMode>() && CurrentMenu<MainMenu>(); });
 
     CareerMenu::Open();
     RunUntil([] { return FindService<Overlay>(); });

@@ -27,6 +27,7 @@
 #include "game/versus/VersusMatchmaker.h"
 #include "server/Leagues.h"
 #include "server/Riders.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/ServerInside.h"
@@ -52,7 +53,7 @@ public:
         // He has learned to ride, but nothing about versus.
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
-        RunUntil([] { return dynamic_cast<MainMenu*>(Menu<>::current()); }, 30);
+        RunUntil(CurrentMenu<MainMenu>, 30);
         for (application.RunFor(1); Popup<>::current(); application.RunFor(1))
             Popup<>::current()->OnClickBack();  // offers, which he does not see as long as he learns
         auto& onboarding = UserDataManager::Get<Onboarding>();
@@ -82,12 +83,12 @@ public:
         Search();
     }
 
-    static bool isAtHome() { return dynamic_cast<MainMenu*>(Menu<>::current()) && !Popup<>::current(); }
+    static bool isAtHome() { return CurrentMenu<MainMenu>() && !Popup<>::current(); }
     static VersusMode* race() {
         auto* mode = FindInScenes<VersusMode>();
         return mode && mode->match && mode->gameCore.isLoaded ? mode : nullptr;
     }
-    static VersusEndRaceMenu* result() { return dynamic_cast<VersusEndRaceMenu*>(Menu<>::current()); }
+    static VersusEndRaceMenu* result() { return CurrentMenu<VersusEndRaceMenu>(); }
 
     Application application;
     ServerInside server;
@@ -246,7 +247,7 @@ TEST(VersusFlow, EverySearchEndsHoweverBadTheConnectionIs) {
             ++races;
             Game::race()->ExitToMenu();
         }
-        RunUntil([] { return dynamic_cast<MainMenu*>(Menu<>::current()) && !FindInScenes<GameMode>(); });
+        RunUntil([] { return CurrentMenu<MainMenu>() && !FindInScenes<GameMode>(); });
         while (Popup<>::current()) {
             Popup<>::current()->Close();
             game.application.RunFor(0.5);

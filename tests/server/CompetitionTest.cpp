@@ -1,5 +1,4 @@
 #include "engine/core/Clock.h"
-#include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
@@ -8,7 +7,7 @@
 #include "game/backend/api/Tournament.h"
 #include "game/backend/api/Tracks.h"
 #include "game/backend/api/Versus.h"
-#include "game/levels/LevelDataFormat.h"
+#include "game/levels/LevelData.h"
 #include "server/Calendar.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
@@ -197,8 +196,7 @@ TEST_F(CompetitionTest, RidersOfTheServerAreOthersThanThoseOfTheCareer) {
     };
     for (const std::string& id : GameData::Levels()) {
         SCOPED_TRACE(id);
-        const auto file = Engine::ReadFile(GameData::File("Levels/Data/" + id + ".data.qrux"));
-        const auto ghosts = LevelDataFormat::ReadShipped(nullptr, file).replays;
+        const auto ghosts = GameData::ReadLevel(id).replays;
         for (const auto& ghost : ghosts) career.insert(entry(id, ghost->header.finishTime));
         const auto leaders = Ask<GetLeaderboard>(anna, {.boardId = id, .pageSize = 1}).highscores;
         EXPECT_LT(leaders.at(0).time, ghosts.front()->header.finishTime - 0.5);

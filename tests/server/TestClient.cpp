@@ -1,8 +1,6 @@
 #include "tests/server/TestClient.h"
 
-#include "engine/core/Files.h"
 #include "game/backend/api/Accounts.h"
-#include "game/levels/LevelDataFormat.h"
 #include "server/GameData.h"
 
 #include <curl/curl.h>
@@ -105,8 +103,7 @@ Replay MakeRun(double time, LevelData level) {
 }
 
 Replay MakeRun(double time, const std::string& levelId) {
-    const auto file = BackEnd::GameData::File("Levels/Data/" + levelId + ".data.qrux");
-    return MakeRun(time, LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(file)));
+    return MakeRun(time, BackEnd::GameData::ReadLevel(levelId));
 }
 
 Quorvex::Net::ResponseStatus StatusOf(const std::string& answer) {

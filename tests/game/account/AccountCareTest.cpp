@@ -18,6 +18,7 @@
 #include "server/GameData.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/TestClient.h"
@@ -33,7 +34,7 @@ using Qrux::UserData::Stats;
 namespace {
 
 bool isAtHome() {
-    return dynamic_cast<MainMenu*>(Menu<>::current());
+    return CurrentMenu<MainMenu>();
 }
 
 // The game with a player who knows it, on a server. His own one has no name.

@@ -5,6 +5,7 @@
 #include "game/developer/RiderCustomizeMenu.h"
 #include "game/menus/AlertPopup.h"
 #include "game/tracks/MyTracksMenu.h"
+#include "tests/flows/CurrentMenu.h"
 
 #include <gtest/gtest.h>
 
@@ -31,8 +32,8 @@ TEST(HUDTopBar, LeadsHomeStepByStep) {
     bar.Show(HUDTopBar::Mode::Menu);
     bar.OnClickShop();
     application.RunFor(1);
-    EXPECT_TRUE(dynamic_cast<RiderCustomizeMenu*>(Menu<>::current()));
+    EXPECT_TRUE(CurrentMenu<RiderCustomizeMenu>());
     bar.OnClickShop();
     application.RunFor(1);
-    EXPECT_TRUE(dynamic_cast<MyTracksMenu*>(Menu<>::current()));
+    EXPECT_TRUE(CurrentMenu<MyTracksMenu>());
 }

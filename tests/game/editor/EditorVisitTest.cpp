@@ -6,6 +6,7 @@
 #include "game/levels/DraftManager.h"
 #include "game/menus/Popup.h"
 #include "game/menus/TopBar.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 #include "tests/game/editor/Raise.h"
@@ -38,7 +39,7 @@ TEST_F(EditorVisitTest, LeavesTheTrackAsItWasForTheNextTime) {
     Hand::Click("Frame/Home");
     application->RunFor(3);
     EXPECT_FALSE(FindInScenes<Editor>());
-    EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+    EXPECT_TRUE(CurrentMenu<MainMenu>());
     EXPECT_TRUE(Menu<>::current()->object().isActive());
     EXPECT_TRUE(TopBar::isActive());
     EXPECT_FALSE(Service<EventSystem>().isOff());

@@ -15,6 +15,7 @@
 #include "game/menus/TopBar.h"
 #include "game/tracks/MyTracksMenu.h"
 #include "game/tracks/UserTrackMode.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/game/editor/Raise.h"
@@ -63,7 +64,7 @@ protected:
         return speed;
     }
     static bool isInMenu() {
-        const auto* menu = dynamic_cast<const EditorPublishReplayMenu*>(Menu<>::current());
+        const auto* menu = CurrentMenu<EditorPublishReplayMenu>();
         return menu && menu->object().isActive();
     }
     /// Waits a moment at the gate first, for another time each.
@@ -119,7 +120,7 @@ TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
     Click("Content/Publish", 4);
     Click("ActionSuccessPopup/Panel/Ok", 4);
     EXPECT_FALSE(FindInScenes<Editor>());
-    auto* tracks = dynamic_cast<MyTracksMenu*>(Menu<>::current());
+    auto* tracks = CurrentMenu<MyTracksMenu>();
     ASSERT_TRUE(tracks);
     EXPECT_EQ(tracks->tabs->chosen(), 1);
     EXPECT_EQ(Service<DraftManager>().manifest().size(), 1u);

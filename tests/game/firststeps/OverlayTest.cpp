@@ -8,6 +8,7 @@
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/MissionManager.h"
 #include "game/store/ShowStoreOffersPopup.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 #include "tests/game/economy/SmallTables.h"
@@ -59,7 +60,7 @@ TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
 
     Hand::Click("Main/Goals");
     application->RunFor(1);
-    EXPECT_TRUE(dynamic_cast<DailyGoalsMenu*>(Menu<>::current()));
+    EXPECT_TRUE(CurrentMenu<DailyGoalsMenu>());
     EXPECT_FALSE(FindService<Overlay>());
 }
 

@@ -30,6 +30,7 @@
 #include "game/race/HUDGame.h"
 #include "game/services/Audio.h"
 #include "game/services/GameABTests.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 #include "tests/game/economy/SmallTables.h"
@@ -133,7 +134,7 @@ TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
     EXPECT_EQ(Hand::Find<Text>("Backflips/Value").text, "1,312");
     EXPECT_EQ(Hand::Find<Text>("Time/Value").text, "1<size=-10>H</size> 2<size=-10>M</size>");
     Click("Title/Back");
-    EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+    EXPECT_TRUE(CurrentMenu<MainMenu>());
 
     Click("Profile/Picture");
     Click("Panel/Confirm");  // which fails without a server

@@ -15,12 +15,9 @@
 
 using namespace Engine;
 using BackEnd::GameData::File;
+using BackEnd::GameData::ReadLevel;
 
 namespace {
-
-LevelData Read(const std::string& id) {
-    return LevelDataFormat::ReadShipped(nullptr, ReadFile(File("Levels/Data/" + id + ".data.qrux")));
-}
 
 // All parts of the bike and its rider.
 void Move(PlayerSnapshot& frame, const Vector2& way) {
@@ -45,8 +42,7 @@ TEST(RunRules, TakeAllRunsOfTheGame) {
             }
     };
     for (const std::string& id : BackEnd::GameData::Levels())
-        check(File("Levels/Data/" + id + ".data.qrux"),
-              RivalRuns::Read(ReadFile(File(RivalRuns::FileOf(id)))));
+        check(File(BackEnd::GameData::FileOf(id)), RivalRuns::Read(ReadFile(File(RivalRuns::FileOf(id)))));
     for (const auto& track : std::filesystem::directory_iterator(File("Levels/Built/Data"))) check(track, {});
     EXPECT_GT(count, 400u);
 }
@@ -77,7 +73,7 @@ TEST(RunRules, TakeWhateverIsRidden) {
         cliffs.trackData.points.push_back(std::make_shared<TrackPoint>(point));
     }
     int crashes = 0;
-    for (const LevelData& level : {Read("zone1-04"), LevelData(cliffs)}) {
+    for (const LevelData& level : {ReadLevel("zone1-04"), LevelData(cliffs)}) {
         const RunRules rules(level);
         for (const DriverRace::Run& run : DriverRace::Ride(level, {{.bike = 1}, {.skill = 0.3, .bike = 1}})) {
             EXPECT_NO_THROW(rules.RequireRidden(run.replay));
@@ -89,7 +85,7 @@ TEST(RunRules, TakeWhateverIsRidden) {
 }
 
 TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
-    const LevelData level = Read("zone1-01");
+    const LevelData level = ReadLevel("zone1-01");
     const RunRules rules(level);
     const Replay& ridden = *level.replays.front();
     const size_t middle = ridden.snapshots.size() / 2;
@@ -144,5 +140,5 @@ TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
         EXPECT_THROW(rules.RequireRidden(run), FormatError) << what;
     }
     // On another track he would ride through hills and over hollows.
-    EXPECT_THROW(RunRules(Read("zone1-02")).RequireRidden(ridden), FormatError);
+    EXPECT_THROW(RunRules(ReadLevel("zone1-02")).RequireRidden(ridden), FormatError);
 }

@@ -7,6 +7,7 @@
 #include "game/hub/MainMenu.h"
 #include "game/menus/Menu.h"
 #include "game/menus/MenuTransition.h"
+#include "tests/flows/CurrentMenu.h"
 
 #include <gtest/gtest.h>
 
@@ -116,7 +117,7 @@ TEST_F(Menus, WhatIsSeenOfAMenuCanBeUsed) {
     EXPECT_TRUE(Service<EventSystem>().isOff());
     Finish();
     EXPECT_EQ(TestMenu::story, "enter entered leave left ");
-    EXPECT_TRUE(dynamic_cast<MainMenu*>(Menu<>::current()));
+    EXPECT_TRUE(CurrentMenu<MainMenu>());
 }
 
 TEST_F(Menus, TheBackKeyGoesToWhoIsInFront) {

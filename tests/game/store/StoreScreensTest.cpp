@@ -27,6 +27,7 @@
 #include "game/store/ShowStorePurchasePopup.h"
 #include "game/store/StoreMenu.h"
 #include "game/store/StoreOfferMainMenuDisplay.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -230,7 +231,7 @@ TEST_F(StoreScreens, TheMainMenuShowsOneOfferAfterTheOtherBesideTheWelcome) {
     Popup<>::DestroyAll();  // which may tell of the same offers
     Hand::Click("Offers/Second");
     application->RunFor(1);
-    EXPECT_TRUE(dynamic_cast<StoreMenu*>(Menu<>::current()));
+    EXPECT_TRUE(CurrentMenu<StoreMenu>());
 }
 
 TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
