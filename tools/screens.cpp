@@ -308,6 +308,7 @@ private:
         Add("result-watch", [] {
             static_cast<EndRaceMenu&>(*Menu<>::current()).OnClickWatchButton();
             Application::Current().RunFor(2);
+            TellGoal();
         });
     }
     /// Over whatever is there.

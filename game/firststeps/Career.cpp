@@ -40,6 +40,7 @@ namespace {
 using Record = ZarvoNet::Qrux::UserData::Onboarding;
 
 constexpr float pointsDown = -90, pointsUp = 90, pointsLeft = 180, pointsRight = 0;
+constexpr Vector2 skipOnMap(40, 154);  // between its tracks and its zones
 
 PerRun<Ref<CareerMode>> currentRace;
 PerRun<bool> isShowingCrashHint;
@@ -356,6 +357,7 @@ void OnShowCurrentCareerTrackButton(CareerMenu& menu) {
     Overlay::Show()
         .ClearClones()
         .HideText()
+        .PlaceSkip({0, 0}, skipOnMap)
         .BlockScreen()
         .CloneOnTop(button, true)
         .ShowArrowAtRelativeOffset(button, pointsRight, {-0.05f, 0.5f});
@@ -371,6 +373,7 @@ void OnFirstBossUnlocked(CareerMenu& menu) {
         .CloneOnTop(boss, true)
         .ShowText(Settings::Text("Career/Boss"))
         .SetPosition(AnchorPresets::BottomCenter, {0, 0})
+        .PlaceSkip({0, 0}, skipOnMap)
         .ShowArrowAtRelativeOffset(boss, pointsRight, {-0.1f, 0.5f});
     Take(&Record::Career::hasExplainedFirstBoss, "explain_first_boss");
 }
@@ -387,7 +390,7 @@ void OnCanUnlockNewZone(CareerZoneButton& zoneButton) {
         .CloneOnTop(zoneButton.object(), true)
         .ShowText(Settings::Text("Career/Zone2"))
         .SetPosition(AnchorPresets::BottomRight, {0, 240})
-        .PlaceSkip({0, 1}, {40, -120})
+        .PlaceSkip({0, 0}, skipOnMap)
         .ShowArrowAtRelativeOffset(zoneButton.object(), pointsDown, {0.5f, -0.1f})
         .HideButton();
     Take(&Record::Career::hasShownArrowOnZone2, "claim_zone_2_coins");
@@ -399,6 +402,7 @@ void OnShowCareerBuyZonePopup(CareerBuyZonePopup& popup) {
     if (!popup.buyButton->isInteractable) return;  // nothing else could be pressed
     Overlay::Show()
         .HideText()
+        .PlaceSkip({1, 0}, {-40, 154})  // beside the popup
         .ClearClones()
         .BlockScreen()
         .CloneOnTop(popup.contentRoot->object())

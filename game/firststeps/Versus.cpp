@@ -187,10 +187,11 @@ void ShowGiftMessage(Ref<LootBoxPopup> popup) {
     Analytics::OnboardingEvent("versus_get_medals");
     Service<Wallet>().GivePresent("onboarding_versus_open_loot_box_gift", {.hard = 100});
     Complete(&Steps::hasShownLootBoxPopupMessage);
+    const float middle = popup->object().Find<Rectangle>()->size().y / 2;  // where the bags are
     Overlay::Show()
         .BlockScreen()
         .ShowTextForceVerbose(Text("Gift", {{"TIME", wait}}))
-        .SetPosition(AnchorPresets::BottomRight, {-20, 256})
+        .SetPosition(AnchorPresets::BottomRight, {-20, middle - 104})
         .HideButton()
         .ClearClones()
         .CloneOnTop(popup->openNewBoxButton->object(), true)
@@ -221,8 +222,8 @@ void OnShowLootBoxPopupDismantleMessage(SceneObject& dismantleButton) {
                                .ShowTextForceVerbose(Text("Dismantles", {{"COUNT", count}}))
                                .SpeakBriefly(AnchorPresets::TopLeft, {40, 0}, 860)
                                .HideButton();
-        overlay.briefSkip->SetPosition({-428, -30});  // between the signs of the bag
-        if (button) overlay.ShowArrow(*button, -90, {0, 44});
+        overlay.briefSkip->SetPosition({-428, -30});             // between the signs of the bag
+        if (button) overlay.ShowArrow(*button, -90, {-60, 44});  // beside the time that the bag takes
         state->shouldDismantleBag = true;
         Complete(&Steps::hasShownLootBoxPopupDismantleMessage);
     };

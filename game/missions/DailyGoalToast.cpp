@@ -9,6 +9,7 @@
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/missions/challenges/ProgressText.h"
+#include "game/race/HUD.h"
 
 #include <algorithm>
 #include <cmath>
@@ -89,14 +90,13 @@ void DailyGoalToast::OnFrame() {
     if (!goal) animator->Set("Showing", false);
 }
 
-// Below the bar of menus. In a race beside its buttons, and after one it leaves the riders and the board
-// free, also when it began before the finish.
+// Below the bar of menus, and the buttons over a run that he watches. In a race beside its buttons, and after
+// one it leaves the riders and the board free, also when it began before the finish.
 void DailyGoalToast::FindPlace() {
     const Menu<>* menu = Menu<>::current();
     const bool isInRace = !menu || menu->isMenuStash();
-    banner->SetPosition(isInRace           ? Vector2(-136, -4)
-                        : menu->endsRace() ? Vector2(-40, -4)
-                                           : Vector2(-40, -128));
+    const bool isBelowButtons = HUD::isShowingSpectator() || !(isInRace || menu->endsRace());
+    banner->SetPosition({isInRace ? -136 : -40, isBelowButtons ? -128 : -4});
 }
 
 void DailyGoalToast::TakeNext() {
