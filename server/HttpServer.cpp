@@ -334,6 +334,11 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     co_await http::async_write(stream, response, use_awaitable);
     connection.Await(Stage::Receiving);
     connection.Hold(0);
+    if (isTooLarge) {
+        // It is still sending. Were the connection closed now, the answer would get lost.
+        stream.expires_after(longestSilence);
+        for (;;) co_await stream.async_read_some(buffer.prepare(longestHeader), use_awaitable);
+    }
     co_return response.keep_alive();
 }
 

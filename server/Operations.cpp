@@ -94,7 +94,9 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
             call.TakeFrom(allowances.database, std::max<int64_t>(SizeOf(database) - sizeBefore, 0));
             return result;
         };
-        return handler.canChange ? storage.Change(answer) : storage.Read(answer);
+        std::string result = handler.canChange ? storage.Change(answer) : storage.Read(answer);
+        storage.Sync();
+        return result;
     } catch (const Refusal& refusal) {
         return Failure(refusal.status, refusal.what());
     } catch (const Engine::FormatError& error) {

@@ -57,8 +57,10 @@ Server::Implementation::Response Server::Implementation::Answer(const Request& r
     const bool isPost = request.method == "POST";
     auto form = request.isTooLarge ? std::nullopt
                                    : Form::Read(request.contentType, isPost ? request.body : request.query);
-    // Clients look at the answer alone: never at HTTP's status, nor at the type, which is JSON or a file.
-    return {.contentType = "application/octet-stream",
+    // Clients look at the answer alone: never at the type, which is JSON or a file, nor at HTTP's status. But
+    // that tells one to stop sending.
+    return {.status = request.isTooLarge ? 413 : 200,
+            .contentType = "application/octet-stream",
             .body = form ? operations.Answer(request.path.substr(1), form->envelope, request.origin + "/",
                                              std::move(form->files), {request.client, isPost})
                          : operations.Failure(ResponseStatus::WRONG_PARAMETERS,

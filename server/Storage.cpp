@@ -60,17 +60,23 @@ Storage::Storage(const std::filesystem::path& path)
     MakeTables(writer);
 }
 
+void Storage::Commit(Database::Transaction& transaction) {
+    ++begunCommits;
+    transaction.Commit();
+    endedCommits = begunCommits.load();
+}
+
 void Storage::Sync() {
-    const uint64_t begunBefore = begunSyncs;
+    const uint64_t seen = begunCommits;
     const std::lock_guard turn(syncing);
-    if (lastSync > begunBefore) return;  // somebody else has done it in the meantime
-    const uint64_t sync = ++begunSyncs;
+    if (syncedCommits >= seen) return;  // somebody else has done it in the meantime
+    const uint64_t ended = endedCommits;
     // SQLite keeps the log for as long as the file is open, and syncs both when it moves changes to the file.
     const int log = open((file.string() + "-wal").c_str(), O_RDONLY | O_CLOEXEC);
     const bool isOnDisk = log >= 0 && fdatasync(log) == 0;
     if (log >= 0) close(log);
     if (!isOnDisk) throw std::runtime_error("The log of the database cannot be brought to the disk");
-    lastSync = sync;
+    syncedCommits = ended;
 }
 
 std::shared_ptr<Database> Storage::TakeReader() {

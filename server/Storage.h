@@ -20,53 +20,33 @@ public:
     const bool wasDamaged;
 
     /// Runs a function that gets a Database, and gives its result. All that it does happens at once, or not
-    /// at all when it raises something. Whatever the result tells is on the disk: no power failure undoes it.
+    /// at all when it raises something.
     template <class Function>
     auto Change(const Function& function) {
-        const Count change(changes);
-        return Then(
-            [&] {
-                const std::lock_guard turn(changing);
-                return RunAtOnce(writer, function);
-            },
-            [&] { Sync(); });
+        const std::lock_guard turn(changing);
+        Database::Transaction transaction(writer);
+        if constexpr (std::is_void_v<decltype(function(writer))>) {
+            function(writer);
+            Commit(transaction);
+        } else {
+            auto result = function(writer);
+            Commit(transaction);
+            return result;
+        }
     }
     /// The same for one that changes nothing.
     template <class Function>
     auto Read(const Function& function) {
-        return Then([&] { return RunAtOnce(*TakeReader(), function); },
-                    [&] {
-                        if (changes > 0) Sync();  // it may have seen one that is not on the disk yet
-                    });
+        const auto reader = TakeReader();
+        const Database::Transaction transaction(*reader);
+        return function(*reader);
     }
+    /// Brings to the disk all that anybody can have read until now, so that no power failure undoes it. Who
+    /// tells others of it waits for this first. All who do so at one moment share one sync.
+    void Sync();
 
 private:
-    /// Counts what is under way.
-    struct Count {
-        explicit Count(std::atomic<int>& used) : number(used) { ++number; }
-        ~Count() { --number; }
-        Count(const Count&) = delete;
-        std::atomic<int>& number;
-    };
-
-    /// Gives the result of the first function after the second one.
-    static auto Then(const auto& first, const auto& second) {
-        if constexpr (std::is_void_v<decltype(first())>) {
-            first();
-            second();
-        } else {
-            auto result = first();
-            second();
-            return result;
-        }
-    }
-    static auto RunAtOnce(Database& database, const auto& function) {
-        Database::Transaction transaction(database);
-        return Then([&] { return function(database); }, [&] { transaction.Commit(); });
-    }
-
-    /// Brings to the disk what has been committed until now. All who wait for it at that moment share one.
-    void Sync();
+    void Commit(Database::Transaction& transaction);
     /// A reader that goes back to the others after its use.
     std::shared_ptr<Database> TakeReader();
 
@@ -74,10 +54,10 @@ private:
     const Database::Sharing sharing;
     Database writer;
     std::mutex changing;
-    std::atomic<int> changes = 0;  ///< that may be in the file, but not on the disk
+    std::atomic<uint64_t> begunCommits = 0;  ///< readers see no others
+    std::atomic<uint64_t> endedCommits = 0;
     std::mutex syncing;
-    std::atomic<uint64_t> begunSyncs = 0;
-    uint64_t lastSync = 0;  ///< the number of the last one that has succeeded
+    uint64_t syncedCommits = 0;  ///< that are on the disk
     std::vector<std::unique_ptr<Database>> idleReaders;
     std::mutex choosingReader;
 };

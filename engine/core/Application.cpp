@@ -44,6 +44,7 @@ Application::~Application() {
     loop.routines.clear();
     loop.RemoveMarked();
     if (const auto work = std::exchange(afterLastFrame(), {})) work();
+    saveWithFrame() = {};
     current = nullptr;
 }
 

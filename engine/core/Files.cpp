@@ -50,6 +50,11 @@ std::function<void()>& afterLastFrame() {
     return work;
 }
 
+std::function<void(const std::filesystem::path& path, std::string content)>& saveWithFrame() {
+    static std::function<void(const std::filesystem::path&, std::string)> saver;
+    return saver;
+}
+
 std::string ReadFile(const std::filesystem::path& path) {
     const OpenFile file{open(path.c_str(), O_RDONLY | O_CLOEXEC)};
     if (file.descriptor < 0) Raise("Cannot open", path, errno);

@@ -29,6 +29,10 @@ std::function<void()>& beforeFileChange();
 /// that a program does. Who holds back changes of files makes them then.
 std::function<void()>& afterLastFrame();
 
+/// Saves a file together with all else that this frame changes. Who holds back changes sets it; when nobody
+/// does, a file is replaced at once.
+std::function<void(const std::filesystem::path& path, std::string content)>& saveWithFrame();
+
 /// The name of the copy that stands beside a file which nobody could give back.
 std::filesystem::path CopyOf(const std::filesystem::path& path);
 /// Gives a file that has been brought to the disk a copy, for the day when it is damaged. Nobody waits for

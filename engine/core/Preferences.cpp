@@ -54,6 +54,7 @@ void Preferences::Save() {
     if (path.empty()) return;
     std::string text;
     for (const auto& [key, value] : values) text += Escape(key) + '\t' + Escape(value) + '\n';
+    if (saveWithFrame()) return saveWithFrame()(path, std::move(text));
     try {
         ReplaceFile(path, text);
     } catch (const std::exception& error) {

@@ -145,6 +145,9 @@ public:
         // Before anything else happens in a frame, all of the one before has been asked for.
         application.loop.AddWork(Engine::FrameLoop::Phase::Events, [this] { Advance(); });
         Engine::afterLastFrame() = [this] { Finish(); };
+        Engine::saveWithFrame() = [this](const fs::path& path, std::string content) {
+            Ask({path, std::move(content)});
+        };
         if (!application.options.dataFolder.empty()) FinishFormerRun();
     }
 
@@ -228,6 +231,7 @@ void SaveQueue::FinishFormerRun() {
     }
     Begin();
     End();
+    Engine::Application::Current().preferences.Load(folder / "preferences");  // they were read before that
 }
 
 /// Begins the next attempt or hears of the one that has ended.

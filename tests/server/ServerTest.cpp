@@ -506,6 +506,15 @@ TEST_F(ServerTest, NobodyCanFillItUp) {
 }
 
 // Else whoever asks for much at once makes the server hold all of it.
+// Many clients read nothing before they have sent everything.
+TEST_F(ServerTest, WhoSendsTooMuchHearsOfIt) {
+    const std::string body(BackEnd::HttpServer::largestBody + 1'000'000, 'x');
+    const SlowClient client(server->url(), "POST /updateuser HTTP/1.1\r\nHost: a\r\nContent-Length: " +
+                                               std::to_string(body.size()) + "\r\n\r\n" + body);
+    EXPECT_TRUE(client.isOpen);
+    EXPECT_TRUE(client.Read().starts_with("HTTP/1.1 413"));
+}
+
 TEST(HttpServerTest, AnAnswerDoesNotWaitForLaterRequests) {
     std::latch end(1);
     const BackEnd::HttpServer server("127.0.0.1", 0, [&](const auto& request) {

@@ -1,7 +1,10 @@
 #include "engine/core/Files.h"
+#include "game/backend/api/Accounts.h"
 #include "server/Board.h"
+#include "server/Operations.h"
 #include "server/Storage.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/server/TestClient.h"
 
 #include <chrono>
 #include <csignal>
@@ -53,6 +56,7 @@ TEST_F(StorageTest, APowerFailureTakesNothingThatHasBeenAnswered) {
     BackEnd::Storage storage(file);
     for (int changes = 1; changes <= 3; ++changes) {
         storage.Change(Add);
+        storage.Sync();
         const TemporaryFolder afterwards;
         copy_file(file, afterwards.path / "server.sqlite");
         Engine::ReplaceFile(afterwards.path / "server.sqlite-wal", logOnDisk);
@@ -70,15 +74,31 @@ TEST_F(StorageTest, AllWhoWaitForTheDiskWaitForOneSync) {
     };
     std::vector<std::future<void>> changes;
     for (int i = 0; i < 10; ++i)
-        changes.push_back(std::async(std::launch::async, [&] { storage.Change(Add); }));
+        changes.push_back(std::async(std::launch::async, [&] {
+            storage.Change(Add);
+            storage.Sync();
+        }));
     Database observer(file, Database::Use::Read);
     while (syncs == 0 || Count(observer) < 10) std::this_thread::sleep_for(1ms);
-    auto read = std::async(std::launch::async, [&] { return storage.Read(Count); });
+    auto read = std::async(std::launch::async, [&] { storage.Sync(); });
     EXPECT_EQ(read.wait_for(50ms), std::future_status::timeout) << "it tells what may still be lost";
     disk.count_down();
     for (auto& change : changes) change.get();
-    EXPECT_EQ(read.get(), 10);
+    read.get();
     EXPECT_LE(syncs, 3);
+}
+
+// Here his account is new, too.
+TEST_F(StorageTest, WhoeverAsksWaitsForTheDiskOnce) {
+    BackEnd::Storage storage(file);
+    const BackEnd::Operations operations(storage, folder.path, true);
+    TestClient player(operations);
+    player.userId = player.password = "anna";
+    int syncs = 0;
+    onSync = [&](int) { ++syncs; };
+    player.Ask<ZarvoNet::API::UpdateUser>({"Anna"});
+    EXPECT_EQ(player.Ask<ZarvoNet::API::Qrux::GetUser>({"anna"}).user.username, "Anna");
+    EXPECT_EQ(syncs, 1);
 }
 
 // Here the system takes no more of any file, as when a disk is full.

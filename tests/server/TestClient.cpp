@@ -66,11 +66,10 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
     };
     curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, append);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &answer);
-    long status = 0;
-    if (curl_easy_perform(curl) == CURLE_OK) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+    if (curl_easy_perform(curl) != CURLE_OK) answer.clear();
     curl_slist_free_all(headers);
     curl_easy_cleanup(curl);
-    return status == 200 || status == 206 ? answer : "";
+    return answer;
 }
 
 Replay MakeRun(double time, LevelData level) {

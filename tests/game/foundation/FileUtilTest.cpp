@@ -129,10 +129,15 @@ TEST_F(FilesTest, WhatIsAskedForInOneFrameIsSavedAsAWholeOrNotAtAll) {
     sub.WithFileName("moved").Move(place.AppendDir("new"));
     FileUtil::SafeDeleteFile(sub.WithFileName("deleted"));
     FileUtil::SaveRecord(place.WithFileName("record"), std::string("new"));
+    application->preferences.SetInt("records", 1);
+    application->preferences.Save();
     application->RunFrame();
     Engine::beforeFileChange() = {};
     const Files after = read(place.dir);
-    EXPECT_EQ(after, (Files{{"new/moved", "moved"}, {"record", "new"}, {"record.last", "new"}}));
+    EXPECT_EQ(after, (Files{{"new/moved", "moved"},
+                            {"preferences", "records\ti1\n"},
+                            {"record", "new"},
+                            {"record.last", "new"}}));
 
     const auto journal = moments.path / "1" / "journal";
     const std::string whole = Engine::ReadFile(journal);
@@ -142,8 +147,10 @@ TEST_F(FilesTest, WhatIsAskedForInOneFrameIsSavedAsAWholeOrNotAtAll) {
         std::ofstream(moments.path / "cut" / "journal") << whole.substr(0, size);
         EXPECT_EQ(readAnew(moments.path / "cut"), before) << size;
     }
-    for (int moment = 0; moment < count; ++moment)
+    for (int moment = 0; moment < count; ++moment) {
         EXPECT_EQ(readAnew(moments.path / std::to_string(moment)), moment == 0 ? before : after) << moment;
+        EXPECT_EQ(application->preferences.GetInt("records"), moment == 0 ? 0 : 1) << moment;
+    }
 }
 
 TEST_F(FilesTest, ADamagedRecordCostsNothing) {
