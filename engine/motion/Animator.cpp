@@ -348,16 +348,6 @@ double Animator::normalisedTime() const {
     return machine().current.time;
 }
 
-const std::string& Animator::nextState() const {
-    static const std::string none;
-    const Machine::Run& next = machine().next;
-    return next.stage ? next.stage->state.name : none;
-}
-
-double Animator::nextNormalisedTime() const {
-    return machine().next.time;
-}
-
 void Animator::Play(std::string_view state, double normalisedTime, double fade) {
     machine().Go(Machine::FindState(*this, state), normalisedTime, fade);
 }

@@ -82,9 +82,6 @@ public:
     const std::string& currentState() const;
     /// How much of the current state has passed: 1 at its end, and on from there.
     double normalisedTime() const;
-    /// The state that the current one is passing into; empty when there is none.
-    const std::string& nextState() const;
-    double nextNormalisedTime() const;
 
     /// Goes to a state, within the seconds of a fade. It begins at a normalised time, without the calls
     /// before that, and shows with the next update.

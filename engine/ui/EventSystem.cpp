@@ -129,11 +129,6 @@ Graphic* EventSystem::Find(const Vector2& position) {
     return nullptr;
 }
 
-bool EventSystem::isOverInterface(int finger) const {
-    return std::ranges::any_of(
-        holds, [&](const Hold& hold) { return hold.event.finger == finger && hold.isOnCanvas; });
-}
-
 EventSystem::Hold* EventSystem::FindHold(int finger) {
     const auto hold = std::ranges::find(holds, finger, [](const Hold& held) { return held.event.finger; });
     return hold == holds.end() ? nullptr : &*hold;
@@ -191,7 +186,6 @@ void EventSystem::Begin(int finger, const Vector2& position) {
     Hold hold;
     hold.event = {finger, position, position, {0, 0}, {}};
     if (const Graphic* graphic = Find(position)) {
-        hold.isOnCanvas = true;
         hold.event.viewer = graphic->object().FindInParents<Canvas>()->viewer();
         hold.pressed = FindTarget<PressTarget>(graphic);
         hold.dragged = FindTarget<DragTarget>(graphic);

@@ -27,8 +27,6 @@ public:
     /// As long as somebody holds on to one of these, no control reacts.
     [[nodiscard]] std::shared_ptr<const void> SwitchOff();
     bool isOff() const { return offSwitch.isTaken(); }
-    /// Whether a finger that is down now came down on a canvas.
-    bool isOverInterface(int finger = 0) const;
 
     EventSystem();
 
@@ -37,7 +35,6 @@ private:
     struct Hold {
         PointerEvent event;
         Ref<Component> pressed, dragged;
-        bool isOnCanvas = false;
         bool isDragging = false;
     };
 

@@ -59,11 +59,6 @@ float GridScroller::ScrollPositionOf(int dataIndex) const {
     return ends[static_cast<size_t>(std::min(dataIndex, numberOfCells())) - 1] + spacing;
 }
 
-float GridScroller::normalizedPosition() const {
-    const float most = farthest().y;
-    return most > 0 ? scrolled().y / most : 0;
-}
-
 void GridScroller::OnFrame() {
     if (source) content->SetWidth(view().size().x);  // rows stay as wide as a window that changes
     if (source && reload) Reload();

@@ -55,8 +55,6 @@ public:
     int numberOfCells() const { return static_cast<int>(ends.size()); }
     /// How far to scroll so that the row is the uppermost one.
     float ScrollPositionOf(int dataIndex) const;
-    /// 0 at the top, 1 at the end.
-    float normalizedPosition() const;
 
     void OnFrame() override;
 

@@ -136,15 +136,12 @@ TEST_F(AnimatorTest, FadesFromOneStateIntoAnother) {
     popup.animator->Trigger("Go");
     application.RunFrame();
     EXPECT_EQ(popup.animator->currentState(), "A");
-    EXPECT_EQ(popup.animator->nextState(), "B");
     application.RunFor(0.25);
-    EXPECT_NEAR(popup.animator->nextNormalisedTime(), 0.25, 1e-6);
     // Half of where A has got to by then, and half of B.
     EXPECT_NEAR(panel.Find<TestPopup>()->light, (10 - 20 * (0.25 + 1.0 / 60)) / 2 + 50, 0.01);
     EXPECT_NEAR(ToEulerAngles(panel.transform.localRotation()).z, 45, 0.1f);
     application.RunFor(0.25);
     EXPECT_EQ(popup.animator->currentState(), "B");
-    EXPECT_EQ(popup.animator->nextState(), "");
     EXPECT_EQ(panel.Find<TestPopup>()->light, 100);
     EXPECT_NEAR(popup.animator->normalisedTime(), 0.5, 1e-6);
 }

@@ -72,7 +72,6 @@ TEST_F(Controls, AButtonIsClickedWhereItIsSeen) {
 
     Press({200, 140});
     EXPECT_TRUE(button.isPressed());
-    EXPECT_TRUE(events.isOverInterface());
     Drag({500, 140});
     Release();
     EXPECT_FALSE(button.isPressed());
@@ -255,7 +254,7 @@ TEST_F(Controls, AListHasViewsOnlyForTheRowsThatAreSeen) {
     EXPECT_LT(list.scrolled().y, list.farthest().y + 90);
     Release();
     application.RunFor(2);
-    EXPECT_FLOAT_EQ(list.normalizedPosition(), 1);
+    EXPECT_FLOAT_EQ(list.scrolled().y, list.farthest().y);
 
     list.object().Find<Rectangle>()->SetWidth(300);  // as in a window that a player pulls wider
     application.RunFrame();
