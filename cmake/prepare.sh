@@ -18,7 +18,7 @@ Quietly() {
     log=$(mktemp)
     if ! "$@" 3>&2 >"$log" 2>&1; then
         # The first errors tell most; without any, the last lines do. Compiler command lines tell nothing.
-        { grep -E -A 3 '(error|Error)s?\b.*:|: error|^E: ' "$log" || tail -n 30 "$log"; } |
+        { grep -E -A 3 '^FAILED: |(error|Error)s?\b.*:|: error|^E: ' "$log" || tail -n 30 "$log"; } |
             grep -vE '^(/|:|cd ).*(c\+\+|ccache) ' | head -n 60 >&2
         rm -f "$log"
         Fail "$what failed, see above"

@@ -1,6 +1,7 @@
 #include "game/levels/LevelDataFormat.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/PerEnumerator.h"
 #include "game/foundation/BigEndianBinaryReader.h"
 #include "game/foundation/Packing.h"
 #include "game/simulation/Replay.h"
@@ -80,7 +81,7 @@ void ReadTrack(BinaryReader& reader, TrackData& track) {
         point->controlLocalLeft = ReadPoint(reader);
         point->controlLocalRight = ReadPoint(reader);
         const int32_t material = reader.ReadInt32();
-        if (material < 0 || material > static_cast<int32_t>(TrackMaterial::Void))
+        if (static_cast<uint32_t>(material) >= Engine::PerEnumerator<TrackMaterial, int>().size())
             throw FormatError("The track has an unknown material");
         point->material = static_cast<TrackMaterial>(material);
         if (i > 0 && point->position.x < track.right())

@@ -1,5 +1,6 @@
 #include "game/levels/TrackData.h"
 
+#include "engine/data/PerEnumerator.h"
 #include "engine/math/Scalar.h"
 #include "game/foundation/Bezier.h"
 
@@ -200,7 +201,7 @@ TrackMaterialProportions TrackData::GetMaterialProportions(float x) const {
         if (lapX < left() || lapX >= right()) continue;
 
         // Laps blend into each other; beyond the first and the last one lies dirt.
-        int weights[4] = {};
+        Engine::PerEnumerator<TrackMaterial, int> weights;
         const int centre = static_cast<int>(lapX / materialStep);
         for (int distance = -materialReach; distance <= materialReach; ++distance) {
             const int i = centre + distance;
@@ -209,11 +210,11 @@ TrackMaterialProportions TrackData::GetMaterialProportions(float x) const {
                 const int wrapped = (i % count + count) % count;
                 material = GetMaterial(start + materialStep * static_cast<float>(wrapped) + materialStep / 2);
             }
-            weights[static_cast<int>(material)] += materialReach + 1 - std::abs(distance);
+            weights[material] += materialReach + 1 - std::abs(distance);
         }
         constexpr int sum = (materialReach + 1) * (materialReach + 1);
         const auto share = [&](TrackMaterial material) {
-            return static_cast<uint8_t>(weights[static_cast<int>(material)] * 255 / sum);
+            return static_cast<uint8_t>(weights[material] * 255 / sum);
         };
         return {share(TrackMaterial::Dirt), share(TrackMaterial::Sand), share(TrackMaterial::Mud)};
     }

@@ -20,6 +20,7 @@ TEST(GeneratedTables, AreWhatTheGeneratorWrites) {
         if (!written.is_regular_file()) continue;
         const fs::path name = written.path().lexically_relative(folder.path);
         const std::string compare = "diff '" + (root / name).string() + "' '" + written.path().string() + "'";
-        EXPECT_EQ(std::system(compare.c_str()), 0) << "art/economy/generate.py writes another " << name;
+        EXPECT_EQ(std::system(compare.c_str()), 0)
+            << "art/economy/generate.py writes another " << name << ": change it there, then run it";
     }
 }

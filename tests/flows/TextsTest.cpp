@@ -119,7 +119,8 @@ TEST(Texts, HaveTheSameNumbersTagsAndParametersInAllLanguages) {
     for (const std::string folder : {"", "tables/"}) {
         auto swedish = TextsOf(folder + "Swedish");
         for (const auto& [term, text] : TextsOf(folder + "English"))
-            EXPECT_EQ(FindAll(swedish[term], facts), FindAll(text, facts)) << term;
+            EXPECT_EQ(FindAll(swedish[term], facts), FindAll(text, facts))
+                << term << " says something else in Swedish.txt than in English.txt";
     }
 }
 

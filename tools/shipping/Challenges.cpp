@@ -369,9 +369,10 @@ Faults FindHopelessChallenges(const ShippedTrack& track) {
             std::ranges::copy(attempts, std::back_inserter(best[i]));
             std::ranges::stable_sort(best[i], std::greater(),
                                      [&](const Attempt& attempt) { return attempt.progress[i]; });
-            // Equal ones have done the same.
-            const auto same =
-                std::ranges::unique(best[i], {}, [&](const Attempt& attempt) { return attempt.progress[i]; });
+            // Who comes about as near has mostly done the same. The next ones should learn from different
+            // ones.
+            const auto same = std::ranges::unique(
+                best[i], {}, [&](const Attempt& attempt) { return std::lround(attempt.progress[i] * 200); });
             best[i].erase(same.begin(), same.end());
             best[i].resize(std::min(best[i].size(), models));
             if (best[i].front().progress[i] >= 2) continue;

@@ -108,10 +108,11 @@ TEST_F(LevelManagerTest, EveryLevelOfTheGameIsWhole) {
         const auto level = Load(id);
         ASSERT_TRUE(level.isResolved()) << id;
         EXPECT_EQ(level.value().meta->laps, level.value().trackData.laps) << id;
-        EXPECT_EQ(level.value().replays.size(), 3u) << id;
+        EXPECT_EQ(level.value().replays.size(), 3u) << id << ": ./tool ship tells what is wrong with it";
         std::string pace = id;
         for (const auto& run : level.value().replays)
-            pace += Engine::Format(Engine::Culture::invariant, ",{0:F2}", static_cast<double>(run->header.finishTime));
+            pace += Engine::Format(Engine::Culture::invariant, ",{0:F2}",
+                                   static_cast<double>(run->header.finishTime));
         EXPECT_NE(paces.find(pace + ','), std::string::npos) << pace << ": see `./tool pace`";
     }
 }
