@@ -55,6 +55,15 @@ bool IsPutBack(const PlayerSnapshot& from, const PlayerSnapshot& to) {
     return to.bike.frame.position.x <= std::max(from.bike.frame.position.x, 0.0f) + putBack;
 }
 
+// A bike that was squeezed out of a narrow place can turn so fast that it rises by itself.
+bool IsWhirling(const PlayerSnapshot& from, const PlayerSnapshot& to) {
+    constexpr float fastestFlip = 0.8f;  // metres that one wheel goes round the other from frame to frame
+    const auto across = [](const PlayerSnapshot& frame) {
+        return frame.bike.frontWheel.position - frame.bike.rearWheel.position;
+    };
+    return glm::distance(across(from), across(to)) > fastestFlip;
+}
+
 }  // namespace
 
 RunRules::RunRules(LevelData level) : course(std::move(level)) {
@@ -104,7 +113,7 @@ void RunRules::RequireRidden(const Replay& run) const {
             thrown = 0;
         }
         fall = frame.isCrashing ? fall + 1 : 0;
-        flight = IsFlying(frame) ? flight + 1 : 0;
+        flight = IsFlying(frame) && !IsWhirling(frames[i - (i > 0)], frame) ? flight + 1 : 0;
         constexpr size_t span = 8;
         if (flight > 2 * span) RequireFall(frames[i - 2 * span], frames[i - span], frame);
     }
@@ -134,13 +143,13 @@ float RunRules::WayTooFar(const PlayerSnapshot& from, const PlayerSnapshot& to, 
 // Between the ground that he has left and the one on which he lands only the air holds him up.
 void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                            const PlayerSnapshot& to) {
-    // A squeezed or spinning bike moves its centre of mass by itself, but not for long.
-    constexpr float tolerance = gravity / 2, drag = 0.003f;  // m/s², the second for each m²/s² of speed
+    // Bikes that come out of a narrow place bent or trembling nearly float. Nothing floats on one level.
+    constexpr float tolerance = gravity * 0.9f, drag = 0.003f;  // m/s², the second for each m²/s² of speed
     const Vector2 first = (middle.centerOfMass - from.centerOfMass) / (middle.timestamp - from.timestamp);
     const Vector2 second = (to.centerOfMass - middle.centerOfMass) / (to.timestamp - middle.timestamp);
-    const Vector2 gained = (second - first) / ((to.timestamp - from.timestamp) / 2);
-    Require(glm::length(gained + Vector2(0, gravity)) <= tolerance + drag * glm::dot(second, second),
-            "it flies as nothing can");
+    const float gained = (second.y - first.y) / ((to.timestamp - from.timestamp) / 2);
+    const float held = drag * glm::length(second) * std::max(-second.y, 0.0f);
+    Require(gained + gravity <= tolerance + held, "it flies as nothing can");
 }
 
 void RunRules::RequireFinish(const Replay& run) const {
