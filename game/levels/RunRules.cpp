@@ -98,7 +98,7 @@ void RunRules::RequireRidden(const Replay& run) const {
     float highest = frames.front().bike.frame.position.y, farthest = 0, thrown = 0;
     size_t flight = 0, fall = 0;  // frames since he took off, and since he fell
     for (size_t i = 0; i < frames.size(); ++i) {
-        const PlayerSnapshot& frame = frames[i];
+        const PlayerSnapshot &frame = frames[i], &last = frames[i == 0 ? 0 : i - 1];
         RequireWhole(frame);
         RequirePlace(frame);
         const float due = static_cast<float>(i) * Replay::secondsPerFrame;
@@ -106,14 +106,14 @@ void RunRules::RequireRidden(const Replay& run) const {
                 "its frames do not follow each other");
         highest = std::max(highest, frame.bike.frame.position.y);
         farthest = std::max(farthest, frame.bike.frame.position.x);
-        thrown = std::max(thrown - recovery, 0.0f) + (i > 0 ? WayTooFar(frames[i - 1], frame, highest) : 0);
+        thrown = std::max(thrown - recovery, 0.0f) + WayTooFar(last, frame, highest);
         if (thrown > farthestThrow) {
-            Require(fall >= shortestFall && IsPutBack(frames[i - 1], frame), "it is faster than any bike");
+            Require(fall >= shortestFall && IsPutBack(last, frame), "it is faster than any bike");
             fall = 0;  // he may fall again at once
             thrown = 0;
         }
         fall = frame.isCrashing ? fall + 1 : 0;
-        flight = IsFlying(frame) && !IsWhirling(frames[i - (i > 0)], frame) ? flight + 1 : 0;
+        flight = IsFlying(frame) && !IsWhirling(last, frame) ? flight + 1 : 0;
         constexpr size_t span = 8;
         if (flight > 2 * span) RequireFall(frames[i - 2 * span], frames[i - span], frame);
     }
