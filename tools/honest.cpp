@@ -184,7 +184,6 @@ Replay Ride(const Level& level, Random& random) {
         }
         physics.HandleInput(finishTime > 0 ? PhysicsInput{.brake = true} : rider.Steer(physics));
         if (!physics.bike->isCrashing) physics.UpdatePhysics(Clock::fixedStep);
-        if (physics.bike->isWheelLost) physics.bike->Crash();
         physics.UpdateMaterial();
     }
     run.FinalizeReplay(finishTime, false);

@@ -37,6 +37,11 @@ struct Rect {
         return point.x >= x && point.x < right() && point.y >= y && point.y < top();
     }
 
+    /// Whether they have a place in common; edges that touch have none.
+    bool Overlaps(const Rect& other) const {
+        return x < other.right() && other.x < right() && y < other.top() && other.y < top();
+    }
+
     bool operator==(const Rect&) const = default;
 };
 

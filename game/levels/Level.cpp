@@ -138,6 +138,12 @@ Level::RespawnPoint Level::FindGoodRespawnPosition(float positionX) const {
         const auto [lowest, highest] = std::minmax_element(passed.end() - evenSamples, passed.end());
         if (*highest - *lowest < evenHeight) return {x + 2, *highest - *lowest};
     }
+    // The ground before the start line is level, but a wall may stand right behind it.
+    for (size_t i = 1; i < evenSamples; ++i) {
+        const float rise = GetCachedElevation(start + static_cast<float>(i) * vertexSpacing);
+        if (std::abs(rise - GetCachedElevation(start)) >= evenHeight)
+            return {start - static_cast<float>(evenSamples) * vertexSpacing, 0};
+    }
     return {start, 0};
 }
 

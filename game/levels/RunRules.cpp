@@ -10,7 +10,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 using Engine::FormatError;
 using Engine::Vector2;
@@ -27,8 +26,6 @@ constexpr float widest = 3;           // from the frame to any other part of the
 constexpr float deepest = 2.5f;       // of a wheel in the ground, for a moment after such a fall
 constexpr float lyingStill = 0.1f;    // who has fallen moves no more from one frame to the next
 constexpr float slack = 0.5f;         // on the way from one frame to the next
-constexpr float farthestThrow = 2;    // beyond that, when a bike comes free that was squeezed
-constexpr float recovery = 0.05f;     // of a throw, until the next frame
 constexpr float largestLead = 0.01f;  // of a frame: it shows the step that is nearest to its time
 constexpr float largestDelay = 0.5f;  // after a quarter of an hour; each minute or two lacks a frame
 constexpr float putBack = 5;  // at most so far ahead of a fall, or of the start line, he goes on after it
@@ -53,15 +50,6 @@ void RequireWhole(const PlayerSnapshot& frame) {
 // Who has fallen goes on where the ground is even, a little before that place or at the start line.
 bool IsPutBack(const PlayerSnapshot& from, const PlayerSnapshot& to) {
     return to.bike.frame.position.x <= std::max(from.bike.frame.position.x, 0.0f) + putBack;
-}
-
-// A bike that was squeezed out of a narrow place can turn so fast that it rises by itself.
-bool IsWhirling(const PlayerSnapshot& from, const PlayerSnapshot& to) {
-    constexpr float fastestFlip = 0.8f;  // metres that one wheel goes round the other from frame to frame
-    const auto across = [](const PlayerSnapshot& frame) {
-        return frame.bike.frontWheel.position - frame.bike.rearWheel.position;
-    };
-    return glm::distance(across(from), across(to)) > fastestFlip;
 }
 
 }  // namespace
@@ -95,7 +83,7 @@ void RunRules::RequireRidden(const Replay& run) const {
     Require(!frames.empty(), "it has no frames");
     Require(frames.front().bike.frame.position.x <= 0, "it does not begin behind the start line");
 
-    float highest = frames.front().bike.frame.position.y, farthest = 0, thrown = 0;
+    float highest = frames.front().bike.frame.position.y, farthest = 0;
     size_t flight = 0, fall = 0;  // frames since he took off, and since he fell
     for (size_t i = 0; i < frames.size(); ++i) {
         const PlayerSnapshot &frame = frames[i], &last = frames[i == 0 ? 0 : i - 1];
@@ -106,14 +94,12 @@ void RunRules::RequireRidden(const Replay& run) const {
                 "its frames do not follow each other");
         highest = std::max(highest, frame.bike.frame.position.y);
         farthest = std::max(farthest, frame.bike.frame.position.x);
-        thrown = std::max(thrown - recovery, 0.0f) + WayTooFar(last, frame, highest);
-        if (thrown > farthestThrow) {
+        if (!IsWay(last, frame, highest)) {
             Require(fall >= shortestFall && IsPutBack(last, frame), "it is faster than any bike");
             fall = 0;  // he may fall again at once
-            thrown = 0;
         }
         fall = frame.isCrashing ? fall + 1 : 0;
-        flight = IsFlying(frame) && !IsWhirling(last, frame) ? flight + 1 : 0;
+        flight = IsFlying(frame) ? flight + 1 : 0;
         constexpr size_t span = 8;
         if (flight > 2 * span) RequireFall(frames[i - 2 * span], frames[i - span], frame);
     }
@@ -131,25 +117,23 @@ void RunRules::RequirePlace(const PlayerSnapshot& frame) const {
 }
 
 // He is as fast as his engine makes him, and as all that he has come down since he was highest.
-float RunRules::WayTooFar(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest) {
+bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest) {
     const float way = glm::distance(to.bike.frame.position, from.bike.frame.position);
-    if (from.isCrashing && to.isCrashing)
-        return way > lyingStill ? std::numeric_limits<float>::infinity() : 0;
+    if (from.isCrashing && to.isCrashing) return way <= lyingStill;
     const float fall = highest - to.bike.frame.position.y;
     const float speed = std::min(std::sqrt(topSpeed * topSpeed + 2 * gravity * fall), fastestFall);
-    return std::max(way - speed * (to.timestamp - from.timestamp) - slack, 0.0f);
+    return way <= speed * (to.timestamp - from.timestamp) + slack;
 }
 
 // Between the ground that he has left and the one on which he lands only the air holds him up.
 void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                            const PlayerSnapshot& to) {
-    // Bikes that come out of a narrow place bent or trembling nearly float. Nothing floats on one level.
-    constexpr float tolerance = gravity * 0.9f, drag = 0.003f;  // m/s², the second for each m²/s² of speed
+    constexpr float tolerance = gravity / 2, drag = 0.003f;  // m/s², the second for each m²/s² of speed
     const Vector2 first = (middle.centerOfMass - from.centerOfMass) / (middle.timestamp - from.timestamp);
     const Vector2 second = (to.centerOfMass - middle.centerOfMass) / (to.timestamp - middle.timestamp);
-    const float gained = (second.y - first.y) / ((to.timestamp - from.timestamp) / 2);
-    const float held = drag * glm::length(second) * std::max(-second.y, 0.0f);
-    Require(gained + gravity <= tolerance + held, "it flies as nothing can");
+    const Vector2 gained = (second - first) / ((to.timestamp - from.timestamp) / 2);
+    Require(glm::length(gained + Vector2(0, gravity)) <= tolerance + drag * glm::dot(second, second),
+            "it flies as nothing can");
 }
 
 void RunRules::RequireFinish(const Replay& run) const {

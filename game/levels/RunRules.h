@@ -31,8 +31,7 @@ private:
     std::pair<float, float> GroundAround(float x, float reach) const;
     bool IsFlying(const PlayerSnapshot& frame) const;
     void RequirePlace(const PlayerSnapshot& frame) const;
-    /// How many metres farther he comes from one frame to the next than anything rides.
-    static float WayTooFar(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
+    static bool IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
     static void RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                             const PlayerSnapshot& to);
     void RequireFinish(const Replay& run) const;

@@ -28,10 +28,8 @@ void TooltipHandler::OnLateFrame() {
     for (Tooltip* tooltip : tooltips | std::views::reverse) {
         const auto corners = tooltip->backgroundImage->worldCorners();
         const Rect place = Rect::FromEdges(corners[0].x, corners[0].y, corners[2].x, corners[2].y);
-        const bool isFree = std::ranges::none_of(taken, [&](const Rect& other) {
-            return place.left() < other.right() && other.left() < place.right() &&
-                   place.bottom() < other.top() && other.bottom() < place.top();
-        });
+        const bool isFree =
+            std::ranges::none_of(taken, [&](const Rect& other) { return place.Overlaps(other); });
         tooltip->object().FindOrAdd<CanvasGroup>().alpha = isFree ? 1 : 0;
         if (isFree) taken.push_back(place);
     }

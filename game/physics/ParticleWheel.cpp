@@ -105,6 +105,12 @@ void ParticleWheel::Reset() {
     velocity = {};
 }
 
+bool ParticleWheel::isFolded() const {
+    Vector2d middle;
+    for (const Particle* particle : rim) middle += particle->position.Divide(numSpokes);
+    return (middle - center->position).length() > radius / 2;
+}
+
 void ParticleWheel::ApplyForces() {
     PhysicsObject::ApplyForces();
     if (brake) {

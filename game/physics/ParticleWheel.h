@@ -27,6 +27,9 @@ public:
     const Vector2d& position() const { return center->position; }
     Vector2d centerOfMass() override { return center->position; }
 
+    /// Whether the rim has folded over the centre. It never comes back from there, and the wheel whirls.
+    bool isFolded() const;
+
     void ApplyForces() override;
     void Integrate(double dt) override;
 

@@ -106,8 +106,7 @@ void PlayerRide::BrakeBeforeStartLine() const {
 
 void PlayerRide::HandleCrash() {
     Bike& bike = *physics.bike;
-    // What is left of a bike without a wheel trembles, and can fly.
-    if ((player.graphics->isCollided() || bike.isWheelLost) && !bike.isCrashing) bike.Crash();
+    if (player.graphics->isCollided()) bike.Crash();
     if (!bike.isCrashing) return;
     player.graphics->SetCollided(false);
     if (!player.gameCore->hasRaceStarted) return;

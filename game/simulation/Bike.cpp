@@ -10,6 +10,7 @@
 #include "game/physics/Wheel.h"
 #include "game/simulation/BikeFrame.h"
 #include "game/simulation/BikeRider.h"
+#include "game/simulation/PhysicsScale.h"
 
 #include <utility>
 
@@ -20,6 +21,20 @@ namespace {
 constexpr double scale = 0.03;               // from the drawing of frame and rider to physics units
 constexpr double airborneAfter = 0.2;        // seconds without contact
 constexpr double loseWheelsAfterTime = 1.0;  // seconds with a broken suspension
+constexpr double hardestPush = 15;           // m/s gained in a step; the game's own tracks give 1.2
+
+// In metres per second.
+double SpeedOf(const Bike& bike) {
+    Vector2d momentum;
+    double weight = 0;
+    for (const auto& object : bike.physicsObjects()) {
+        for (const auto& particle : object->particles()) {
+            momentum += particle->motion() * particle->weight;
+            weight += particle->weight;
+        }
+    }
+    return momentum.length() / weight / PhysicsSystem::maximumTimeStep * double{PhysicsScale::verlet2Meters};
+}
 
 }  // namespace
 
@@ -74,10 +89,13 @@ void Bike::UpdatePhysics(double tpf) {
         ApplyBoost();
         ApplyAirDrag();
     }
+    const double speed = SpeedOf(*this);
     PhysicsSystem::UpdatePhysics(tpf);
     UpdateSuspensionDamage(tpf);
     if (isCrashing) UpdateCrash(tpf);
     UpdateContacts(tpf);
+    // Steep edges can squeeze a bike until it shoots away, and what is left of a broken one can fly.
+    if (isWheelLost || SpeedOf(*this) - speed > hardestPush) Crash();
 }
 
 void Bike::UpdateSuspensionDamage(double tpf) {
@@ -89,6 +107,7 @@ void Bike::UpdateSuspensionDamage(double tpf) {
         frontSuspensionBeenBrokenFor += tpf;
         if (frontSuspensionBeenBrokenFor > loseWheelsAfterTime) LoseFrontWheel();
     }
+    if (rearWheel->isFolded()) LoseRearWheel();
     if (isWheelLost) wheelLostForTime += tpf;
 }
 

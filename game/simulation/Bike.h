@@ -23,7 +23,8 @@ class Wheel;
 /// One racer's machine: a soft rear wheel, a rigid front wheel, the frame and the rider, with their contacts
 /// with the ground. Units are those of the physics, see PhysicsScale.
 ///
-/// It rides until the rider touches the ground: then it is crashing, and only a Reset lets it ride again.
+/// It rides until the rider touches the ground, a wheel is lost or a push throws him off: then it is crashing,
+/// and only a Reset lets it ride again.
 class Bike : public VerletPhysics::PhysicsSystem {
 public:
     static const VerletPhysics::Vector2d
@@ -57,7 +58,8 @@ public:
     Engine::Bounds bounds() const;
     /// Moves the bike without changing its motion.
     void SetPositionFromRearWheel(const VerletPhysics::Vector2d& position);
-    /// Lets go of a wheel's suspension, as happens by itself when it has been broken for a second.
+    /// Lets go of a wheel's suspension, as happens by itself when it has been broken for a second or when
+    /// the soft wheel has folded.
     void LoseRearWheel();
     void LoseFrontWheel();
 

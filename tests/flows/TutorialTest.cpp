@@ -312,8 +312,7 @@ struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<Onbo
             Rect place = PlaceOnScreen(part.object());
             if (width > 0) place.width = width;
             for (const Rect& chief : covered)
-                EXPECT_FALSE(place.left() < chief.right() && chief.left() < place.right() &&
-                             place.bottom() < chief.top() && chief.bottom() < place.top())
+                EXPECT_FALSE(place.Overlaps(chief))
                     << overlay.label->text << " lies over " << part.object().name;
         };
         constexpr float headline = 46;

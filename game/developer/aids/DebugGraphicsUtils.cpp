@@ -16,9 +16,10 @@ Colour ColourOf(TrackMaterial material) {
             return {0.7235f, 0.7087f, 0.3098f, 1};
         case TrackMaterial::Mud:
             return {0.3569f, 0.2941f, 0.2117f, 1};
-        default:
-            return Colour::white;
+        case TrackMaterial::Void:
+            break;
     }
+    return Colour::white;
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "game/foundation/RaceTimeUtil.h"
 
+#include "engine/data/Culture.h"
+
 #include <cmath>
 
 #include <gtest/gtest.h>
@@ -32,6 +34,7 @@ TEST(RaceTimeUtil, WritesRunningClocksInPlace) {
 }
 
 TEST(RaceTimeUtil, WritesGapsWithTheDecimalsTheyNeed) {
+    Engine::Culture::SetCurrent(Engine::Culture::english);
     EXPECT_EQ(RaceTimeUtil::FormatTimeDiff(10.5f, 10.25f), "+0.25");
     EXPECT_EQ(RaceTimeUtil::FormatTimeDiff(10.0f, 10.0005f), "0.00");
     EXPECT_EQ(RaceTimeUtil::FormatTimeDiff(10.0005f, 10.0f), "+0.0005");

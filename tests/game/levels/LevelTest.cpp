@@ -66,6 +66,13 @@ TEST_F(LevelTest, RacersGoOnWhereTheGroundIsEven) {
     const Level::RespawnPoint start = level.FindGoodRespawnPosition(103);
     EXPECT_EQ(start.x, 100);
     EXPECT_EQ(start.safetyMargin, 0);
+
+    // Nobody is put into a wall: he would fall through the earth.
+    data.trackData.points.clear();
+    for (const auto& [x, y] : {std::pair(0.0f, 0), {1, 0}, {1.2f, 8}, {100, 8}})
+        Add(data.trackData, x, static_cast<float>(y));
+    level.SetLevelData(data);
+    EXPECT_LT(level.FindGoodRespawnPosition(100.5f).x + 2.2f, 101);
 }
 
 TEST_F(LevelTest, RejectsWhatNobodyCanRide) {

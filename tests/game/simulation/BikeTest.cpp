@@ -127,6 +127,16 @@ TEST_F(BikeTest, LosesAWheelAfterASecondWithABrokenSuspension) {
     EXPECT_TRUE(bike.frame->rearShock->isActive && bike.frame->frontForkSpring->isActive);
 }
 
+// It would whirl and fly like nothing on earth.
+TEST_F(BikeTest, LosesASoftWheelThatHasFolded) {
+    bike.SetPositionFromRearWheel({100, 500});
+    FallApart(1);
+    EXPECT_FALSE(bike.isWheelLost);
+    bike.rearWheel->center->Shift({0, 0.7 * Bike::rearWheelRadius});
+    FallApart(1);
+    EXPECT_TRUE(bike.isWheelLost);
+}
+
 TEST_F(BikeTest, KnowsHowLongItHasBeenInTheAir) {
     Ride({}, 60);
     const Vector2d place = bike.rearWheel->position();
