@@ -137,6 +137,14 @@ TEST_F(BikeTest, LosesASoftWheelThatHasFolded) {
     EXPECT_TRUE(bike.isWheelLost);
 }
 
+TEST_F(BikeTest, ThrowsOffWhoIsShotAway) {
+    for (const auto& [push, isTooHard] : {std::pair(1e4, false), {1e5, true}}) {
+        bike.SetBoostMagnitude(push);
+        bike.UpdatePhysics(step);
+        EXPECT_EQ(bike.isCrashing, isTooHard);
+    }
+}
+
 TEST_F(BikeTest, KnowsHowLongItHasBeenInTheAir) {
     Ride({}, 60);
     const Vector2d place = bike.rearWheel->position();
