@@ -26,7 +26,8 @@ constexpr float widest = 3;           // from the frame to any other part of the
 constexpr float deepest = 2.5f;       // of a wheel in the ground, for a moment after such a fall
 constexpr float lyingStill = 0.1f;    // who has fallen moves no more from one frame to the next
 constexpr float slack = 0.5f;         // on the way from one frame to the next
-constexpr float largestLead = 0.01f;  // of a frame: it shows the step that is nearest to its time
+constexpr float atRest = 0.25f;       // metres per second; the gate holds the front wheel until he starts
+constexpr float largestLead = 1e-3f;  // of a frame: the clock of a race is slow at first, by less than that
 constexpr float largestDelay = 0.5f;  // after a quarter of an hour; each minute or two lacks a frame
 constexpr float putBack = 5;  // at most so far ahead of a fall, or of the start line, he goes on after it
 constexpr size_t shortestFall = 15;  // frames until he does
@@ -81,7 +82,10 @@ bool RunRules::IsFlying(const PlayerSnapshot& frame) const {
 void RunRules::RequireRidden(const Replay& run) const {
     const std::vector<PlayerSnapshot>& frames = run.snapshots;
     Require(!frames.empty(), "it has no frames");
-    Require(frames.front().bike.frame.position.x <= 0, "it does not begin behind the start line");
+    const PlayerSnapshot::Bike& waiting = frames.front().bike;
+    Require(waiting.frame.position.x <= 0, "it does not begin behind the start line");
+    // Else whoever leaves out the first frames of another run would be faster.
+    Require(waiting.frontWheel.velocity.x <= atRest, "it does not begin at the gate");
 
     float highest = frames.front().bike.frame.position.y, farthest = 0;
     size_t flight = 0, fall = 0;  // frames since he took off, and since he fell

@@ -93,7 +93,7 @@ Replay MakeRun(double time, LevelData level) {
         const float x = start + speed * frame.timestamp;
         frame.bike.rearWheel.position = placeAt(x - halfBike, 0);
         frame.bike.frontWheel.position = placeAt(x + halfBike, 0);
-        frame.bike.rearWheel.velocity.x = frame.bike.frontWheel.velocity.x = speed;
+        frame.bike.rearWheel.velocity.x = frame.bike.frontWheel.velocity.x = i == 0 ? 0 : speed;
         frame.bike.frame.position = frame.centerOfMass = frame.rider.position = placeAt(x, 0.5f);
         run.Record(frame, frame.timestamp);
     }

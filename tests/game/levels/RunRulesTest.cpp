@@ -113,6 +113,15 @@ TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
          [](Frames& frames) {
              for (PlayerSnapshot& frame : frames) frame.timestamp -= 20;
          }},
+        {"lacks its beginning",
+         [](Frames& frames) {
+             frames.erase(frames.begin(), frames.begin() + 10);
+             for (PlayerSnapshot& frame : frames) frame.timestamp -= 10 * Replay::secondsPerFrame;
+         }},
+        {"is a step ahead",
+         [](Frames& frames) {
+             for (PlayerSnapshot& frame : frames) frame.timestamp -= Clock::fixedStepFloat / 2;
+         }},
         {"gains a little with each frame",
          [](Frames& frames) {
              for (PlayerSnapshot& frame : frames) frame.timestamp *= 0.99f;
