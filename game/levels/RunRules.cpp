@@ -19,7 +19,7 @@ namespace {
 // In metres and seconds.
 constexpr float gravity = 9.82f;
 constexpr float topSpeed = 40;        // on level ground; the best bike reaches 29
-constexpr float fastestFall = 120;    // the air lets nobody fall much faster than 90
+constexpr float fastestFall = 450;    // from the highest place of any track to the deepest one
 constexpr float farthestBack = 80;    // behind the start line; who rolls back is stopped after 70
 constexpr float runOut = 130;         // behind the finish line; a barrier stands there after 120
 constexpr float widest = 3;           // from the frame to any other part of the bike or its rider
@@ -45,7 +45,7 @@ void RequireWhole(const PlayerSnapshot& frame) {
         Require(glm::distance(part, place) <= widest, "the bike is torn apart");
     for (const Vector2& speed : {frame.bike.frame.velocity, frame.bike.rearWheel.velocity,
                                  frame.bike.frontWheel.velocity, frame.rider.velocity})
-        Require(glm::length(speed) <= 2 * fastestFall, "something flies away");
+        Require(glm::length(speed) <= fastestFall, "something flies away");
 }
 
 // Who has fallen goes on where the ground is even, a little before that place or at the start line.
@@ -71,7 +71,7 @@ std::pair<float, float> RunRules::GroundAround(float x, float reach) const {
 }
 
 bool RunRules::IsFlying(const PlayerSnapshot& frame) const {
-    constexpr float clearance = 1, reach = 2;  // far enough from everything that could push him
+    constexpr float clearance = 0.5f, reach = 1;  // from a wheel's centre to whatever could push him
     const auto isFree = [&](const Vector2& wheel) {
         return wheel.y > GroundAround(wheel.x, reach).second + clearance;
     };
@@ -104,8 +104,11 @@ void RunRules::RequireRidden(const Replay& run) const {
         }
         fall = frame.isCrashing ? fall + 1 : 0;
         flight = IsFlying(frame) ? flight + 1 : 0;
-        constexpr size_t span = 8;
-        if (flight > 2 * span) RequireFall(frames[i - 2 * span], frames[i - span], frame);
+        constexpr size_t shortestFlight = 9, longestHalf = 30;
+        if (flight >= shortestFlight) {
+            const size_t half = std::min((flight - 1) / 2, longestHalf);
+            RequireFall(frames[i - 2 * half], frames[i - half], frame);
+        }
     }
     Require(run.header.distanceTraveled <= farthest + nearby, "it does not come as far as it tells");
     if (run.header.didFinish) RequireFinish(run);
@@ -125,19 +128,18 @@ bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float
     const float way = glm::distance(to.bike.frame.position, from.bike.frame.position);
     if (from.isCrashing && to.isCrashing) return way <= lyingStill;
     const float fall = highest - to.bike.frame.position.y;
-    const float speed = std::min(std::sqrt(topSpeed * topSpeed + 2 * gravity * fall), fastestFall);
+    const float speed = std::sqrt(topSpeed * topSpeed + 2 * gravity * fall);
     return way <= speed * (to.timestamp - from.timestamp) + slack;
 }
 
-// Between the ground that he has left and the one on which he lands only the air holds him up.
+// In the air only gravity makes him faster or slower. A run that is played too fast falls too fast.
 void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                            const PlayerSnapshot& to) {
-    constexpr float tolerance = gravity / 2, drag = 0.003f;  // m/s², the second for each m²/s² of speed
+    constexpr float tolerance = 1.2f;  // metres per second: whoever leans moves his weight
     const Vector2 first = (middle.centerOfMass - from.centerOfMass) / (middle.timestamp - from.timestamp);
     const Vector2 second = (to.centerOfMass - middle.centerOfMass) / (to.timestamp - middle.timestamp);
-    const Vector2 gained = (second - first) / ((to.timestamp - from.timestamp) / 2);
-    Require(glm::length(gained + Vector2(0, gravity)) <= tolerance + drag * glm::dot(second, second),
-            "it flies as nothing can");
+    const float time = (to.timestamp - from.timestamp) / 2;
+    Require(glm::distance(second, first - Vector2(0, gravity * time)) <= tolerance, "it flies as nothing can");
 }
 
 void RunRules::RequireFinish(const Replay& run) const {
