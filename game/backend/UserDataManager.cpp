@@ -1,6 +1,7 @@
 #include "game/backend/UserDataManager.h"
 
 #include "engine/core/Application.h"
+#include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "game/backend/GlobalSettings.h"
 
@@ -80,6 +81,9 @@ Promise<GetUserDataUpdates::Response> DownloadUpdates(int64_t timestamp) {
     const auto update =
         GetUserDataUpdates::SendRequest(Engine::Application::Current().helper(), {.timestamp = timestamp});
     updates.emplace(timestamp, update);
+    update.Fail([](const Engine::Failure& failure) {
+        Engine::Log::Warning("There are no news of the player's records: " + failure.message);
+    });
     return update.Finally([timestamp] { state().updates.erase(timestamp); });
 }
 

@@ -127,10 +127,6 @@ Promise<> UserRecord::Load(Engine::Component& helper) {
         news.Done([this, current](const GetUserDataUpdates::Response& update) {
             if (*accounts == current) Merge(update);
         });
-        news.Fail([this](const Engine::Failure& failure) {
-            Engine::Log::Warning("There are no news of the player's " + type.shortName + ": " +
-                                 failure.message);
-        });
         co_await Engine::Until([&] { return !news.isPending() || clock.unscaledTime > latest; });
     }
     if (*accounts == current && !hasLoaded) FinishLoading();

@@ -62,10 +62,12 @@ void ShowStoreOffersPopup::InitGetCurrencyOffer(const Price& price, const Reward
 void ShowStoreOffersPopup::ShowCurrencyOffers() {
     auto offers = StoreMenu::GetSortedOffers();
     std::erase_if(offers, [this](const StoreOffer& offer) { return !IsCurrencyOffer(offer); });
+    std::string money = requiredCurrency().ToStringWithSprites();
+    money.erase(money.find_last_not_of(' ') + 1);  // a full stop may follow
     description->text =
         Localisation::Text(offers.empty() ? "Popup/ShowStoreOffersPopup/EarnCurrencyDescription"
                                           : "Popup/ShowStoreOffersPopup/GetCurrencyDescription",
-                           {{"MONEY", requiredCurrency().ToStringWithSprites()}});
+                           {{"MONEY", money}});
     Add(offers);
 }
 
@@ -92,6 +94,7 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
     // What the panel has around the cards, and what they take at least: the title needs some room, too.
     constexpr Vector2 frame{48, 168}, least{472, 246};
     constexpr float widest = 1120, gap = 16;  // more cards scroll
+    constexpr float advice = 640;             // the sentence that stands there without cards
     float tallest = offers.empty() ? 0 : least.y, width = 0;
     storeOfferRoot->RemoveChildren();
     widgets.clear();
@@ -113,7 +116,7 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
         width += size.x + gap;
     }
     panel->SetHeight(tallest + frame.y);
-    panel->SetWidth(std::min(std::max(width, least.x) + frame.x, widest));
+    panel->SetWidth(std::min(std::max(width, offers.empty() ? advice : least.x) + frame.x, widest));
     storeOfferRoot->Find<LineLayout>()->paddingMin.x =
         gap + std::max(least.x - width, 0.0f) / 2;  // in the middle
 }
