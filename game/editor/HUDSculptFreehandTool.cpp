@@ -46,9 +46,15 @@ void FixControlPoints(const TrackPoints& points, float tolerance, bool isFlatten
         point.controlLocalLeft = toLeft / 3.0f;
         point.controlLocalRight = toRight / 3.0f;
         if (angle < 90 + tolerance || angle > 270 - tolerance) continue;
-        // That of a parabola through all three, so that a near neighbour counts more than a far one.
+        // That of a parabola through all three, so that a near neighbour counts more than a far one. But a
+        // wall close by must not raise a hill on the other side.
         const float chord = (right.y - left.y) / (right.x - left.x);
-        const float slope = isInside ? toLeft.y / toLeft.x + toRight.y / toRight.x - chord : chord;
+        float slope = chord;
+        if (isInside) {
+            const float before = toLeft.y / toLeft.x, after = toRight.y / toRight.x;
+            const float steepest = std::max(1.0f, 3 * std::min(std::abs(before), std::abs(after)));
+            slope = std::clamp(before + after - chord, -steepest, steepest);
+        }
         point.controlLocalLeft.y = point.controlLocalLeft.x * slope;
         point.controlLocalRight.y = point.controlLocalRight.x * slope;
         const bool isDense = right.x - left.x < 3 * Level::vertexSpacing;
@@ -114,8 +120,11 @@ void HUDSculptFreehandTool::DrawTo(Vector2 place) {
     if (inside != place.x && !stroke.empty()) place = {inside, stroke.at(lastColumn)};
     const int column = static_cast<int>(std::lround(inside / Level::vertexSpacing));
     const Vector2 way = place - std::exchange(lastPlace, place);
-    // The column is beside the finger, on its way.
-    const float slope = !stroke.empty() && std::abs(way.x) > TrackClip::halfEpsilon ? way.y / way.x : 0;
+    // The column is beside the finger, on its way. On a wall that says little about its height.
+    constexpr float steepest = 2;
+    const float slope = !stroke.empty() && std::abs(way.x) > TrackClip::halfEpsilon
+                            ? std::clamp(way.y / way.x, -steepest, steepest)
+                            : 0;
     MovePoint(column, place.y + (PlaceOf(column) - inside) * slope);
 
     const float x = PlaceOf(lastColumn);

@@ -20,6 +20,7 @@
 #include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerPhysics.h"
 
+#include <algorithm>
 #include <cmath>
 
 using Engine::Clock;
@@ -71,6 +72,8 @@ void PlayerRide::Restart() {
     if (player.recording) player.recording->Restart();
     timeSinceCrash = 0;
     canRespawnAfterCrash = true;
+    farthestFall = 0;
+    fallsSince = 0;
 }
 
 // Up to its last lines this sees the snapshot of the step before; finish times rely on it.
@@ -123,8 +126,16 @@ void PlayerRide::PutBack(PlayerPhysics& physics, const Level& level, float fallX
     physics.Respawn(PhysicsScale::ToPhysics({x, level.GetCachedElevation(x) + margin + respawnHeight}));
 }
 
+// There are places where he falls again at once, or is too slow for what lies ahead. Who does not get on from
+// there is put back farther each time.
 void PlayerRide::Respawn() {
-    PutBack(physics, *player.level, PhysicsScale::ToMetres(physics.bike->crashPosition).x);
+    constexpr int patience = 2, mostSteps = 4;
+    constexpr float step = 5;  // metres
+    const float fall = PhysicsScale::ToMetres(physics.bike->crashPosition).x;
+    if (fall > farthestFall + 1) fallsSince = 0;
+    farthestFall = std::max(farthestFall, fall);
+    const int steps = std::clamp(++fallsSince - patience, 0, mostSteps);
+    PutBack(physics, *player.level, fall - step * static_cast<float>(steps));
     player.timeSinceRespawn = timeSinceCrash = 0;
     player.SwitchRagdollsToPlaying();
     player.graphics->OnRestart();

@@ -33,4 +33,6 @@ private:
     float distanceTraveledLastTick = 0;  ///< a step before that of the snapshot
     float timeSinceCrash = 0;            ///< seconds, while he tumbles
     bool canRespawnAfterCrash = true;    ///< until the finish
+    float farthestFall = 0;              ///< x
+    int fallsSince = 0;                  ///< without getting farther
 };

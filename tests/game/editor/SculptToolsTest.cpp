@@ -214,6 +214,20 @@ TEST_F(FreehandToolTest, GoingBackDrawsAnewAndLeavesTheRest) {
     EXPECT_NEAR(track().GetElevation(20), 2, 0.1f);
 }
 
+// The finger is so quick that the screen sees it only here and there.
+TEST_F(FreehandToolTest, AWallRaisesNoHillBesideIt) {
+    Touches::Begin(OnBoard(12));
+    Run(1);
+    for (const Vector2 place : {Vector2(13, 0), {14.5f, 0}, {16.1f, -0.8f}, {16.4f, -5}, {18, -5}, {22, 0}}) {
+        Touches::Move(OnBoard(place.x, place.y));
+        Run(1);
+    }
+    Touches::End();
+    Run();
+    EXPECT_NEAR(track().GetElevation(17.2f), -5, 0.3f);
+    for (float x = 12; x < 16.4f; x += 0.1f) EXPECT_LT(track().GetElevation(x), 0.3f) << x;
+}
+
 TEST_F(FreehandToolTest, TheStretchGrowsUpToTheEndOfTheLap) {
     editor.camera.position.x = 95;
     editor.Select(90, 94);

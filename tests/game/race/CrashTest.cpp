@@ -110,3 +110,22 @@ TEST(Crash, NobodyRidesOnWithoutAWheel) {
     EXPECT_FALSE(player.physics->bike->isWheelLost);
     EXPECT_LT(race.mode.steps, 400);
 }
+
+TEST(Crash, WhoFallsAgainAndAgainGetsALongerRunUp) {
+    Application application;
+    TestRace race({{.length = 100}, {.length = 100}});
+    race.AddBeam(120);
+    const Player& player = race.AddDriver({{0, {.throttle = true}}});
+    race.core.StartRace();
+    std::vector<float> waysBack;
+    while (waysBack.size() < 9 && race.mode.steps < 6000) {
+        const bool wasDown = player.isRagdolling;
+        const float x = player.distanceTraveled();
+        application.RunFrame();
+        if (wasDown && !player.isRagdolling) waysBack.push_back(x - player.distanceTraveled());
+    }
+    ASSERT_EQ(waysBack.size(), 9);
+    EXPECT_NEAR(waysBack[1], waysBack[0], 3);
+    EXPECT_NEAR(waysBack[3], waysBack[0] + 10, 3);
+    for (const size_t late : {6, 8}) EXPECT_NEAR(waysBack[late], waysBack[0] + 20, 3);
+}
