@@ -104,9 +104,9 @@ void RunRules::RequireRidden(const Replay& run) const {
         }
         fall = frame.isCrashing ? fall + 1 : 0;
         flight = IsFlying(frame) ? flight + 1 : 0;
-        constexpr size_t shortestFlight = 9, longestHalf = 30;
-        if (flight >= shortestFlight) {
-            const size_t half = std::min((flight - 1) / 2, longestHalf);
+        constexpr size_t takeOff = 4, shortestHalf = 4, longestHalf = 30;  // frames
+        if (flight >= takeOff + 2 * shortestHalf) {
+            const size_t half = std::min((flight - takeOff) / 2, longestHalf);
             RequireFall(frames[i - 2 * half], frames[i - half], frame);
         }
     }
@@ -135,7 +135,7 @@ bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float
 // In the air only gravity makes him faster or slower. A run that is played too fast falls too fast.
 void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
                            const PlayerSnapshot& to) {
-    constexpr float tolerance = 1.2f;  // metres per second: whoever leans moves his weight
+    constexpr float tolerance = 1;  // metres per second: whoever leans moves his weight
     const Vector2 first = (middle.centerOfMass - from.centerOfMass) / (middle.timestamp - from.timestamp);
     const Vector2 second = (to.centerOfMass - middle.centerOfMass) / (to.timestamp - middle.timestamp);
     const float time = (to.timestamp - from.timestamp) / 2;
@@ -157,8 +157,10 @@ float RunRules::FinishTimeOf(const Replay& run) const {
         return std::max(at(frame.bike.rearWheel), at(frame.bike.frontWheel));
     };
     const double finish = course.finishLinePosition();
-    const auto behind = std::ranges::find_if(
-        run.snapshots, [&](const PlayerSnapshot& frame) { return reachAt(frame, 0) > finish; });
+    // Who falls right there can be thrown back before the next frame.
+    const auto behind = std::ranges::find_if(run.snapshots, [&](const PlayerSnapshot& frame) {
+        return std::max(reachAt(frame, 0), reachAt(frame, step)) > finish;
+    });
     Require(behind != run.snapshots.begin() && behind != run.snapshots.end(), "it ends before the finish");
     double time = behind->timestamp, way = step, to = reachAt(*behind, 0), from = reachAt(*behind, step);
     if (from > finish) {
