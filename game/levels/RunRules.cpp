@@ -88,7 +88,7 @@ void RunRules::RequireRidden(const Replay& run) const {
     Require(waiting.frontWheel.velocity.x <= atRest, "it does not begin at the gate");
 
     float highest = frames.front().bike.frame.position.y, farthest = 0;
-    size_t flight = 0, fall = 0;  // frames since he took off, and since he fell
+    size_t fall = 0;  // frames since he fell
     for (size_t i = 0; i < frames.size(); ++i) {
         const PlayerSnapshot &frame = frames[i], &last = frames[i == 0 ? 0 : i - 1];
         RequireWhole(frame);
@@ -102,14 +102,10 @@ void RunRules::RequireRidden(const Replay& run) const {
             Require(fall >= shortestFall && IsPutBack(last, frame), "it is faster than any bike");
             fall = 0;  // he may fall again at once
         }
+        Require(frame.isCrashing || fall == 0 || fall >= shortestFall, "nobody gets up so soon");
         fall = frame.isCrashing ? fall + 1 : 0;
-        flight = IsFlying(frame) ? flight + 1 : 0;
-        constexpr size_t takeOff = 4, shortestHalf = 4, longestHalf = 30;  // frames
-        if (flight >= takeOff + 2 * shortestHalf) {
-            const size_t half = std::min((flight - takeOff) / 2, longestHalf);
-            RequireFall(frames[i - 2 * half], frames[i - half], frame);
-        }
     }
+    RequireFlights(frames);
     Require(run.header.distanceTraveled <= farthest + nearby, "it does not come as far as it tells");
     if (run.header.didFinish) RequireFinish(run);
 }
@@ -132,14 +128,28 @@ bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float
     return way <= speed * (to.timestamp - from.timestamp) + slack;
 }
 
-// In the air only gravity makes him faster or slower. A run that is played too fast falls too fast.
-void RunRules::RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
-                           const PlayerSnapshot& to) {
-    constexpr float tolerance = 1;  // metres per second: whoever leans moves his weight
+// A run that is played too fast falls too fast.
+void RunRules::RequireFlights(const std::vector<PlayerSnapshot>& frames) const {
+    constexpr size_t takeOff = 4, shortestHalf = 4, longestHalf = 30;  // frames
+    constexpr size_t longestPush = 20;  // until he falls: what is left of a suspension can push him
+    size_t flight = 0, pushed = 0;
+    for (size_t i = 0; i < frames.size(); ++i) {
+        if (frames[i].isCrashing) pushed = 0;
+        flight = IsFlying(frames[i]) ? flight + 1 : 0;
+        if (flight < takeOff + 2 * shortestHalf) continue;
+        const size_t half = std::min((flight - takeOff) / 2, longestHalf);
+        pushed += !IsFalling(frames[i - 2 * half], frames[i - half], frames[i]);
+        Require(pushed <= longestPush, "it flies as nothing can");
+    }
+}
+
+// In the air only gravity makes him faster or slower.
+bool RunRules::IsFalling(const PlayerSnapshot& from, const PlayerSnapshot& middle, const PlayerSnapshot& to) {
+    constexpr float tolerance = 0.7f;  // metres per second: whoever leans moves his weight
     const Vector2 first = (middle.centerOfMass - from.centerOfMass) / (middle.timestamp - from.timestamp);
     const Vector2 second = (to.centerOfMass - middle.centerOfMass) / (to.timestamp - middle.timestamp);
     const float time = (to.timestamp - from.timestamp) / 2;
-    Require(glm::distance(second, first - Vector2(0, gravity * time)) <= tolerance, "it flies as nothing can");
+    return glm::distance(second, first - Vector2(0, gravity * time)) <= tolerance;
 }
 
 void RunRules::RequireFinish(const Replay& run) const {

@@ -3,6 +3,7 @@
 #include "game/levels/LevelData.h"
 
 #include <utility>
+#include <vector>
 
 struct PlayerSnapshot;
 
@@ -32,8 +33,8 @@ private:
     bool IsFlying(const PlayerSnapshot& frame) const;
     void RequirePlace(const PlayerSnapshot& frame) const;
     static bool IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
-    static void RequireFall(const PlayerSnapshot& from, const PlayerSnapshot& middle,
-                            const PlayerSnapshot& to);
+    void RequireFlights(const std::vector<PlayerSnapshot>& frames) const;
+    static bool IsFalling(const PlayerSnapshot& from, const PlayerSnapshot& middle, const PlayerSnapshot& to);
     void RequireFinish(const Replay& run) const;
 
     LevelData course;

@@ -130,6 +130,15 @@ TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
          [](Frames& frames) {
              for (PlayerSnapshot& frame : frames) frame.timestamp /= 3;
          }},
+        {"is played a little too fast",
+         [&](Frames& frames) {
+             Replay run = ridden;
+             for (PlayerSnapshot& frame : frames) {
+                 const float time = frame.timestamp;
+                 frame = run.Play(time * 1.15f);
+                 frame.timestamp = time;
+             }
+         }},
         {"lacks a second",
          [&](Frames& frames) {
              frames.erase(frames.begin() + static_cast<ptrdiff_t>(middle),
