@@ -349,22 +349,19 @@ private:
     Random random;
 };
 
-}  // namespace
-
-Faults FindHopelessChallenges(const ShippedTrack& track) {
-    constexpr int mostRaces = 60;
+/// Lets riders race so often, who learn from those that came near. Adds the challenges that they fulfil.
+void Try(const ShippedTrack& track, std::string_view challenges, Search& search, int races,
+         std::vector<bool>& fulfilled) {
     constexpr size_t ridersForEach = 12, models = 8;
-    const std::string challenges = ReadFile(InProject("assets/data/Challenges.json"));
-    const Application application;
-    Search search(track.level);
     std::vector<std::vector<Attempt>> best;  // for each challenge, the nearest first
     std::vector<Plan> plans = search.Begin();
     Attempt fastest;  // of those who do the same on the whole way
-    for (int race = 0; race < mostRaces && !plans.empty(); ++race) {
+    for (int race = 0; race < races && !plans.empty(); ++race) {
         const std::vector<Attempt> attempts = Race(track, std::move(plans), challenges);
         plans.clear();
         if (race == 0) fastest = attempts.front();
         best.resize(attempts.front().progress.size());
+        fulfilled.resize(best.size());
         for (size_t i = 0; i < best.size(); ++i) {
             std::ranges::copy(attempts, std::back_inserter(best[i]));
             std::ranges::stable_sort(best[i], std::greater(),
@@ -375,15 +372,27 @@ Faults FindHopelessChallenges(const ShippedTrack& track) {
                 best[i], {}, [&](const Attempt& attempt) { return std::lround(attempt.progress[i] * 200); });
             best[i].erase(same.begin(), same.end());
             best[i].resize(std::min(best[i].size(), models));
-            if (best[i].front().progress[i] >= 2) continue;
+            if (best[i].front().progress[i] >= 2) fulfilled[i] = true;
+            if (fulfilled[i]) continue;
             for (size_t rider = 0; rider < ridersForEach; ++rider) plans.push_back(search.Vary(best[i]));
         }
         if (race == 0 && !plans.empty()) plans = Search::ChangeLongestFlights(fastest);
     }
+}
+
+}  // namespace
+
+Faults FindHopelessChallenges(const ShippedTrack& track) {
+    const std::string challenges = ReadFile(InProject("assets/data/Challenges.json"));
+    const Application application;
+    Search search(track.level);
+    std::vector<bool> fulfilled;
+    // What the first ones learn from each other can lead nowhere. Then others begin anew, with more time.
+    for (const int races : {20, 40, 80})
+        if (fulfilled.empty() || std::ranges::count(fulfilled, false) > 0)
+            Try(track, challenges, search, races, fulfilled);
     Faults faults;
-    for (size_t i = 0; i < best.size(); ++i)
-        if (best[i].front().progress[i] < 2)
-            faults.push_back(Format("nobody has fulfilled challenge {0} of {1} riders", i + 1,
-                                    mostRaces * static_cast<int>(ridersForEach)));
+    for (size_t i = 0; i < fulfilled.size(); ++i)
+        if (!fulfilled[i]) faults.push_back(Format("nobody has fulfilled challenge {0}", i + 1));
     return faults;
 }
