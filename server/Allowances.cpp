@@ -22,10 +22,10 @@ bool Allowances::Take(const std::string& address, double amount, int64_t now) {
     return true;
 }
 
-bool Allowances::Has(const std::string& address, double amount, int64_t now) {
+void Allowances::GiveBack(const std::string& address, double amount, int64_t now) {
     const std::lock_guard lock(mutex);
     const auto use = uses.find(NetworkOf(address));
-    return use == uses.end() || UsedOf(use->second, now) + amount <= most;
+    if (use != uses.end()) use->second = {std::max(UsedOf(use->second, now) - amount, 0.0), now};
 }
 
 double Allowances::UsedOf(const Use& use, int64_t now) const {

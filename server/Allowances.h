@@ -19,7 +19,8 @@ public:
     /// that much; then it keeps what it has. Programs of this machine, which have no address, have no bounds.
     /// `now` is in milliseconds.
     bool Take(const std::string& address, double amount, int64_t now);
-    bool Has(const std::string& address, double amount, int64_t now);
+    /// Takes back what Take has taken off.
+    void GiveBack(const std::string& address, double amount, int64_t now);
     /// The same for all addresses that one player may have.
     static std::string NetworkOf(const std::string& address);
 
@@ -43,7 +44,7 @@ struct AllAllowances {
     Allowances database{1 << 30, 200 << 20};  ///< bytes by which it grows
     Allowances reports{1 << 30, 200 << 20};   ///< bytes of what is kept beside it
     Allowances tracks{30, 30};                ///< that are published; each pushes others off the newest
-    Allowances desertions{3, 60};             ///< of an opponent in versus who was about to start
+    Allowances desertions{6, 60};             ///< of an opponent in versus, see FindOpponent
 };
 
 }  // namespace BackEnd

@@ -196,8 +196,10 @@ constexpr const char* tables = R"(
         began INTEGER NOT NULL,
         lastSeen INTEGER NOT NULL,
         trophies INTEGER NOT NULL,
+        client TEXT NOT NULL,  -- the address that it comes from
         opponentId TEXT NOT NULL,
-        levelId TEXT NOT NULL
+        levelId TEXT NOT NULL,
+        isReady INTEGER NOT NULL DEFAULT 0  -- to start against the opponent
     ) STRICT, WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS challenges (  -- the sides of versus matches
         id TEXT PRIMARY KEY,
@@ -398,6 +400,8 @@ constexpr const char* steps[] = {
         ALTER TABLE scores ADD COLUMN turn INTEGER NOT NULL DEFAULT 0;
         DROP INDEX IF EXISTS scoresInOrder;
     )",
+    // Searches know where they come from, and who is ready to start.
+    "DROP TABLE IF EXISTS searches",
 };
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "tests/server/TestClient.h"
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 
 #include <gtest/gtest.h>
@@ -137,9 +138,7 @@ TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
 
 TEST_F(StrangerTest, NobodyWinsFasterThanHeRides) {
     const TestClient anna = SignIn(), bo = SignIn(), cleo = SignIn();
-    Search(anna);
-    ASSERT_EQ(Search(bo), anna.userId);
-    const auto match = anna.Ask<StartChallenge>({bo.userId});
+    const auto match = BeginMatch(anna, bo);
     const auto ride = [&](double time) {
         return anna.Upload<UpdateChallenge>({.challengeId = match.challenge.id, .time = time},
                                             MakeRun(time, match.challenge.levelId).Serialize());
@@ -171,28 +170,72 @@ TEST_F(StrangerTest, NobodyRidesManyMatchesAtOnce) {
     EXPECT_EQ(anna.Ask<StartBotChallenge>({.botId = 20}).status, SUCCESS);
 }
 
-// He gives up a match that is about to begin, and looks for the next one.
+// He has a new account for each search, and never starts.
 TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
     const std::string network = "192.0.2.1", other = "192.0.2.2";
-    int left = 0;
-    for (int i = 0; i < 20; ++i) {
-        const TestClient victim = SignIn(other);
-        EXPECT_EQ(Search(victim), "");
-        const TestClient coward = SignIn(network);
-        if (Search(coward) == victim.userId) {
-            ++left;
+    const std::function<void(const TestClient&, const TestClient&)> waysToLeave[] = {
+        [](const TestClient& coward, const TestClient&) { coward.Ask<CancelChallenge>(); },
+        [](const TestClient& coward, const TestClient& victim) {
+            coward.Ask<StartChallenge>({victim.userId});
             coward.Ask<CancelChallenge>();
-            EXPECT_TRUE(victim.Ask<StartChallenge>({coward.userId}).canceled);
-        } else {
-            EXPECT_TRUE(coward.Ask<MatchmakeChallenge>({.initialRequestTime = now()}).matchmakingTimedOut);
-            victim.Ask<CancelChallenge>();
+        },
+        [](const TestClient& coward, const TestClient&) { coward.Ask<MatchmakeChallenge>(); },  // anew
+        [](const TestClient&, const TestClient&) {}};
+    for (const auto& leave : waysToLeave) {
+        std::vector<std::pair<TestClient, TestClient>> left;
+        for (int i = 0; i < 20; ++i) {
+            const TestClient victim = SignIn(other), coward = SignIn(network);
+            EXPECT_EQ(Search(victim), "");
+            if (Search(coward) == victim.userId) {
+                leave(coward, victim);
+                left.emplace_back(victim, coward);
+            } else {
+                victim.Ask<CancelChallenge>();
+            }
         }
+        EXPECT_LE(left.size(), 6u);
+        // They wait for him, but not for long, and are no deserters.
+        for (const double seconds : {6.5, 6.5, 0.0}) {
+            for (const auto& [victim, coward] : left) {
+                const auto answer = victim.Ask<StartChallenge>({coward.userId});
+                EXPECT_EQ(answer.challenge.id, "");
+                EXPECT_TRUE(answer.canceled || seconds > 0);
+            }
+            Pass(seconds);
+        }
+        const TestClient anna = SignIn(other), bo = SignIn(other);
+        Search(anna);
+        EXPECT_EQ(Search(bo), anna.userId);
+        // After a while he is believed again.
+        Pass(120);
+        Search(anna);
+        EXPECT_EQ(Search(SignIn(network)), anna.userId);
+        Pass(600);
     }
-    EXPECT_LE(left, 3);
-    Pass(120);
-    const TestClient victim = SignIn(other);
-    Search(victim);
-    EXPECT_EQ(Search(SignIn(network)), victim.userId);
+}
+
+// All of them have one address and search at once. Each asks every half second, as the game does.
+TEST_F(StrangerTest, ASchoolsPlayersFindEachOther) {
+    struct Pupil {
+        TestClient client;
+        std::string opponentId;
+        bool isRacing = false;
+    };
+    std::vector<Pupil> pupils;
+    for (int i = 0; i < 30; ++i) pupils.push_back({SignIn("192.0.2.1")});
+    const int64_t began = now();
+    for (int step = 0; step < 10; ++step) {
+        for (Pupil& pupil : pupils) {
+            if (pupil.isRacing) continue;
+            if (pupil.opponentId.empty())
+                pupil.opponentId =
+                    pupil.client.Ask<MatchmakeChallenge>({.initialRequestTime = began}).opponentUserId;
+            else
+                pupil.isRacing = !pupil.client.Ask<StartChallenge>({pupil.opponentId}).challenge.id.empty();
+        }
+        Pass(0.5);
+    }
+    EXPECT_EQ(std::ranges::count(pupils, true, &Pupil::isRacing), 30);
 }
 
 TEST_F(StrangerTest, TheWorldsAttemptsTakeTheirTime) {
