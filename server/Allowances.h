@@ -43,7 +43,7 @@ private:
 struct AllAllowances {
     Allowances database{1 << 30, 200 << 20};  ///< bytes by which it grows
     Allowances reports{1 << 30, 200 << 20};   ///< bytes of what is kept beside it
-    Allowances tracks{30, 30};                ///< that are published; each pushes others off the newest
+    Allowances tracks{10, 30};                ///< that are published; each pushes others off the newest
     Allowances desertions{6, 60};             ///< of an opponent in versus, see FindOpponent
 };
 

@@ -317,6 +317,6 @@ TEST_F(StrangerTest, NobodyFillsTheListOfNewTracks) {
         const TestClient client = SignIn("192.0.2.1");
         for (int i = 0; i < 10; ++i) published += publish(client, i);
     }
-    EXPECT_EQ(published, 30);
+    EXPECT_EQ(published, 10);
     EXPECT_TRUE(publish(SignIn("192.0.2.2"), 1));
 }
