@@ -22,6 +22,12 @@ bool Allowances::Take(const std::string& address, double amount, int64_t now) {
     return true;
 }
 
+bool Allowances::Has(const std::string& address, double amount, int64_t now) {
+    const std::lock_guard lock(mutex);
+    const auto use = uses.find(NetworkOf(address));
+    return use == uses.end() || UsedOf(use->second, now) + amount <= most;
+}
+
 void Allowances::GiveBack(const std::string& address, double amount, int64_t now) {
     const std::lock_guard lock(mutex);
     const auto use = uses.find(NetworkOf(address));

@@ -19,6 +19,7 @@ public:
     /// that much; then it keeps what it has. Programs of this machine, which have no address, have no bounds.
     /// `now` is in milliseconds.
     bool Take(const std::string& address, double amount, int64_t now);
+    bool Has(const std::string& address, double amount, int64_t now);
     /// Takes back what Take has taken off.
     void GiveBack(const std::string& address, double amount, int64_t now);
     /// The same for all addresses that one player may have.
@@ -45,6 +46,7 @@ struct AllAllowances {
     Allowances reports{1 << 30, 200 << 20};   ///< bytes of what is kept beside it
     Allowances tracks{10, 30};                ///< that are published; each pushes others off the newest
     Allowances desertions{6, 60};             ///< of an opponent in versus, see FindOpponent
+    Allowances idleRacers{40, 60};            ///< whose opponents ride alone so far, see AwaitRun
 };
 
 }  // namespace BackEnd

@@ -302,6 +302,10 @@ constexpr const char* tablesOfThisRun = R"(
         bought INTEGER NOT NULL,
         PRIMARY KEY (userId, isItem, id, deed)
     ) STRICT, WITHOUT ROWID;
+    CREATE TEMP TABLE idleRacers (  -- who are in a versus match and have sent no run of it
+        challengeId TEXT PRIMARY KEY,
+        client TEXT NOT NULL  -- the address that they come from
+    ) STRICT, WITHOUT ROWID;
 )";
 
 // Each leads from the version of its place to the next one. It is written for the tables of that version and

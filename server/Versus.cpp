@@ -167,17 +167,19 @@ void EndForgottenSearches(Call& call) {
 void FindOpponent(Call& call, Search& search, int trophies, const std::vector<std::string>& lastTracks) {
     constexpr int like = 100, any = 1'000'000;  // trophies apart
     const bool isChoosy = call.now - search.began < longestSearch / 2;
-    Allowances& desertions = call.allowances.desertions;
-    if (!desertions.Take(search.client, 1, call.now)) return;
+    const auto admit = [&](const Search& player) {
+        return call.allowances.idleRacers.Has(player.client, 1, call.now) &&
+               call.allowances.desertions.Take(player.client, 1, call.now);
+    };
+    if (!admit(search)) return;
     const auto others = call.database.Select<Search>(
         "SELECT userId, client FROM searches WHERE userId <> ?1 AND opponentId = '' "
         "AND abs(trophies - ?3) <= ?4 AND userId NOT IN "
         "(SELECT other.userId FROM challenges AS own JOIN challenges AS other ON other.id = own.opponentId "
         "WHERE own.userId = ?1 AND own.created > ?2) ORDER BY abs(trophies - ?3)",
         call.userId, call.isTrusted ? call.now : call.now - pauseOfPair, trophies, isChoosy ? like : any);
-    const auto other = std::ranges::find_if(
-        others, [&](const Search& found) { return desertions.Take(found.client, 1, call.now); });
-    if (other == others.end()) return desertions.GiveBack(search.client, 1, call.now);
+    const auto other = std::ranges::find_if(others, admit);
+    if (other == others.end()) return call.allowances.desertions.GiveBack(search.client, 1, call.now);
     search.opponentId = other->userId;
     search.levelId = ChooseTrack(call, trophies, lastTracks);
     call.database.Run("UPDATE searches SET opponentId = ?, levelId = ?, lastSeen = ? WHERE userId = ?",
@@ -235,6 +237,21 @@ void Cancel(Call& call, const CancelChallenge::Request&, CancelChallenge::Respon
 
 // --- Racing
 
+// Until he has sent a run, a racer counts as one who has only come to let the other ride alone.
+void AwaitRun(Call& call, const Side& side, const std::string& client) {
+    if (call.allowances.idleRacers.Take(client, 1, call.now))
+        call.database.Run("INSERT INTO idleRacers (challengeId, client) VALUES (?, ?)", side.challenge.id,
+                          client);
+}
+
+void EndAwaitingRun(Call& call, const Side& side) {
+    const auto client = call.database.Find<std::string>("SELECT client FROM idleRacers WHERE challengeId = ?",
+                                                        side.challenge.id);
+    if (!client) return;
+    call.allowances.idleRacers.GiveBack(*client, 1, call.now);
+    call.database.Run("DELETE FROM idleRacers WHERE challengeId = ?", side.challenge.id);
+}
+
 // The match begins when both players have asked for it, so that nobody rides alone. Whoever asks first hears
 // of no match yet, and asks again.
 void Start(Call& call, const StartChallenge::Request& request, StartChallenge::Response& answer) {
@@ -256,6 +273,8 @@ void Start(Call& call, const StartChallenge::Request& request, StartChallenge::R
             theirs.opponentId = mine.challenge.id;
             Store(call, mine);
             Store(call, theirs);
+            AwaitRun(call, mine, search->client);
+            AwaitRun(call, theirs, other->client);
         }
     }
     const auto begun = call.database.Find<std::string>(
@@ -322,6 +341,7 @@ void StoreRun(Call& call, const UpdateChallenge::Request& request, const Uploade
     challenge.isCheating |= request.isCheating;
     challenge.blobKey = call.AddBlob(call.File("blob"));
     Store(call, side);
+    EndAwaitingRun(call, side);
 }
 
 void Poll(Call& call, const PollChallenge::Request& request, PollChallenge::Response& answer) {

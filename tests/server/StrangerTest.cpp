@@ -214,6 +214,28 @@ TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
     }
 }
 
+// He starts, so that he is no deserter, and stays at the gate.
+TEST_F(StrangerTest, WhoeverLetsOthersRideAloneAgainAndAgainRacesAgainstBots) {
+    int alone = 0;
+    for (int i = 0; i < 60; ++i) alone += !BeginMatch(SignIn("192.0.2.1"), SignIn()).challenge.id.empty();
+    EXPECT_EQ(alone, 40);
+    Pass(10);  // nobody searches any more
+    // Those who ride find others as often as they like.
+    for (int lesson = 0; lesson < 2; ++lesson) {
+        std::vector<std::pair<TestClient, Challenge>> racers;
+        for (int i = 0; i < 30; ++i) {
+            const TestClient pupil = SignIn("192.0.2.2");
+            racers.emplace_back(pupil, BeginMatch(pupil, SignIn()).challenge);
+        }
+        Pass(41);
+        for (const auto& [pupil, match] : racers) {
+            const std::string run = MakeRun(40, match.levelId).Serialize();
+            EXPECT_TRUE(
+                pupil.Upload<UpdateChallenge>({.challengeId = match.id, .time = 40}, run).improvedScore);
+        }
+    }
+}
+
 // All of them have one address and search at once. Each asks every half second, as the game does.
 TEST_F(StrangerTest, ASchoolsPlayersFindEachOther) {
     struct Pupil {
