@@ -28,6 +28,12 @@ bool Allowances::Has(const std::string& address, double amount, int64_t now) {
     return use == uses.end() || UsedOf(use->second, now) + amount <= most;
 }
 
+void Allowances::GiveBack(const std::string& address, double amount, int64_t now) {
+    const std::lock_guard lock(mutex);
+    const auto use = uses.find(NetworkOf(address));
+    if (use != uses.end()) use->second = {std::max(UsedOf(use->second, now) - amount, 0.0), now};
+}
+
 double Allowances::UsedOf(const Use& use, int64_t now) const {
     const auto duration = static_cast<double>(std::max<int64_t>(now - use.time, 0));
     return std::max(use.amount - duration * inHour / hour, 0.0);

@@ -20,6 +20,8 @@ public:
     /// `now` is in milliseconds.
     bool Take(const std::string& address, double amount, int64_t now);
     bool Has(const std::string& address, double amount, int64_t now);
+    /// Takes back what Take has taken off.
+    void GiveBack(const std::string& address, double amount, int64_t now);
     /// The same for all addresses that one player may have.
     static std::string NetworkOf(const std::string& address);
 
@@ -42,8 +44,9 @@ private:
 struct AllAllowances {
     Allowances database{1 << 30, 200 << 20};  ///< bytes by which it grows
     Allowances reports{1 << 30, 200 << 20};   ///< bytes of what is kept beside it
-    Allowances tracks{30, 30};                ///< that are published; each pushes others off the newest
-    Allowances desertions{3, 60};             ///< of an opponent in versus who was about to start
+    Allowances tracks{10, 30};                ///< that are published; each pushes others off the newest
+    Allowances desertions{6, 60};             ///< of an opponent in versus, see FindOpponent
+    Allowances idleRacers{40, 60};            ///< whose opponents ride alone so far, see AwaitRun
 };
 
 }  // namespace BackEnd

@@ -30,8 +30,8 @@ constexpr size_t longestHeader = 8 << 10;
 constexpr size_t mostConnections = 1000;   // of one client
 constexpr uint64_t mostBytes = 128 << 20;  // that are on their way from and to one client
 constexpr uint64_t mostBytesOfAll = 512 << 20;
-constexpr int answeringThreads = 8;
-constexpr int threadsOfNetwork = 3;  // that it may keep busy, so that the others are answered meanwhile
+constexpr int answeringThreads = 32;  // whatever the machine: most of them wait for the disk
+constexpr int threadsOfNetwork = 3;   // that it may keep busy, so that the others are answered meanwhile
 
 // Each connection needs a file handle, and programs begin with about a thousand.
 void AllowManyConnections() {

@@ -196,8 +196,10 @@ constexpr const char* tables = R"(
         began INTEGER NOT NULL,
         lastSeen INTEGER NOT NULL,
         trophies INTEGER NOT NULL,
+        client TEXT NOT NULL,  -- the address that it comes from
         opponentId TEXT NOT NULL,
-        levelId TEXT NOT NULL
+        levelId TEXT NOT NULL,
+        isReady INTEGER NOT NULL DEFAULT 0  -- to start against the opponent
     ) STRICT, WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS challenges (  -- the sides of versus matches
         id TEXT PRIMARY KEY,
@@ -300,6 +302,10 @@ constexpr const char* tablesOfThisRun = R"(
         bought INTEGER NOT NULL,
         PRIMARY KEY (userId, isItem, id, deed)
     ) STRICT, WITHOUT ROWID;
+    CREATE TEMP TABLE idleRacers (  -- who are in a versus match and have sent no run of it
+        challengeId TEXT PRIMARY KEY,
+        client TEXT NOT NULL  -- the address that they come from
+    ) STRICT, WITHOUT ROWID;
 )";
 
 // Each leads from the version of its place to the next one. It is written for the tables of that version and
@@ -398,6 +404,8 @@ constexpr const char* steps[] = {
         ALTER TABLE scores ADD COLUMN turn INTEGER NOT NULL DEFAULT 0;
         DROP INDEX IF EXISTS scoresInOrder;
     )",
+    // Searches know where they come from, and who is ready to start.
+    "DROP TABLE IF EXISTS searches",
 };
 
 }  // namespace

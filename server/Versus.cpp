@@ -25,11 +25,12 @@ constexpr int challengeSeconds = 120;
 
 // In milliseconds
 constexpr int64_t second = 1000;
-constexpr int64_t longestSearch = 5 * second;      // for a player; then he gets a bot
-constexpr int64_t longestSilence = 3 * second;     // of somebody who searches; he has left
-constexpr int64_t longestStart = 60 * second;      // until both sides of a match have asked for it
-constexpr int64_t extraTime = 90 * second;         // to load the race, and to end a run that has begun
-constexpr int64_t pauseOfPair = 10 * 60 * second;  // before two players meet again
+constexpr int64_t longestSearch = 5 * second;       // for a player; then he gets a bot
+constexpr int64_t longestSilence = 3 * second;      // of somebody who searches; he has left
+constexpr int64_t longestHesitation = 12 * second;  // to start; whoever misses an answer asks again after 10
+constexpr int64_t longestStart = 60 * second;       // until both sides of a match have heard of it
+constexpr int64_t extraTime = 90 * second;          // to load the race, and to end a run that has begun
+constexpr int64_t pauseOfPair = 10 * 60 * second;   // before two players meet again
 constexpr int64_t keptFor = 30 * 24 * 3600 * second;
 
 // --- The sides of a match
@@ -132,70 +133,83 @@ void CheckMatches(Call& call) {
 }
 
 struct Search {
+    std::string userId;
     int64_t began = 0;       // as the player says
+    std::string client;      // the address that it comes from
     std::string opponentId;  // empty until somebody has been found
     std::string levelId;
+    bool isReady = false;  // the player has asked for the match
 
-    ENGINE_DESCRIBE(Search, (), began, opponentId, levelId)
+    ENGINE_DESCRIBE(Search, (), userId, began, client, opponentId, levelId, isReady)
 };
 
 std::optional<Search> FindSearch(Call& call, const std::string& userId) {
-    return call.database.Find<Search>("SELECT began, opponentId, levelId FROM searches WHERE userId = ?",
-                                      userId);
+    return call.database.Find<Search>(
+        "SELECT userId, began, client, opponentId, levelId, isReady FROM searches WHERE userId = ?", userId);
 }
 
-void EndSearch(Call& call) {
-    call.database.Run("DELETE FROM searches WHERE userId = ?", call.userId);
+void EndSearch(Call& call, const std::string& userId) {
+    call.database.Run("DELETE FROM searches WHERE userId = ?", userId);
 }
 
-// The player begins anew, or has enough of it. Whoever has been found for him then waits in vain.
-void Leave(Call& call, const std::optional<Search>& search) {
-    if (search && !search->opponentId.empty()) call.allowances.desertions.Take(call.client, 1, call.now);
+// A player who searches asks every half second, and so does one who waits for the other to start.
+void EndForgottenSearches(Call& call) {
+    call.database.Run("DELETE FROM searches WHERE lastSeen < ? OR (opponentId = '' AND lastSeen < ?)",
+                      call.now - longestHesitation, call.now - longestSilence);
 }
 
 // Pairs the player with somebody else who searches, of about as many trophies; only when nobody like that
 // comes for a while, with anybody. Those who have just met do not meet again: two who know each other could
 // win as often as they like.
+//
+// Both count as deserters until their match begins. So it does not matter how one of them leaves the other,
+// and a network whose players do so again and again races only against bots for a while.
 void FindOpponent(Call& call, Search& search, int trophies, const std::vector<std::string>& lastTracks) {
     constexpr int like = 100, any = 1'000'000;  // trophies apart
     const bool isChoosy = call.now - search.began < longestSearch / 2;
-    const auto other = call.database.Find<std::string>(
-        "SELECT userId FROM searches WHERE userId <> ?1 AND opponentId = '' AND abs(trophies - ?3) <= ?4 "
-        "AND userId NOT IN "
+    const auto admit = [&](const Search& player) {
+        return call.allowances.idleRacers.Has(player.client, 1, call.now) &&
+               call.allowances.desertions.Take(player.client, 1, call.now);
+    };
+    if (!admit(search)) return;
+    const auto others = call.database.Select<Search>(
+        "SELECT userId, client FROM searches WHERE userId <> ?1 AND opponentId = '' "
+        "AND abs(trophies - ?3) <= ?4 AND userId NOT IN "
         "(SELECT other.userId FROM challenges AS own JOIN challenges AS other ON other.id = own.opponentId "
         "WHERE own.userId = ?1 AND own.created > ?2) ORDER BY abs(trophies - ?3)",
         call.userId, call.isTrusted ? call.now : call.now - pauseOfPair, trophies, isChoosy ? like : any);
-    if (!other) return;
-    search.opponentId = *other;
+    const auto other = std::ranges::find_if(others, admit);
+    if (other == others.end()) return call.allowances.desertions.GiveBack(search.client, 1, call.now);
+    search.opponentId = other->userId;
     search.levelId = ChooseTrack(call, trophies, lastTracks);
     call.database.Run("UPDATE searches SET opponentId = ?, levelId = ?, lastSeen = ? WHERE userId = ?",
-                      call.userId, search.levelId, call.now, *other);
+                      call.userId, search.levelId, call.now, search.opponentId);
+}
+
+// Ends the search of somebody who has been found and has not left the other one.
+void Acquit(Call& call, const Search& search) {
+    call.allowances.desertions.GiveBack(search.client, 1, call.now);
+    EndSearch(call, search.userId);
 }
 
 void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChallenge::Response& answer) {
     Call::CheckCount(request.lastPlayedTracks.size(), "tracks", 100);
     CheckMatches(call);
-    // Those who have left: a player who searches asks every half second, and one who is found starts soon.
-    call.database.Run("DELETE FROM searches WHERE lastSeen < ? OR (opponentId = '' AND lastSeen < ?)",
-                      call.now - longestStart, call.now - longestSilence);
-
+    EndForgottenSearches(call);
     auto search = FindSearch(call, call.userId);
-    if (!search || search->began != request.initialRequestTime) {
-        Leave(call, search);
-        search = {.began = request.initialRequestTime};
-    }
-    const int trophies = Leagues::Find(call.database, call.userId).trophies;
-    // Where players are left again and again, only bots race for a while.
-    const bool isReliable = call.allowances.desertions.Has(call.client, 1, call.now);
-    if (search->opponentId.empty() && isReliable)
+    if (!search || search->began != request.initialRequestTime)
+        search = {.userId = call.userId, .began = request.initialRequestTime, .client = call.client};
+    if (search->opponentId.empty()) {
+        const int trophies = Leagues::Find(call.database, call.userId).trophies;
         FindOpponent(call, *search, trophies, request.lastPlayedTracks);
-    answer.matchmakingTimedOut =
-        search->opponentId.empty() && (!isReliable || call.now - search->began >= longestSearch);
-    if (answer.matchmakingTimedOut) return EndSearch(call);
-    call.database.Run(
-        "INSERT OR REPLACE INTO searches (userId, began, lastSeen, trophies, opponentId, levelId) "
-        "VALUES (?, ?, ?, ?, ?, ?)",
-        call.userId, search->began, call.now, trophies, search->opponentId, search->levelId);
+        answer.matchmakingTimedOut = search->opponentId.empty() && call.now - search->began >= longestSearch;
+        if (answer.matchmakingTimedOut) return EndSearch(call, call.userId);
+        call.database.Run(
+            "INSERT OR REPLACE INTO searches "
+            "(userId, began, lastSeen, trophies, client, opponentId, levelId) VALUES (?, ?, ?, ?, ?, ?, ?)",
+            search->userId, search->began, call.now, trophies, search->client, search->opponentId,
+            search->levelId);
+    }
     answer.opponentUserId = search->opponentId;
     answer.levelId = search->levelId;
     answer.opponentTrophyCount = Leagues::Find(call.database, search->opponentId).trophies;
@@ -218,32 +232,58 @@ void MatchBot(Call& call, const MatchmakeBotChallenge::Request& request,
 }
 
 void Cancel(Call& call, const CancelChallenge::Request&, CancelChallenge::Response&) {
-    Leave(call, FindSearch(call, call.userId));
-    EndSearch(call);
+    EndSearch(call, call.userId);
 }
 
 // --- Racing
 
-// The match that both players have agreed on; the first one who asks makes it.
+// Until he has sent a run, a racer counts as one who has only come to let the other ride alone.
+void AwaitRun(Call& call, const Side& side, const std::string& client) {
+    if (call.allowances.idleRacers.Take(client, 1, call.now))
+        call.database.Run("INSERT INTO idleRacers (challengeId, client) VALUES (?, ?)", side.challenge.id,
+                          client);
+}
+
+void EndAwaitingRun(Call& call, const Side& side) {
+    const auto client = call.database.Find<std::string>("SELECT client FROM idleRacers WHERE challengeId = ?",
+                                                        side.challenge.id);
+    if (!client) return;
+    call.allowances.idleRacers.GiveBack(*client, 1, call.now);
+    call.database.Run("DELETE FROM idleRacers WHERE challengeId = ?", side.challenge.id);
+}
+
+// The match begins when both players have asked for it, so that nobody rides alone. Whoever asks first hears
+// of no match yet, and asks again.
 void Start(Call& call, const StartChallenge::Request& request, StartChallenge::Response& answer) {
     const std::string& opponent = request.opponentUserId;
-    const auto known = call.database.Find<std::string>(
+    EndForgottenSearches(call);
+    const auto search = FindSearch(call, call.userId);
+    if (search && search->opponentId == opponent) {
+        const auto other = FindSearch(call, opponent);
+        const bool isThere = other && other->opponentId == call.userId;
+        if (isThere && !other->isReady)
+            return call.database.Run("UPDATE searches SET isReady = 1, lastSeen = ? WHERE userId = ?",
+                                     call.now, call.userId);
+        Acquit(call, *search);
+        if (isThere) {
+            Acquit(call, *other);
+            Side mine = MakeSide(call, call.userId, search->levelId, challengeSeconds);
+            Side theirs = MakeSide(call, opponent, search->levelId, challengeSeconds);
+            mine.opponentId = theirs.challenge.id;
+            theirs.opponentId = mine.challenge.id;
+            Store(call, mine);
+            Store(call, theirs);
+            AwaitRun(call, mine, search->client);
+            AwaitRun(call, theirs, other->client);
+        }
+    }
+    const auto begun = call.database.Find<std::string>(
         "SELECT id FROM challenges WHERE userId = ? AND created > ? AND opponentId IN "
         "(SELECT id FROM challenges WHERE userId = ?) ORDER BY created DESC",
         call.userId, call.now - longestStart, opponent);
-    auto mine = known ? FindSide(call, *known) : std::nullopt;
-    if (!mine || IsDecided(*mine)) {
-        const auto agreed = FindSearch(call, opponent);
-        answer.canceled = !agreed || agreed->opponentId != call.userId;
-        if (answer.canceled) return EndSearch(call);
-        mine = MakeSide(call, call.userId, agreed->levelId, challengeSeconds);
-        Side other = MakeSide(call, opponent, agreed->levelId, challengeSeconds);
-        mine->opponentId = other.challenge.id;
-        other.opponentId = mine->challenge.id;
-        Store(call, *mine);
-        Store(call, other);
-    }
-    EndSearch(call);
+    const auto mine = begun ? FindSide(call, *begun) : std::nullopt;
+    answer.canceled = !mine || IsDecided(*mine);
+    if (answer.canceled) return;
     answer.challenge = mine->challenge;
     answer.opponentChallenge = FindSide(call, mine->opponentId)->challenge;
 }
@@ -301,6 +341,7 @@ void StoreRun(Call& call, const UpdateChallenge::Request& request, const Uploade
     challenge.isCheating |= request.isCheating;
     challenge.blobKey = call.AddBlob(call.File("blob"));
     Store(call, side);
+    EndAwaitingRun(call, side);
 }
 
 void Poll(Call& call, const PollChallenge::Request& request, PollChallenge::Response& answer) {

@@ -284,10 +284,12 @@ Analytics::VersusSearch VersusMatchmaker::DescribeSearch(int trophyDifference) c
 Promise<bool> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::string levelId) {
     StartRoutine(AllowToCancelLater());
     StartChallenge::Response started;
-    while (started.challenge.id.empty() || started.opponentChallenge.id.empty()) {
+    while (true) {
         const auto asked = Insist<StartChallenge>({.opponentUserId = userId});
         started = co_await asked;
         if (started.canceled) co_return false;
+        if (!started.challenge.id.empty() && !started.opponentChallenge.id.empty()) break;
+        co_await UnscaledSeconds(retryPause);  // he does not know yet that he has been found
     }
     isSearching = false;
     Service<VersusLoadingScreen>().SetOpponentTrophyCount(started.opponentChallenge.trophiesBeforeChallenge);

@@ -31,6 +31,7 @@
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/ServerInside.h"
+#include "tests/server/TestClient.h"
 
 #include <gtest/gtest.h>
 
@@ -145,6 +146,23 @@ TEST(VersusFlow, AMatchFromTheMenuOverTheResultToTheNextOne) {
     Game::race()->ExitToMenu();
     RunUntil(Game::isAtHome);
     EXPECT_FALSE(FindInScenes<GameMode>());
+}
+
+TEST(VersusFlow, AMatchBeginsWhenTheOtherPlayerIsReadyToo) {
+    using namespace ZarvoNet::API::Qrux::Versus;
+    const TemporaryFolder folder;
+    Game game(folder);
+    const TestClient other = TestClient(game.server.operations).SignIn();
+    game.SearchForTheFirstTime();
+    const MatchmakeChallenge::Request search{
+        .initialRequestTime = Utils::TimeUtil::ToServerMillis(game.application.clock.utcNow())};
+    std::string player;
+    RunUntil([&] { return !(player = other.Ask<MatchmakeChallenge>(search).opponentUserId).empty(); }, 4);
+    game.application.RunFor(8);
+    EXPECT_FALSE(Game::race());
+    const std::string match = other.Ask<StartChallenge>({player}).opponentChallenge.id;
+    RunUntil([] { return Game::race(); }, 8);
+    EXPECT_EQ(Game::race()->match->challenge.id, match);
 }
 
 TEST(VersusFlow, AKilledGameGoesOnWithTheTimeThatIsLeft) {

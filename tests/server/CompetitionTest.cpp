@@ -72,9 +72,12 @@ TEST_F(CompetitionTest, TwoPlayersMeetAndTheFasterOneWinsOnce) {
     EXPECT_EQ(found.opponentUserId, anna.userId);
     EXPECT_EQ(Search(anna).levelId, found.levelId);
 
+    const auto early = Ask<StartChallenge>(anna, {bo.userId});
+    EXPECT_EQ(early.challenge.id + early.opponentChallenge.id, "");
+    EXPECT_FALSE(early.canceled);
+    const auto other = Ask<StartChallenge>(bo, {anna.userId});
     const auto start = Ask<StartChallenge>(anna, {bo.userId});
     const auto again = Ask<StartChallenge>(anna, {bo.userId});
-    const auto other = Ask<StartChallenge>(bo, {anna.userId});
     EXPECT_EQ(start.challenge.levelId, found.levelId);
     EXPECT_EQ(again.challenge.id, start.challenge.id);
     EXPECT_EQ(other.challenge.id, start.opponentChallenge.id);

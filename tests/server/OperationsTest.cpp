@@ -67,10 +67,7 @@ protected:
     }
 
     void BeginMatches() {
-        const int64_t began = nobody.Ask<GetServerTime>().serverTime;
-        for (const TestClient* player : {&anna, &dora})
-            player->Ask<MatchmakeChallenge>({.initialRequestTime = began});
-        const auto match = anna.Ask<StartChallenge>({dora.userId});
+        const auto match = BeginMatch(anna, dora);
         const auto bot = anna.Ask<MatchmakeBotChallenge>();
         things["$dora"] = dora.userId;
         things["$match"] = match.challenge.id;

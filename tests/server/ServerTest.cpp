@@ -544,7 +544,7 @@ TEST(HttpServerTest, NobodyKeepsAllThreadsBusy) {
     const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
     const std::string request = "GET / HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: 192.0.2.";
     std::deque<SlowClient> clients;
-    for (int i = 0; i < 30; ++i) clients.emplace_back(url, request + "1\r\n\r\n");
+    for (int i = 0; i < 100; ++i) clients.emplace_back(url, request + "1\r\n\r\n");
     const SlowClient other(url, request + "2\r\n\r\n");
     auto answer = std::async(std::launch::async, [&] { return other.Read(); });
     EXPECT_EQ(answer.wait_for(std::chrono::seconds(20)), std::future_status::ready);

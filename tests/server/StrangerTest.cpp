@@ -14,6 +14,7 @@
 #include "tests/server/TestClient.h"
 
 #include <algorithm>
+#include <functional>
 #include <ranges>
 
 #include <gtest/gtest.h>
@@ -137,9 +138,7 @@ TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
 
 TEST_F(StrangerTest, NobodyWinsFasterThanHeRides) {
     const TestClient anna = SignIn(), bo = SignIn(), cleo = SignIn();
-    Search(anna);
-    ASSERT_EQ(Search(bo), anna.userId);
-    const auto match = anna.Ask<StartChallenge>({bo.userId});
+    const auto match = BeginMatch(anna, bo);
     const auto ride = [&](double time) {
         return anna.Upload<UpdateChallenge>({.challengeId = match.challenge.id, .time = time},
                                             MakeRun(time, match.challenge.levelId).Serialize());
@@ -171,28 +170,94 @@ TEST_F(StrangerTest, NobodyRidesManyMatchesAtOnce) {
     EXPECT_EQ(anna.Ask<StartBotChallenge>({.botId = 20}).status, SUCCESS);
 }
 
-// He gives up a match that is about to begin, and looks for the next one.
+// He has a new account for each search, and never starts.
 TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
     const std::string network = "192.0.2.1", other = "192.0.2.2";
-    int left = 0;
-    for (int i = 0; i < 20; ++i) {
-        const TestClient victim = SignIn(other);
-        EXPECT_EQ(Search(victim), "");
-        const TestClient coward = SignIn(network);
-        if (Search(coward) == victim.userId) {
-            ++left;
+    const std::function<void(const TestClient&, const TestClient&)> waysToLeave[] = {
+        [](const TestClient& coward, const TestClient&) { coward.Ask<CancelChallenge>(); },
+        [](const TestClient& coward, const TestClient& victim) {
+            coward.Ask<StartChallenge>({victim.userId});
             coward.Ask<CancelChallenge>();
-            EXPECT_TRUE(victim.Ask<StartChallenge>({coward.userId}).canceled);
-        } else {
-            EXPECT_TRUE(coward.Ask<MatchmakeChallenge>({.initialRequestTime = now()}).matchmakingTimedOut);
-            victim.Ask<CancelChallenge>();
+        },
+        [](const TestClient& coward, const TestClient&) { coward.Ask<MatchmakeChallenge>(); },  // anew
+        [](const TestClient&, const TestClient&) {}};
+    for (const auto& leave : waysToLeave) {
+        std::vector<std::pair<TestClient, TestClient>> left;
+        for (int i = 0; i < 20; ++i) {
+            const TestClient victim = SignIn(other), coward = SignIn(network);
+            EXPECT_EQ(Search(victim), "");
+            if (Search(coward) == victim.userId) {
+                leave(coward, victim);
+                left.emplace_back(victim, coward);
+            } else {
+                victim.Ask<CancelChallenge>();
+            }
+        }
+        EXPECT_LE(left.size(), 6u);
+        // They wait for him, but not for long, and are no deserters.
+        for (const double seconds : {6.5, 6.5, 0.0}) {
+            for (const auto& [victim, coward] : left) {
+                const auto answer = victim.Ask<StartChallenge>({coward.userId});
+                EXPECT_EQ(answer.challenge.id, "");
+                EXPECT_TRUE(answer.canceled || seconds > 0);
+            }
+            Pass(seconds);
+        }
+        const TestClient anna = SignIn(other), bo = SignIn(other);
+        Search(anna);
+        EXPECT_EQ(Search(bo), anna.userId);
+        // After a while he is believed again.
+        Pass(120);
+        Search(anna);
+        EXPECT_EQ(Search(SignIn(network)), anna.userId);
+        Pass(600);
+    }
+}
+
+// He starts, so that he is no deserter, and stays at the gate.
+TEST_F(StrangerTest, WhoeverLetsOthersRideAloneAgainAndAgainRacesAgainstBots) {
+    int alone = 0;
+    for (int i = 0; i < 60; ++i) alone += !BeginMatch(SignIn("192.0.2.1"), SignIn()).challenge.id.empty();
+    EXPECT_EQ(alone, 40);
+    Pass(10);  // nobody searches any more
+    // Those who ride find others as often as they like.
+    for (int lesson = 0; lesson < 2; ++lesson) {
+        std::vector<std::pair<TestClient, Challenge>> racers;
+        for (int i = 0; i < 30; ++i) {
+            const TestClient pupil = SignIn("192.0.2.2");
+            racers.emplace_back(pupil, BeginMatch(pupil, SignIn()).challenge);
+        }
+        Pass(41);
+        for (const auto& [pupil, match] : racers) {
+            const std::string run = MakeRun(40, match.levelId).Serialize();
+            EXPECT_TRUE(
+                pupil.Upload<UpdateChallenge>({.challengeId = match.id, .time = 40}, run).improvedScore);
         }
     }
-    EXPECT_LE(left, 3);
-    Pass(120);
-    const TestClient victim = SignIn(other);
-    Search(victim);
-    EXPECT_EQ(Search(SignIn(network)), victim.userId);
+}
+
+// All of them have one address and search at once. Each asks every half second, as the game does.
+TEST_F(StrangerTest, ASchoolsPlayersFindEachOther) {
+    struct Pupil {
+        TestClient client;
+        std::string opponentId;
+        bool isRacing = false;
+    };
+    std::vector<Pupil> pupils;
+    for (int i = 0; i < 30; ++i) pupils.push_back({SignIn("192.0.2.1")});
+    const int64_t began = now();
+    for (int step = 0; step < 10; ++step) {
+        for (Pupil& pupil : pupils) {
+            if (pupil.isRacing) continue;
+            if (pupil.opponentId.empty())
+                pupil.opponentId =
+                    pupil.client.Ask<MatchmakeChallenge>({.initialRequestTime = began}).opponentUserId;
+            else
+                pupil.isRacing = !pupil.client.Ask<StartChallenge>({pupil.opponentId}).challenge.id.empty();
+        }
+        Pass(0.5);
+    }
+    EXPECT_EQ(std::ranges::count(pupils, true, &Pupil::isRacing), 30);
 }
 
 TEST_F(StrangerTest, TheWorldsAttemptsTakeTheirTime) {
@@ -274,6 +339,6 @@ TEST_F(StrangerTest, NobodyFillsTheListOfNewTracks) {
         const TestClient client = SignIn("192.0.2.1");
         for (int i = 0; i < 10; ++i) published += publish(client, i);
     }
-    EXPECT_EQ(published, 30);
+    EXPECT_EQ(published, 10);
     EXPECT_TRUE(publish(SignIn("192.0.2.2"), 1));
 }

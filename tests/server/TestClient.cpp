@@ -105,6 +105,18 @@ Replay MakeRun(double time, const std::string& levelId) {
     return MakeRun(time, BackEnd::GameData::ReadLevel(levelId));
 }
 
+ZarvoNet::API::Qrux::Versus::StartChallenge::Response BeginMatch(const TestClient& player,
+                                                                 const TestClient& opponent) {
+    using namespace ZarvoNet::API::Qrux::Versus;
+    // They have searched for so long that their trophies do not matter.
+    const int64_t began = player.Ask<ZarvoNet::API::GetServerTime>().serverTime - 3000;
+    for (const TestClient* searcher : {&player, &opponent})
+        searcher->Ask<MatchmakeChallenge>({.initialRequestTime = began});
+    player.Ask<StartChallenge>({opponent.userId});
+    opponent.Ask<StartChallenge>({player.userId});
+    return player.Ask<StartChallenge>({opponent.userId});
+}
+
 Quorvex::Net::ResponseStatus StatusOf(const std::string& answer) {
     return Engine::Json::Read<ZarvoNet::RequestFailure>(answer).status;
 }

@@ -4,6 +4,7 @@
 #include "game/backend/RequestParameters.h"
 #include "game/backend/ResponseBase.h"
 #include "game/backend/ZNFile.h"
+#include "game/backend/api/Versus.h"
 #include "game/levels/LevelData.h"
 #include "game/simulation/Replay.h"
 #include "server/Operations.h"
@@ -73,6 +74,10 @@ private:
 Replay MakeRun(double time, LevelData level);
 /// The same on a level of the game.
 Replay MakeRun(double time, const std::string& levelId = "zone1-01");
+
+/// Lets two players find each other in versus and start. Gives the answer to the first one.
+ZarvoNet::API::Qrux::Versus::StartChallenge::Response BeginMatch(const TestClient& player,
+                                                                 const TestClient& opponent);
 
 /// How a request ended.
 Quorvex::Net::ResponseStatus StatusOf(const std::string& answer);

@@ -3,7 +3,6 @@
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
-#include "game/backend/api/Accounts.h"
 #include "game/economy/records/Versus.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/versus/VersusMatch.h"
@@ -36,12 +35,8 @@ protected:
 
     /// Both have found each other; gives the other one's side.
     Challenge Begin() {
-        const int64_t now = self.Ask<ZarvoNet::API::GetServerTime>().serverTime;
-        for (const TestClient& player : {self, other})
-            player.Ask<MatchmakeChallenge>({.initialRequestTime = now});
-        const auto start = self.Ask<StartChallenge>({other.userId});
-        other.Ask<StartChallenge>({self.userId});
-        Utils::TimeUtil::UpdateServerTime(Utils::TimeUtil::ServerMillisToDateTime(now));
+        const auto start = BeginMatch(self, other);
+        Utils::TimeUtil::UpdateServerTime(Utils::TimeUtil::ServerMillisToDateTime(start.serverTime));
         Record::SetChallenge({.challenge = start.challenge, .opponentChallenge = start.opponentChallenge});
         UserDataManager::Get<Record>().data.timerStartedDate = Utils::TimeUtil::serverTime();
         match = VersusMatch::FromRecord(SceneObject::Create("Match"));
