@@ -26,14 +26,10 @@ constexpr double hardestPush = 15;           // m/s gained in a step; the game's
 // In metres per second.
 double SpeedOf(const Bike& bike) {
     Vector2d momentum;
-    double weight = 0;
-    for (const auto& object : bike.physicsObjects()) {
-        for (const auto& particle : object->particles()) {
-            momentum += particle->motion() * particle->weight;
-            weight += particle->weight;
-        }
-    }
-    return momentum.length() / weight / PhysicsSystem::maximumTimeStep * double{PhysicsScale::verlet2Meters};
+    for (const auto& object : bike.physicsObjects())
+        for (const auto& particle : object->particles()) momentum += particle->motion() * particle->weight;
+    return momentum.length() / bike.weight / PhysicsSystem::maximumTimeStep *
+           double{PhysicsScale::verlet2Meters};
 }
 
 }  // namespace
