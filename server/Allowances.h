@@ -16,8 +16,7 @@ public:
     Allowances(double mostAtOnce, double backInHour) : most(mostAtOnce), inHour(backInHour) {}
 
     /// Takes an amount off the allowance of the network that an address belongs to. False when it has not
-    /// that much; then it keeps what it has. Programs of this machine, which have no address, have no bounds.
-    /// `now` is in milliseconds.
+    /// that much; then it keeps what it has. Who has no address has no bounds. `now` is in milliseconds.
     bool Take(const std::string& address, double amount, int64_t now);
     bool Has(const std::string& address, double amount, int64_t now);
     /// Takes back what Take has taken off.

@@ -31,7 +31,7 @@ const std::string& Call::File(std::string_view name) const {
 }
 
 void Call::TakeFrom(Allowances& allowance, int64_t amount) const {
-    if (!allowance.Take(client, static_cast<double>(amount), now))
+    if (!isTrusted && !allowance.Take(client, static_cast<double>(amount), now))
         throw Refusal(ResponseStatus::USER_MESSAGE,
                       "So much has come from your network that there must be a pause. Please try again in an "
                       "hour.");

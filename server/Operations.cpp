@@ -32,8 +32,8 @@ int64_t SizeOf(Database& database) {
 
 }  // namespace
 
-Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, bool trusts)
-    : trustsOwnClients(trusts), storage(usedStorage), folder(std::move(usedFolder)) {
+Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder)
+    : storage(usedStorage), folder(std::move(usedFolder)) {
     try {
         AddShippedLevels(storage);
     } catch (const Database::NoRoom&) {
@@ -54,7 +54,7 @@ Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, b
 
 std::string Operations::Answer(const std::string& path, std::string_view envelope, std::string address,
                                std::vector<ZNFile> files, const Client& client) const {
-    const bool isTrusted = trustsOwnClients && client.address.empty() && client.mayChange;
+    const bool isTrusted = client.isOwner && client.mayChange;
     try {
         const auto found = handlers.find(path);
         if (found == handlers.end() || (found->second.whom == For::OwnClients && !isTrusted))

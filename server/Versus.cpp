@@ -198,7 +198,9 @@ void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChal
     EndForgottenSearches(call);
     auto search = FindSearch(call, call.userId);
     if (!search || search->began != request.initialRequestTime)
-        search = {.userId = call.userId, .began = request.initialRequestTime, .client = call.client};
+        search = {.userId = call.userId,
+                  .began = request.initialRequestTime,
+                  .client = call.isTrusted ? "" : call.client};
     if (search->opponentId.empty()) {
         const int trophies = Leagues::Find(call.database, call.userId).trophies;
         FindOpponent(call, *search, trophies, request.lastPlayedTracks);

@@ -26,7 +26,7 @@ using enum Quorvex::Net::ResponseStatus;
 
 namespace {
 
-// A server that believes nobody, and clients who say whatever they like.
+// A server, and clients whom it does not know, who say whatever they like.
 class StrangerTest : public testing::Test {
 protected:
     StrangerTest() { operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6)); }
@@ -34,6 +34,7 @@ protected:
     // From some address, if it matters.
     TestClient SignIn(const std::string& address = {}) {
         TestClient client(operations);
+        client.ownerPassword.clear();
         client.address = address;
         return client.SignIn();
     }
@@ -58,7 +59,7 @@ protected:
 
     const TemporaryFolder folder;
     BackEnd::Storage storage{folder.path / "server.sqlite"};
-    BackEnd::Operations operations{storage, folder.path, false};
+    BackEnd::Operations operations{storage, folder.path};
 };
 
 }  // namespace

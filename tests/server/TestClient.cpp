@@ -15,7 +15,8 @@ TestClient& TestClient::SignIn() {
 std::string TestClient::Send(std::string_view path, const std::string& data,
                              const std::vector<ZarvoNet::ZNFile>& files) const {
     if (operations)
-        return operations->Answer(std::string(path), Envelope(data), url, files, {.address = address});
+        return operations->Answer(std::string(path), Envelope(data), url, files,
+                                  {.address = address, .isOwner = !ownerPassword.empty()});
     if (files.empty()) return Exchange(path, "json=" + Escape(Envelope(data)));
     std::vector<ZarvoNet::ZNFile> parts{{"json", Envelope(data)}};
     parts.insert(parts.end(), files.begin(), files.end());
@@ -54,6 +55,7 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
     curl_easy_setopt(curl, CURLOPT_URL, (url + std::string(path)).c_str());
     curl_easy_setopt(curl, CURLOPT_PATH_AS_IS, 1L);
     curl_easy_setopt(curl, CURLOPT_TIMEOUT, 60L);
+    if (!ownerPassword.empty()) curl_easy_setopt(curl, CURLOPT_USERPWD, (":" + ownerPassword).c_str());
     if (!range.empty()) curl_easy_setopt(curl, CURLOPT_RANGE, range.c_str());
     if (!body.empty()) {
         curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
