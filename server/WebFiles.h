@@ -21,7 +21,7 @@ public:
     /// Reports lie in this folder.
     WebFiles(Storage& storage, std::filesystem::path folder);
 
-    HttpServer::Response Give(const HttpServer::Request& request, bool isOwner) const;
+    HttpServer::Response Give(const HttpServer::Request& request, bool isOwner = false) const;
 
 private:
     static std::string FindVideo(const HttpServer::Request& request);
