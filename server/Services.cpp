@@ -1,75 +1,24 @@
 #include "game/backend/api/Services.h"
 
 #include "engine/core/Files.h"
-#include "engine/core/Log.h"
 #include "game/backend/api/Unsent.h"
 #include "game/foundation/TimeUtil.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
+#include "server/RemoteValues.h"
 #include "server/Secrets.h"
 
 #include <algorithm>
 #include <fstream>
 #include <map>
 #include <memory>
-#include <mutex>
 #include <ranges>
-#include <sstream>
 
 namespace BackEnd {
 namespace {
 
 using namespace ZarvoNet::API::Qrux;
 using For = Operations::For;
-
-// --- Values for all games
-
-/// Those of their file, which may be changed while the server runs.
-class Configuration {
-public:
-    using Values = decltype(GetRemoteConfiguration::Response::values);
-
-    Values Give() {
-        const std::lock_guard lock(mutex);
-        if (const std::string now = GameData::StateOf(file); now != state) {
-            values = Read(Engine::ReadFile(GameData::File(file)));
-            state = now;
-        }
-        return values;
-    }
-
-private:
-    // The file has a line for each value, so a slip need not cost more than its own.
-    static Values Read(const std::string& text) {
-        Values all;
-        try {
-            Engine::Json::Read(text, all);
-            return all;
-        } catch (const Engine::FormatError& error) {
-            Engine::Log::Error(std::string(file) + " has a fault. " + error.what());
-        }
-        all = {};
-        std::istringstream lines(text);
-        int number = 0;
-        for (std::string line; std::getline(lines, line);) {
-            ++number;
-            if (line.find('"') == line.npos) continue;
-            line.resize(line.find_last_not_of(" \t\r,") + 1);
-            try {
-                for (const auto& [name, value] : Engine::Json::Read<Values>('{' + line + '}'))
-                    all[name] = value;
-            } catch (const Engine::FormatError&) {
-                Engine::Log::Error("Line " + std::to_string(number) + " of " + file + " is left out");
-            }
-        }
-        return all;
-    }
-
-    static constexpr const char* file = "RemoteConfiguration.json";
-    std::mutex mutex;
-    std::string state;
-    Values values;
-};
 
 // --- Events
 
@@ -198,7 +147,7 @@ void ListBikes(Call&, const GetBikeUnlockDates::Request&, GetBikeUnlockDates::Re
 
 void AddServiceOperations(Operations& operations) {
     operations.Read<GetBikeUnlockDates>(For::Everybody, ListBikes);
-    const auto configuration = std::make_shared<Configuration>();
+    const auto configuration = std::make_shared<RemoteValues>();
     configuration->Give();  // tells of a fault at once
     operations.Read<GetRemoteConfiguration>(
         For::Everybody,
