@@ -379,7 +379,7 @@ RewardResult Wallet::BuyReward(const Reward& reward, const Price& price, const s
 }
 
 void Wallet::TakeStartEquipment() {
-    const std::string source = "startup_gift";
+    const std::string source = startGift;
     auto& equipment = UserDataManager::Get<Equipment>();
     bool hasChanged = false;
     const auto give = [&](const std::string& id) {

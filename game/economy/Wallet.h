@@ -63,6 +63,8 @@ public:
     bool Once(const std::string& name, const std::function<void()>& change);
     /// Whether he has on any device, as far as this one has heard, and among the latest ones.
     bool WasDone(std::string_view name) const;
+    /// Whether the player had money before such changes had names. Those that he made until then have none.
+    bool isOlderThanNames() const { return !WasDone(startGift); }
 
     // A source says where something came from, for the reports; nothing is reported without one.
     void EarnSoft(int64_t amount, const std::string& source = {});
@@ -125,6 +127,8 @@ public:
 
 private:
     using SynchronizeWallet = API::Qrux::SynchronizeWallet;
+
+    static constexpr const char* startGift = "startup_gift";  ///< what every wallet begins with
 
     /// The deed that changes belong to now.
     Deed& deed();
