@@ -109,8 +109,10 @@ void HUDSculptEndMarker::OnLateFrame() {
     const Vector2 place = editor().camera.TransformWorldPointToHUD(EndOfLap(editor())) + aboveTrack;
     handle->PlaceAt(glm::clamp(place, {room.left(), room.bottom()}, {room.right(), room.top()}));
     constexpr float besideTools = 610;  // its tip reaches far to the left
-    tip->SetActive(editor().overlay->isHelping() &&
-                   handle->object().Find<Rectangle>()->position().x > besideTools);
+    const HUDEditor& overlay = *editor().overlay;
+    const bool isWanted =
+        overlay.tooltips->areVisible || (overlay.isHelping() && overlay.replayList->rides().empty());
+    tip->SetActive(isWanted && handle->object().Find<Rectangle>()->position().x > besideTools);
     ShowLength();
 }
 
