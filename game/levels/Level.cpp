@@ -132,8 +132,7 @@ float Level::SnapToGridPositionX(float x) {
 }
 
 bool Level::HasWall(float from, float to) const {
-    constexpr float lowest =
-        0.15f;  // from one sample to the next; the ramps of the game's levels are less steep
+    constexpr float lowest = 0.15f;  // from one sample to the next; no ramp of the game's levels has as much
     const auto sampleAt = [&](float x) {
         return std::clamp<ptrdiff_t>(std::lround(std::ceil(x / vertexSpacing)), 1, std::ssize(heights) - 1);
     };
