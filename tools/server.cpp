@@ -19,6 +19,7 @@
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 
 namespace {
 
@@ -92,6 +93,8 @@ int Run(int count, char** arguments) {
         }
     }
 
+    // Else each thread would keep for ever what its largest request has needed.
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
     // The server's threads inherit this, so that the signals wait for sigwait.
     sigset_t signals;
     sigemptyset(&signals);
