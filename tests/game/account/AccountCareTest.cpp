@@ -44,6 +44,7 @@ struct Game {
         application.preferences.SetInt("AgreedToTOS", 1);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         Service<GlobalSettings>().serverUrl = server.url();
+        if (serverName.empty()) Service<GlobalSettings>().ownerPassword = server.ownerPassword();
         Service<ServerName>().text = serverName;
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil(isAtHome, 30);
@@ -83,8 +84,7 @@ struct Game {
 
 TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
     const TemporaryFolder device, ownFolder, otherFolder;
-    const BackEnd::Server own({.dataFolder = ownFolder.path}),
-        other({.dataFolder = otherFolder.path, .address = "0.0.0.0"});
+    const BackEnd::Server own({.dataFolder = ownFolder.path}), other({.dataFolder = otherFolder.path});
     const std::string level = BackEnd::GameData::Levels().front();
     const TestClient account = TestClient(own.url()).SignIn();
     int64_t money = 0;
@@ -144,8 +144,7 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
 
 TEST(AccountCare, ThePlayerIsAtHomeOnEachServer) {
     const TemporaryFolder device, ownFolder, otherFolder;
-    const BackEnd::Server own({.dataFolder = ownFolder.path}),
-        other({.dataFolder = otherFolder.path, .address = "0.0.0.0"});
+    const BackEnd::Server own({.dataFolder = ownFolder.path}), other({.dataFolder = otherFolder.path});
     const TestClient account = TestClient(own.url()).SignIn();
     const auto money = [] { return Service<Wallet>().softAmount(); };
     const auto earn = [](int amount) {
