@@ -37,7 +37,7 @@ void HUDTrackChallengeToast::ShowTrack(const SceneObject& cards, const CareerMod
 }
 
 void HUDTrackChallengeToast::Init(const TrackChallenge& challenge, const CareerMode& mode, bool showReward) {
-    constexpr double durationStart = 0.5;  // seconds more than usually
+    constexpr double seenBefore = 0.5;  // seconds less than usually, since rivals and their names come there
     trackChallenge = &challenge;
     isBoss = mode.isBoss;
     isSaved = MissionManager::IsCompleted(challenge);
@@ -47,7 +47,7 @@ void HUDTrackChallengeToast::Init(const TrackChallenge& challenge, const CareerM
     storedProgress = challenge.storedProgress;
     currentProgress = challenge.currentProgress;
     hasMovedBy = 1;  // so that it is read at the start
-    timerLeave = -durationStart;
+    timerLeave = seenBefore;
     timerCompleted = 0;
 
     ShowTitle();

@@ -14,10 +14,14 @@
 #include "engine/ui/Text.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/career/CareerRaces.h"
+#include "game/economy/VersusBotNames.h"
+#include "game/graphics/NickCanvas.h"
+#include "game/graphics/PlayerGraphics.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/menus/Popup.h"
 #include "game/options/OptionsPopup.h"
 #include "game/race/GameMode.h"
+#include "game/race/Player.h"
 #include "game/services/GameABTests.h"
 #include "tests/flows/Flaws.h"
 #include "tests/flows/RunUntil.h"
@@ -88,6 +92,9 @@ TEST_P(ScreensFlow, NothingLiesOverARace) {
         const auto* race = FindInScenes<GameMode>();
         return race && race->gameCore.isLoaded && !Service<LoadingScreen>().object().isActive();
     });
+    const std::string longest(std::ranges::max(VersusBotNames::names(), {}, &std::string_view::size));
+    for (Player* rider : FindInScenes<GameMode>()->gameCore.players())
+        if (!rider->isPlayersOwn()) rider->graphics->nickCanvas->Init(longest, false);
     const auto look = [](double when) {
         for (const std::string& flaw : FindFlaws()) ADD_FAILURE() << when << " s: " << flaw;
     };
@@ -99,6 +106,9 @@ TEST_P(ScreensFlow, NothingLiesOverARace) {
         look(time);
     }
     Keys::Release(Key::Up);
+    FindInScenes<GameMode>()->Restart();
+    application.RunFor(4);
+    look(0);
 }
 
 // The options open over menus, and over races and the editor, behind which a menu waits; never over the

@@ -46,7 +46,7 @@ TEST_F(HUDTrackChallengeToastTest, ComesWhenSomethingHappensAndGoesAfterAQuietSe
     application.RunFor(5);
     EXPECT_TRUE(isThere()) << "before the start one has time to read";
     toast.StartRace();
-    application.RunFor(1.4);
+    application.RunFor(0.4);
     EXPECT_TRUE(isThere());
     application.RunFor(0.2);
     EXPECT_FALSE(isThere());
