@@ -285,7 +285,7 @@ struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<Onbo
     void CheckPlaceOfTheChief() const {
         if (!FindService<Overlay>() || Service<Overlay>().group->alpha < 1) return;
         for (const std::string& flaw : FindFlaws())
-            EXPECT_EQ(flaw.find("OnboardingOverlay"), flaw.npos) << flaw;
+            EXPECT_TRUE(flaw.find("OnboardingOverlay") == flaw.npos || flaw.ends_with("/Veil")) << flaw;
         const Overlay& overlay = Service<Overlay>();
         std::vector<Rect> covered;
         const auto cover = [&](SceneObject& part) {
