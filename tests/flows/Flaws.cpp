@@ -315,13 +315,13 @@ private:
             }
     }
 
-    // A badge lies on the icon of its own button, and nothing else on any.
+    // Signs and badges lie on pictures of their own screen, and nothing of another one does.
     void CompareIcon(size_t index) {
         const Seen& own = seen[index];
         for (size_t i = index + 1; i < seen.size(); ++i)
             if ((seen[i].kind == Kind::Surface || seen[i].kind == Kind::Veil) &&
                 Cross(seen[i].place, Inner(own.place)) &&
-                seen[i].object->FindInParents<Control>() != own.object->FindInParents<Control>())
+                seen[i].object->FindInParents<Canvas>() != own.object->FindInParents<Canvas>())
                 Note(*own.object, "lies below " + NameOf(*seen[i].object));
     }
 

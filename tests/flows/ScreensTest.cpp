@@ -164,8 +164,10 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     icon.Add<Picture>().texture = Resources::Load<Texture>("Icons/lock");
     write("Covered", {300, 0}, "").object().Add<Button>();
     write("Behind", {300, 200}, "Through glass");
+    auto& above = SceneObject::Create("Above").Add<Canvas>();
+    above.depth = 1;
     const auto cover = [&](std::string name, const Vector2& place) -> Plate& {
-        SceneObject& object = SceneObject::Create(name, &canvas.object());
+        SceneObject& object = SceneObject::Create(name, &above.object());
         object.Add<Rectangle>().SetSize({200, 40});
         object.Find<Rectangle>()->SetPosition(place);
         object.Add<Plate>().isTouchable = false;
@@ -173,7 +175,7 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     };
     cover("Cover", {300, 0});
     cover("Glass", {300, 200}).colour.a = 0.7f;
-    cover("Tag", {-490, 15}).object().Add<Button>();
+    cover("Tag", {-490, 15});
     application.RunFor(0.1);
     const std::vector<std::string> flaws = FindFlaws();
     const auto count = [&](std::string_view name) {
@@ -184,10 +186,10 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     EXPECT_EQ(count("/Wide \"This says more than there is any room for\" is larger than its place"), 1);
     EXPECT_EQ(count("/Below \"Something\" lies below"), 1);
     EXPECT_EQ(count("/Beside \"Beside an icon\" crosses"), 1);
-    EXPECT_EQ(count("/Behind \"Through glass\" lies below Canvas/Glass"), 1);
-    EXPECT_EQ(count("/Icon lies below Canvas/Tag"), 1);
+    EXPECT_EQ(count("/Behind \"Through glass\" lies below Above/Glass"), 1);
+    EXPECT_EQ(count("/Icon lies below Above/Tag"), 1);
     EXPECT_EQ(count("/Outside \"Gone\" goes beyond the screen"), 1);
-    EXPECT_EQ(count("/Covered \"\" cannot be seen behind Canvas/Cover"), 1);
+    EXPECT_EQ(count("/Covered \"\" cannot be seen behind Above/Cover"), 1);
     EXPECT_EQ(count("/Broken \"Popcornmaskinernas\" breaks within a word"), 1);
 }
 
