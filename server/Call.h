@@ -46,7 +46,11 @@ struct Call {
     /// A file of the second request. Refused is one that is missing or empty.
     const std::string& File(std::string_view name) const;
 
-    /// Refuses more of something than the client's network may still have. Trusted programs have no bounds.
+    /// Who answers for what the sender does: his account, once he has ridden somewhere. Anybody can make
+    /// hundreds of new ones, so those of a network answer for each other until then. Empty for trusted
+    /// programs, which have no bounds.
+    std::string bearer() const;
+    /// Refuses more of something than he may still have. What is negative is given back.
     void TakeFrom(Allowances& allowance, int64_t amount) const;
 
     /// Keeps a file of the player and returns its key. It is deleted when neither a score nor a player has it

@@ -1,5 +1,6 @@
 #include "server/HttpServer.h"
 
+#include "engine/core/Log.h"
 #include "server/Allowances.h"
 
 #include <algorithm>
@@ -173,6 +174,7 @@ struct HttpServer::Implementation {
 
     void MakeRoom(Peer& peer);
     static bool CloseOldest(Peer& peer, uint64_t leastBytes);
+    void Run();
     asio::awaitable<void> Listen();
     asio::awaitable<void> Serve(tcp::socket socket);
     asio::awaitable<bool> ServeRequest(Connection& connection, beast::flat_buffer& buffer);
@@ -263,7 +265,7 @@ HttpServer::Implementation::Implementation(const std::string& address, int port,
                                  ": " + error.code().message());
     }
     asio::co_spawn(context, Listen(), asio::detached);
-    running = std::async(std::launch::async, [this] { context.run(); });
+    running = std::async(std::launch::async, [this] { Run(); });
 }
 
 HttpServer::Implementation::~Implementation() {
@@ -281,11 +283,24 @@ void HttpServer::Implementation::Close() {
             if (connection->stage == Stage::Receiving) connection->stream.close();
 }
 
+// Else the program would live on and answer nobody.
+void HttpServer::Implementation::Run() {
+    try {
+        context.run();
+    } catch (const std::exception& error) {
+        Engine::Log::Error("The server can answer nobody any more: " + std::string(error.what()));
+        std::abort();
+    }
+}
+
 asio::awaitable<void> HttpServer::Implementation::Listen() {
     while (acceptor.is_open()) {
         auto [error, socket] = co_await acceptor.async_accept(asio::as_tuple(use_awaitable));
         if (!error) {
-            asio::co_spawn(context, Serve(std::move(socket)), asio::detached);
+            // The client may have left, be too slow, speak another language or want more memory than there
+            // is.
+            const auto forget = [](const std::exception_ptr&) {};
+            asio::co_spawn(context, Serve(std::move(socket)), forget);
         } else if (acceptor.is_open()) {  // there are no file handles left
             asio::steady_timer pause(context, 100ms);
             co_await pause.async_wait(use_awaitable);
@@ -300,11 +315,7 @@ asio::awaitable<void> HttpServer::Implementation::Serve(tcp::socket socket) {
     if (error) co_return;  // it has left already
     Connection connection(*this, std::move(socket), client);
     beast::flat_buffer buffer;
-    try {
-        while (!isClosing && co_await ServeRequest(connection, buffer)) {
-        }
-    } catch (const boost::system::system_error&) {
-        // The client has left, was too slow, or speaks another language.
+    while (!isClosing && co_await ServeRequest(connection, buffer)) {
     }
 }
 

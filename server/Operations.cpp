@@ -110,7 +110,7 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
             if (!handler.canChange) return work(call);
             const int64_t sizeBefore = SizeOf(database);
             std::string result = work(call);
-            call.TakeFrom(allowances.database, std::max<int64_t>(SizeOf(database) - sizeBefore, 0));
+            call.TakeFrom(allowances.database, SizeOf(database) - sizeBefore);
             return result;
         };
         std::string result = handler.canChange ? storage.Change(answer) : storage.Read(answer);

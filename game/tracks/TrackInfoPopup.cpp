@@ -74,6 +74,7 @@ void TrackInfoPopup::OnClickClone() {
         const auto copy = Service<DraftManager>().Clone(*this, meta, name);
         GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("General/Cloning"), copy);
         copy.Done(*this, [] { ActionSuccessPopup::Open()->details->SetTerm("Menus/Success/Copied"); });
+        copy.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
     });
 }
 
@@ -98,8 +99,9 @@ void TrackInfoPopup::OnClickToggleFavorite() {
 // --- Deleting it
 
 void TrackInfoPopup::OnClickDelete() {
-    AlertPopup::Show(AlertPopup::Type::Warning, "Menus/MyTracksMenu/DeleteTrackTitle",
-                     "Menus/MyTracksMenu/DeleteTrack")
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::Warning,
+                                 Localisation::Text("Menus/MyTracksMenu/DeleteTrackTitle"),
+                                 Localisation::Text("Menus/MyTracksMenu/DeleteTrack", {{"NAME", meta->name}}))
         .Done(*this, [this](AlertPopup::Button answer) {
             if (answer != AlertPopup::Button::Yes) return;
             Close();

@@ -76,7 +76,7 @@ private:
     }
 };
 
-/// A run that rolls along a track, always as fast, and crosses the finish at a time.
+/// A run that gains speed, keeps it along the track and crosses the finish at a time.
 Replay MakeRun(double time, LevelData level);
 /// The same on a level of the game.
 Replay MakeRun(double time, const std::string& levelId = "zone1-01");
