@@ -145,6 +145,9 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
     ClickInTurn({"Podium/Continue", "Result/Next"});
     WaitForGate();
     EXPECT_EQ(Race()->gameCore.level->levelData().meta->id, "zone1-02");
+    int stashes = 0;
+    ForEachInScenes<Menu<>>([&](const Menu<>& menu) { stashes += menu.isMenuStash(); }, true);
+    EXPECT_EQ(stashes, 1);
     const auto& bike = Race()->currentPlayer()->equipment().bike;
     const std::string engine = bike.GetPart(BikePartType::Engine)->id;
     Ride();
