@@ -229,7 +229,7 @@ BAGS = {
 # Name and description, in which {[0]} is the amount; then the menu it leads to.
 GOALS = {
     "Career Wins": ("Podium Regular | Stamgäst på pallen",
-                    "Finish {[0]} career races in the top 3 | Kom i topp 3 i {[0]} karriärlopp", "career"),
+                    "Finish {[0]} career races in the top {[PLACES]} | Kom i topp {[PLACES]} i {[0]} karriärlopp", "career"),
     "Versus Wins": ("Duel at Noon | Duell klockan tolv",
                     "Versus races to win: {[0]} | Dueller att vinna: {[0]}", "versus"),
     "Boxes Opened": ("Unpacking | Uppackning",
@@ -239,19 +239,19 @@ GOALS = {
     "Complete All Goals": ("Clean Sweep | Rent hus",
                            "Finish all other goals | Klara alla andra mål", ""),
     "Airtime": ("Frequent Flyer | Stamflygare",
-                "Fly for {[0]} s, top 3 races count | Flyg i {[0]} s, topp 3 räknas", "career"),
+                "Fly for {[0]} s, top {[PLACES]} races count | Flyg i {[0]} s, topp {[PLACES]} räknas", "career"),
     "Wheelie": ("One Wheel Is Plenty | Ett hjul räcker",
-                "Wheelie for {[0]} s, top 3 races count"
-                "| Kör på bakhjulet i {[0]} s, topp 3 räknas", "career"),
+                "Wheelie for {[0]} s, top {[PLACES]} races count"
+                "| Kör på bakhjulet i {[0]} s, topp {[PLACES]} räknas", "career"),
     "Stoppies": ("Nose to the Ground | Nosen i backen",
-                 "Ride on the front wheel for {[0]} s, top 3 races count"
-                 "| Kör på framhjulet i {[0]} s, topp 3 räknas", "career"),
+                 "Ride on the front wheel for {[0]} s, top {[PLACES]} races count"
+                 "| Kör på framhjulet i {[0]} s, topp {[PLACES]} räknas", "career"),
     "Backflips Done": ("Backwards Day | Baklängesdagen",
-                       "Land {[0]} backflips, top 3 races count"
-                       "| Landa {[0]} bakåtvolter, topp 3 räknas", "career"),
+                       "Land {[0]} backflips, top {[PLACES]} races count"
+                       "| Landa {[0]} bakåtvolter, topp {[PLACES]} räknas", "career"),
     "Frontflips Done": ("Forward Thinking | Framåtanda",
-                        "Land {[0]} frontflips, top 3 races count"
-                        "| Landa {[0]} framåtvolter, topp 3 räknas", "career"),
+                        "Land {[0]} frontflips, top {[PLACES]} races count"
+                        "| Landa {[0]} framåtvolter, topp {[PLACES]} räknas", "career"),
 }
 
 OFFERS = {
