@@ -71,9 +71,12 @@ void ReviewTrack(Storage& storage, const std::string& levelId, std::vector<RaceE
                  "SELECT blobKey, time FROM scores WHERE boardId = ? AND blobKey LIKE 'ghost-%'", levelId))
             times[blobKey] = time;
     });
-    const RunRules rules(GameData::ReadLevel(levelId));
-    for (auto& [blobKey, time] : times)
-        if (!time) time = FindTime(storage, rules, blobKey);
+    std::optional<RunRules> rules;  // a track need not be read for a time without a run
+    for (auto& [blobKey, time] : times) {
+        if (time || blobKey.empty()) continue;
+        if (!rules) rules.emplace(GameData::ReadLevel(levelId));
+        time = FindTime(storage, *rules, blobKey);
+    }
 
     storage.Change([&](Database& database) {
         for (const std::string& board : boards) Correct(database, board, times);
