@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 #include "engine/draw/Image.h"
 #include "game/simulation/InputScript.h"
+#include "tests/Programs.h"
 
 #include <cstdlib>
 #include <set>
@@ -18,7 +19,7 @@ protected:
 
     // The program's exit status; what it says goes to `output` and `errors`.
     int Run(const std::string& options, const std::string& variables = {}) const {
-        const std::string command = variables + " " QRUX_BINARIES "/qrux --data " +
+        const std::string command = variables + " " + ProgramPath("qrux") + " --data " +
                                     (folder / "data").string() + " " + options + " > " + output.string() +
                                     " 2> " + errors.string();
         return WEXITSTATUS(std::system(command.c_str()));

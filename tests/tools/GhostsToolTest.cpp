@@ -2,6 +2,7 @@
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/TrackGenerator.h"
 #include "game/simulation/Replay.h"
+#include "tests/Programs.h"
 #include "tests/engine/data/AssetsTest.h"
 
 #include <algorithm>
@@ -18,9 +19,9 @@ protected:
         Write(name, stream.content);
     }
     int Run(const std::string& arguments) {
-        return std::system(
-            ("cd " + folder.string() + " && " QRUX_BINARIES "/tool-ghosts " + arguments + " > output 2>&1")
-                .c_str());
+        return std::system(("cd " + folder.string() + " && " + ProgramPath("tool-ghosts") + " " + arguments +
+                            " > output 2>&1")
+                               .c_str());
     }
 };
 

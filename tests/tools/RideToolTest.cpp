@@ -1,3 +1,4 @@
+#include "tests/Programs.h"
 #include "tests/engine/data/AssetsTest.h"
 
 #include <algorithm>
@@ -12,8 +13,8 @@ protected:
     };
     // Runs the tool in the test's folder.
     Result Run(const std::string& arguments) {
-        const std::string command =
-            "cd " + folder.string() + " && " QRUX_BINARIES "/tool-ride " + arguments + " > output 2> errors";
+        const std::string command = "cd " + folder.string() + " && " + ProgramPath("tool-ride") + " " +
+                                    arguments + " > output 2> errors";
         const int status = std::system(command.c_str());
         return {WEXITSTATUS(status), Engine::ReadFile(folder / "output"),
                 Engine::ReadFile(folder / "errors")};

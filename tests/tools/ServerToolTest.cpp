@@ -1,3 +1,4 @@
+#include "tests/Programs.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
 
@@ -10,7 +11,7 @@
 TEST(ServerTool, AnswersUntilItIsInterrupted) {
     const TemporaryFolder folder;
     const std::string command =
-        "echo $$; exec " QRUX_BINARIES "/tool-server --port 0 --data " + folder.path.string();
+        "echo $$; exec " + ProgramPath("tool-server") + " --port 0 --data " + folder.path.string();
     FILE* const output = popen(command.c_str(), "r");
     int process = 0;
     ASSERT_EQ(std::fscanf(output, "%d", &process), 1);

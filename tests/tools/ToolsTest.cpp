@@ -1,5 +1,6 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "tests/Programs.h"
 #include "tests/TemporaryFolder.h"
 
 #include <cstdlib>
@@ -26,8 +27,7 @@ TEST(Tools, TellTheirUseAndDoNothingElse) {
         EXPECT_NE(Engine::ReadFile(source.path()).find("#include \"tools/Tool.h\""), std::string::npos)
             << name;
         std::vector<std::string> starts{(root / "tool").string() + " " + name};
-        if (const fs::path program = fs::path(QRUX_BINARIES) / ("tool-" + name); exists(program))
-            starts.push_back(program);
+        if (const fs::path program = ProgramPath("tool-" + name); exists(program)) starts.push_back(program);
         for (const std::string& start : starts) {
             const std::string command =
                 "cd " + folder.path.string() + " && " + start + " --help > " + output.string() + " 2>&1";

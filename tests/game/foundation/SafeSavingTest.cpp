@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "tests/Programs.h"
 #include "tests/TemporaryFolder.h"
 
 #include <cstdlib>
@@ -8,7 +9,7 @@
 TEST(SafeSavingTest, AKillAtAnyMomentLosesNothingThatWasSaved) {
     const TemporaryFolder folder;
     const std::string saved = folder.path / "saved", data = folder.path / "data";
-    ASSERT_EQ(std::system((QRUX_BINARIES "/tool-saves " + data + " > " + saved).c_str()), 0);
+    ASSERT_EQ(std::system((ProgramPath("tool-saves") + " " + data + " > " + saved).c_str()), 0);
     EXPECT_GT(std::stoi(Engine::ReadFile(saved)), 60);
 
     const std::filesystem::directory_iterator leftBehind(data + "/QuorvexTemp");

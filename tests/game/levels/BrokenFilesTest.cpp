@@ -4,6 +4,7 @@
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/VeskTrack.h"
 #include "game/simulation/Replay.h"
+#include "tests/Programs.h"
 
 #include <cstdlib>
 #include <functional>
@@ -23,7 +24,7 @@ class BrokenFilesTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
         Log::SetSilent(true);
-        const std::string tool = QRUX_BINARIES "/tool-track make ";
+        const std::string tool = ProgramPath("tool-track") + " make ";
         ASSERT_EQ(std::system((tool + folder.string() + " > /dev/null").c_str()), 0);
     }
     static void TearDownTestSuite() {
@@ -76,7 +77,7 @@ TEST_F(BrokenFilesTest, TheToolSaysInOneLineWhatIsWrong) {
         const std::string whole = ReadFile(folder / name);
         for (const std::string& bytes : {whole.substr(0, whole.size() / 2), "?" + whole.substr(1)}) {
             ReplaceFile(broken, bytes);
-            const std::string show = QRUX_BINARIES "/tool-track show " + broken.string();
+            const std::string show = ProgramPath("tool-track") + " show " + broken.string();
             EXPECT_NE(std::system((show + " > /dev/null 2> " + errors.string()).c_str()), 0) << name;
             const std::string message = ReadFile(errors);
             EXPECT_TRUE(message.starts_with(broken.string() + ": ")) << message;
