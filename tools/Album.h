@@ -25,6 +25,7 @@ class Album {
 public:
     const std::filesystem::path folder;
     const std::vector<std::string> words;
+    bool hasTaken = false;
 
     /// From "FOLDER [WORD...]", as the program was called.
     Album(int count, char** arguments) : folder(arguments[1]), words(arguments + 2, arguments + count) {
@@ -35,7 +36,8 @@ public:
         return std::ranges::all_of(words, [&](const auto& word) { return name.find(word) != name.npos; });
     }
     /// Takes the screen as soon as everything has come to rest, and prints what is wrong on it.
-    void Take(const std::string& name) const {
+    void Take(const std::string& name) {
+        hasTaken = true;
         constexpr double seconds = 1.5;
         Engine::Application::Current().RunFor(seconds);
         Engine::ReplaceFile(folder / (name + ".png"), Engine::Screen::Capture().ToPng());

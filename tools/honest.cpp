@@ -27,7 +27,6 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 #include <numbers>
 #include <optional>
 
@@ -194,13 +193,10 @@ Replay Ride(const Level& level, Random& random) {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    if (argumentCount < 2) {
-        std::fputs("usage: ./tool honest SECONDS [FIRST]\n", stderr);
-        return 2;
-    }
+    RequireArguments(argumentCount, 1, 2);
     Log::SetQuiet(true);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(arguments[1]));
-    const int first = argumentCount > 2 ? std::atoi(arguments[2]) : 1;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(NumberOf<int>(arguments[1]));
+    const int first = argumentCount > 2 ? NumberOf<int>(arguments[2]) : 1;
     int number = first, runs = 0, finished = 0, refused = 0;
     for (; std::chrono::steady_clock::now() < end; ++number) {
         const Application application;

@@ -310,7 +310,7 @@ private:
         AddResult("boss-2", 4, CareerManager::bossTrackNumber, 2);
         Add("result-goal", [] { TellGoal(); });
         Add("result-watch", [] {
-            static_cast<EndRaceMenu&>(*Menu<>::current()).OnClickWatchButton();
+            WaitForMenu<EndRaceMenu>(1).OnClickWatchButton();
             Application::Current().RunFor(2);
             TellGoal();
         });
@@ -491,7 +491,7 @@ private:
                 "result", [&] { return menu.newRaceButton->object().isActive(); }, 300);
         });
         Add("versus-end-watch", [] {
-            static_cast<VersusEndRaceMenu&>(*Menu<>::current()).OnClickWatchButton();
+            WaitForMenu<VersusEndRaceMenu>(1).OnClickWatchButton();
             Application::Current().RunFor(2);
         });
         Add("leagues", [] {
@@ -720,12 +720,9 @@ private:
 }  // namespace
 
 int Run(int count, char** arguments) {
-    if (count < 2) {
-        std::fprintf(stderr, "usage: ./tool screens FOLDER [WORD...]\n");
-        return 2;
-    }
+    if (count < 2) throw Misuse();
     Log::SetQuiet(true);
-    const Album album(count, arguments);
+    Album album(count, arguments);
     for (const std::string connection : {"online", "offline"})
         for (const std::string language : {"English", "Swedish"}) {
             const std::string start = language + "-" + connection + "-";
@@ -746,5 +743,6 @@ int Run(int count, char** arguments) {
                 Popup<>::DestroyAll();
             }
         }
+    if (!album.hasTaken) throw Misuse("No picture has all of these words in its name");
     return 0;
 }

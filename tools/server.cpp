@@ -9,7 +9,6 @@
 #include "tools/Project.h"
 #include "tools/Tool.h"
 
-#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <string_view>
@@ -19,11 +18,6 @@
 #include <ifaddrs.h>
 
 namespace {
-
-int Misuse() {
-    std::fputs("usage: ./tool server [--port N] [--data DIR] [--address A]\n", stderr);
-    return 2;
-}
 
 // Servers of before kept their data where it went with all that was built.
 std::filesystem::path UsualFolder() {
@@ -66,17 +60,15 @@ int Run(int count, char** arguments) {
     BackEnd::Server::Options options{.dataFolder = {}, .port = 8080, .hasRiders = true};
     for (int i = 1; i < count; i += 2) {
         const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
-        if (value.empty()) return Misuse();
+        if (value.empty()) throw Misuse();
         if (name == "--data") {
             options.dataFolder = value;
         } else if (name == "--address") {
             options.address = value;
         } else if (name == "--port") {
-            const auto end = std::from_chars(value.data(), value.data() + value.size(), options.port).ptr;
-            if (end != value.data() + value.size() || options.port < 0 || options.port > 65535)
-                return Misuse();
+            options.port = NumberOf<uint16_t>(value);
         } else {
-            return Misuse();
+            throw Misuse();
         }
     }
 

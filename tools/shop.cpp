@@ -14,12 +14,9 @@
 using namespace Engine;
 
 int Run(int count, char** arguments) {
-    if (count < 2) {
-        std::fprintf(stderr, "usage: ./tool shop FOLDER [WORD...]\n");
-        return 2;
-    }
+    if (count < 2) throw Misuse();
     Log::SetQuiet(true);
-    const Album album(count, arguments);
+    Album album(count, arguments);
 
     for (const std::string& player : ShopScreens::players)
         for (const char* language : {"English", "Swedish"})
@@ -38,5 +35,6 @@ int Run(int count, char** arguments) {
                     Popup<>::DestroyAll();
                 }
             }
+    if (!album.hasTaken) throw Misuse("No picture has all of these words in its name");
     return 0;
 }

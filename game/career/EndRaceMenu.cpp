@@ -25,7 +25,8 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const CareerMode::Outcome& outcom
     const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,
                                                                                 mode.zoneTrackNumber - 1);
     isTrackWon = progress && progress->won;
-    lockedNote->SetActive(!isTrackWon && !mode.isBoss);
+    lockedNote->SetActive(!isTrackWon);
+    if (mode.isBoss) lockedText->SetTerm("Menus/Career/BeatBoss");
     lockedText->SetParameter("TRACK", std::to_string(mode.zoneTrackNumber));
     if (!hasNextTrack()) continueLabel->SetTerm(mode.menuTerm());
     ShowWaysOn();
@@ -116,7 +117,6 @@ void EndRaceMenu::OnClickNextTrackButton() {
         const int next = careerMode->zoneTrackNumber + 1;
         CareerManager::StartRace(careerMode->currentPlayingZoneNumber, next, [mode = careerMode] {
             if (mode) mode->object().RemoveNow();
-            Service<Audio>().PlayNextSong();
         });
     });
 }

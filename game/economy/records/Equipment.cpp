@@ -90,13 +90,6 @@ void Equipment::Rider::SetFromRiderGearSet(const RiderGearSet& set) {
     }
 }
 
-void Equipment::Rider::ChangeToSet(const RiderGearSet& set) {
-    if (!isUsingGearSet) StashRiderGearMixed();
-    isUsingGearSet = true;
-    SetFromRiderGearSet(set);
-    StashRiderGearSet();
-}
-
 void Equipment::Rider::SetRandom() {
     const auto colors = ItemColorManager::allColors().Where([](const ItemColor&) { return true; });
     for (const RiderGearType type : RiderGearManager::garments()) {
@@ -106,27 +99,6 @@ void Equipment::Rider::SetRandom() {
         riderGearColor1[type] = colors.empty() ? "" : ListExt::RandomEntry(colors)->id;
         riderGearDecal[type] = decals.empty() ? "" : ListExt::RandomEntry(decals)->id;
     }
-}
-
-void Equipment::Rider::StashRiderGearMixed() {
-    riderGearMixedColor0Stached = riderGearColor0;
-    riderGearMixedColor1Stached = riderGearColor1;
-    riderGearMixedDecalStached = riderGearDecal;
-}
-
-void Equipment::Rider::ApplyStashedRiderGearMixed() {
-    if (riderGearMixedDecalStached.empty()) return;  // nothing was put aside
-    riderGearColor0 = riderGearMixedColor0Stached;
-    riderGearColor1 = riderGearMixedColor1Stached;
-    riderGearDecal = riderGearMixedDecalStached;
-}
-
-void Equipment::Rider::StashRiderGearSet() {
-    riderGearSetDecalStashed = riderGearDecal;
-}
-
-void Equipment::Rider::ApplyStashedRiderGearSet() {
-    if (!riderGearSetDecalStashed.empty()) riderGearDecal = riderGearSetDecalStashed;
 }
 
 Equipment::Rider Equipment::Rider::CreateBasic() {
@@ -269,10 +241,7 @@ bool Equipment::hasValidRiderAndGearSet() const {
 
 Equipment Equipment::ForRacer() const {
     Equipment copy = *this;
-    copy.rider = {.riderGearColor0 = rider.riderGearColor0,
-                  .riderGearColor1 = rider.riderGearColor1,
-                  .riderGearDecal = rider.riderGearDecal,
-                  .isMale = rider.isMale};
+    copy.rider.riderGearSetDecalStashed.clear();
     return copy;
 }
 

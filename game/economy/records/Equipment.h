@@ -29,12 +29,9 @@ struct Equipment : IPublicUserData {
         Garments riderGearColor0;
         Garments riderGearColor1;
         Garments riderGearDecal;  ///< an empty id stands for the plain garment
-        // What the rider wore before changing between single garments and a whole set.
-        Garments riderGearMixedColor0Stached;
-        Garments riderGearMixedColor1Stached;
-        Garments riderGearMixedDecalStached;
+        /// The garments of the set that everybody owns. An earlier version of the game, which another device
+        /// of the player may still have, undresses who lacks them.
         Garments riderGearSetDecalStashed;
-        bool isUsingGearSet = false;
         bool isMale = true;
 
         const ItemColor* GetRiderGearColor0(RiderGearType type) const;
@@ -45,16 +42,9 @@ struct Equipment : IPublicUserData {
         static RiderGearDecal GetDefaultDecal(RiderGearType type);
         /// Nothing happens when there is no such decal.
         void SetRiderGearDecal(RiderGearType type, std::string_view decalId);
-        /// Puts on all of a set.
+        /// Puts on all of a set, in its colours.
         void SetFromRiderGearSet(const RiderGearSet& set);
         void SetRandom();
-
-        /// The same for good: he stays in his set until he chooses single garments again.
-        void ChangeToSet(const RiderGearSet& set);
-        void StashRiderGearMixed();
-        void ApplyStashedRiderGearMixed();
-        void StashRiderGearSet();
-        void ApplyStashedRiderGearSet();
 
         /// What a new player wears.
         static Rider CreateBasic();
@@ -62,9 +52,8 @@ struct Equipment : IPublicUserData {
         /// Whether both look alike.
         bool operator==(const Rider& other) const;
 
-        ENGINE_DESCRIBE(Rider, (), riderGearColor0, riderGearColor1, riderGearDecal,
-                        riderGearMixedColor0Stached, riderGearMixedColor1Stached, riderGearMixedDecalStached,
-                        riderGearSetDecalStashed, isUsingGearSet, isMale)
+        ENGINE_DESCRIBE(Rider, (), riderGearColor0, riderGearColor1, riderGearDecal, riderGearSetDecalStashed,
+                        isMale)
     };
 
     struct Bike {
@@ -124,13 +113,13 @@ struct Equipment : IPublicUserData {
     bool hasValidBike() const;
     /// Whether there is a decal for each of the six garments.
     bool hasValidRider() const;
-    /// And for each in the set that was put aside.
+    /// And for each of the set that everybody owns.
     bool hasValidRiderAndGearSet() const;
 
     /// The player's choice: the later one counts, for the rider, for the bike and for the looks of parts.
     void Join(const Equipment&, const Equipment&) {}
 
-    /// What others see of it: the same without what the garage has put aside.
+    /// What others see of it.
     Equipment ForRacer() const;
 
     /// Whether both look and ride alike.

@@ -202,12 +202,9 @@ TEST_F(StoreScreens, ABoughtSetIsWornInItsColours) {
         ShowStorePurchasePopup::Open()->Init("", reward);
         application->RunFor(1);
         Hand::Click(button);
-        EXPECT_TRUE(rider.isUsingGearSet);
         Equipment::Rider set;
         set.SetFromRiderGearSet(*RiderGearManager::GetRiderGearSet("royal_pickle_set"));
         EXPECT_TRUE(rider == set);
-        rider.ApplyStashedRiderGearMixed();
-        EXPECT_TRUE(rider == before);
         Popup<>::DestroyAll();
         application->RunFor(1);
     }
@@ -336,8 +333,9 @@ TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
     auto* reward = Engine::FindInScenes<LootBoxRewardPopup>();
     ASSERT_TRUE(reward);
     EXPECT_FALSE(reward->claimButton->isActive());
-    reward->object().ForEach<LootBoxRewardPopupReward>([](auto& card) { card.OnClickOpenCard(); });
+    reward->OnBack();  // who is in a hurry sees them, too
     application->RunFor(3);
+    EXPECT_TRUE(reward->areCardsOpen());
     Click("LootBoxRewardPopup/Claim");
     EXPECT_EQ(Popup<>::current(), nullptr);
     EXPECT_FALSE(Engine::FindService<Onboarding::Overlay>());  // there is no next race to speak of
