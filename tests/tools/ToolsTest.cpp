@@ -43,7 +43,7 @@ TEST(Tools, RefuseWhatMeansNothing) {
     const TemporaryFolder folder;
     const fs::path output = folder.path / "output";
     for (const std::string call : {"ghosts", "saves", "server --port many", "track generate many"}) {
-        const std::string command = QRUX_BINARIES "/tool-" + call + " 2> " + output.string();
+        const std::string command = ProgramPath("tool-") + call + " 2> " + output.string();
         EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 2) << call;
         const std::string said = Engine::ReadFile(output);
         EXPECT_NE(said.find(call.ends_with("many") ? "many" : "usage: ./tool " + call), said.npos) << said;
