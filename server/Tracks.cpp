@@ -183,7 +183,8 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
 }
 
-void Publish(Call& call, const PublishLevel::Request& request, int laps, PublishLevel::Response& answer) {
+void Publish(Call& call, const PublishLevel::Request& request, const PublishedLevels::Checked& file,
+             PublishLevel::Response& answer) {
     PublishedLevels::CheckDescription(request);
     if (request.uploaded) {
         // The same track once more: its creator never got the answer.
@@ -199,12 +200,13 @@ void Publish(Call& call, const PublishLevel::Request& request, int laps, Publish
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have published as many tracks as you may");
     if (!request.uploaded) return call.AskForFiles(answer);
 
-    call.TakeFrom(call.allowances.tracks, 1);
     answer.levelId = Secrets::NewText();
+    PublishedLevels::KeepRides(call, answer.levelId, file);
+    call.TakeFrom(call.allowances.tracks, 1);
     call.database.Run(
         "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
         "environmentVariation, file) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        answer.levelId, request.name, call.userId, call.now, laps, request.targetBikeTier,
+        answer.levelId, request.name, call.userId, call.now, file.laps, request.targetBikeTier,
         request.environment, request.environmentVariation, Bytes{call.File("level")});
 }
 
@@ -215,7 +217,9 @@ void DeletePublished(Call& call, const DeletePublishedLevel::Request& request,
     if (level->creatorId != call.userId && call.level == Authentication::User)
         throw Refusal(ResponseStatus::BELONGS_TO_OTHER_USER, "This track belongs to another player");
     answer.isImmortalized = level->isImmortalized;
-    if (!level->isImmortalized) PublishedLevels::Remove(call, request.levelId);
+    if (level->isImmortalized) return;
+    if (level->creatorId == call.userId) call.TakeFrom(call.allowances.tracks, -1);
+    PublishedLevels::Remove(call, request.levelId);
 }
 
 void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevelPack::Response& answer) {

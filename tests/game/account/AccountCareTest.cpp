@@ -40,12 +40,14 @@ bool isAtHome() {
 // The game with a player who knows it, on a server. His own one has no name.
 struct Game {
     Game(const TemporaryFolder& device, const BackEnd::Server& server, const std::string& serverName = {})
-        : Game(device, server.url(), serverName) {}
-    Game(const TemporaryFolder& device, const std::string& url, const std::string& serverName)
+        : Game(device, server.url(), serverName, serverName.empty() ? server.ownerPassword() : "") {}
+    Game(const TemporaryFolder& device, const std::string& url, const std::string& serverName,
+         const std::string& ownerPassword = {})
         : application({.dataFolder = device.path}) {
         application.preferences.SetInt("AgreedToTOS", 1);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
         Service<GlobalSettings>().serverUrl = url;
+        Service<GlobalSettings>().ownerPassword = ownerPassword;
         Service<ServerName>().text = serverName;
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil(isAtHome, 30);
@@ -85,8 +87,7 @@ struct Game {
 
 TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
     const TemporaryFolder device, ownFolder, otherFolder;
-    const BackEnd::Server own({.dataFolder = ownFolder.path}),
-        other({.dataFolder = otherFolder.path, .address = "0.0.0.0"});
+    const BackEnd::Server own({.dataFolder = ownFolder.path}), other({.dataFolder = otherFolder.path});
     const std::string level = BackEnd::GameData::Levels().front();
     const TestClient account = TestClient(own.url()).SignIn();
     int64_t money = 0;
@@ -146,8 +147,7 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
 
 TEST(AccountCare, ThePlayerIsAtHomeOnEachServer) {
     const TemporaryFolder device, ownFolder, otherFolder;
-    const BackEnd::Server own({.dataFolder = ownFolder.path}),
-        other({.dataFolder = otherFolder.path, .address = "0.0.0.0"});
+    const BackEnd::Server own({.dataFolder = ownFolder.path}), other({.dataFolder = otherFolder.path});
     const TestClient account = TestClient(own.url()).SignIn();
     const auto money = [] { return Service<Wallet>().softAmount(); };
     const auto earn = [](int amount) {
@@ -194,7 +194,7 @@ TEST(AccountCare, ThePlayerIsAtHomeOnEachServer) {
 // An older game kept one account, for whatever server it played on.
 TEST(AccountCare, AStartWithAWrongAddressLocksNobodyOut) {
     const TemporaryFolder device, friendsFolder;
-    const BackEnd::Server server({.dataFolder = friendsFolder.path, .address = "0.0.0.0"});
+    const BackEnd::Server server({.dataFolder = friendsFolder.path});
     const TestClient account = TestClient(server.url()).SignIn();
     const std::string nobody = "http://127.0.0.1:1/";
     {

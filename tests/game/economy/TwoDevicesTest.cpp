@@ -105,7 +105,7 @@ private:
 
     struct Program {
         Program(const std::filesystem::path& folder, const Engine::DateTime& now)
-            : storage(folder / "server.sqlite"), operations(storage, folder, true) {
+            : storage(folder / "server.sqlite"), operations(storage, folder) {
             operations.clock.DriveByHand(now);
         }
         BackEnd::Storage storage;
@@ -121,7 +121,7 @@ private:
         std::vector<ZarvoNet::ZNFile> files;
         for (const auto& [name, data] : request.form->files) files.push_back({name, data});
         return program->operations.Answer(request.url.substr(address.size()), json, std::string(address),
-                                          std::move(files));
+                                          std::move(files), {.isOwner = true});
     }
     Answer Receive(const Request& request) {
         if (mood == Mood::Answers) return {{}, Work(request)};

@@ -308,7 +308,7 @@ TEST_F(DraftManagerTest, EveryAccountHasItsOwnDrafts) {
 }
 
 TEST_F(DraftManagerTest, ADraftFromBeforeSigningInMovesAlongWhileItIsEdited) {
-    Open(phone, TestClient(server->url()));
+    Open(phone, TestClient(*server));
     const Draft draft = Make("Dune", 1);
     GamePaths::notLoggedInSavePath().Move(GamePaths::GetUserSavePath(player.userId));
     SignIn(player);

@@ -145,18 +145,24 @@ TEST_F(HighscoreManagerTest, AServerThatRefusesATimeTakesItWhenItHasTheSameTrack
 // His own track cannot tell whether anybody has ridden it. The server can: it forgets what is no longer
 // possible.
 TEST_F(HighscoreManagerTest, ATimeOfAnotherDeviceStaysForAsLongAsTheServerHasIt) {
-    const auto isPossible = [](const Replay&) { return true; };
+    const auto ride = [&](float time) {
+        HighscoreManager::KeepPossible(level, [](const Replay&) { return true; });
+        Add(time);
+    };
     anna.Upload<API::Qrux::SetHighscore>({.boardIds = {level}, .time = 39}, MakeRun(39).Serialize());
     Start(phone, anna);
-    for (const float time : {55.f, 56.f, 54.f}) {
-        HighscoreManager::KeepPossible(level, isPossible);
-        Add(time);
-        Sync();
-        EXPECT_EQ(LocalTime(), 39) << time;
-    }
+    ride(55);
+    Sync();
+    EXPECT_EQ(LocalTime(), 39);
+    StopServer();
+    ride(54);
+    EXPECT_EQ(LocalTime(), 39);
+    StartServer();
+    Sync();
+    EXPECT_EQ(LocalTime(), 39);
+
     BackEnd::Database(serverFolder.path / "server.sqlite").Run("DELETE FROM scores");
-    HighscoreManager::KeepPossible(level, isPossible);
-    Add(53);
+    ride(53);
     Sync();
     EXPECT_EQ(LocalTime(), 53);
     EXPECT_EQ(TimeOnBoard(), 53);
