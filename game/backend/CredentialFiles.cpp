@@ -3,7 +3,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Seal.h"
 #include "engine/data/Json.h"
+#include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
+#include "game/backend/ServerName.h"
 
 namespace ZarvoNet {
 
@@ -24,11 +26,13 @@ void CredentialFiles::Open(Credential& credential) {
 }
 
 std::vector<std::string> CredentialFiles::FindOtherPasswords(const Credential& account) {
+    const bool isOwnServer = Engine::Service<ServerName>().text.empty();
     std::vector<std::string> passwords;
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(GamePaths::savePath().dir, error)) {
         const std::string name = entry.path().filename().string();
         if (!name.starts_with("credential") || !name.ends_with(".qrux")) continue;
+        if (!isOwnServer && name != ServerName().credential().filename) continue;
         try {
             const Credential other = Read(Utils::Path::FromFilepath(entry.path()));
             if (other.userId == account.userId && !other.password.empty() &&
