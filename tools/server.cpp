@@ -5,7 +5,9 @@
 #include "server/Server.h"
 
 #include "engine/core/DataHome.h"
+#include "engine/core/Files.h"
 #include "engine/core/FolderLock.h"
+#include "engine/core/Log.h"
 #include "tools/Project.h"
 #include "tools/Tool.h"
 
@@ -16,6 +18,7 @@
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 
 namespace {
 
@@ -54,6 +57,16 @@ std::vector<std::string> FindAddresses(const std::string& listening) {
     return addresses;
 }
 
+// His games show the password by themselves, and he shows it in a browser.
+void TellOwner(const std::filesystem::path& folder, const BackEnd::Server& server) {
+    try {
+        Engine::ReplaceFile(folder / BackEnd::Server::ownerFile,
+                            server.url() + "\n" + server.ownerPassword() + "\n");
+    } catch (const std::exception& error) {
+        Engine::Log::Error("The server knows no owner: " + std::string(error.what()));
+    }
+}
+
 }  // namespace
 
 int Run(int count, char** arguments) {
@@ -72,6 +85,8 @@ int Run(int count, char** arguments) {
         }
     }
 
+    // Else each thread would keep for ever what its largest request has needed.
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
     // The server's threads inherit this, so that the signals wait for sigwait.
     sigset_t signals;
     sigemptyset(&signals);
@@ -81,6 +96,7 @@ int Run(int count, char** arguments) {
     if (options.dataFolder.empty()) options.dataFolder = UsualFolder();
     const auto folder = Claim(options.dataFolder);
     const BackEnd::Server server(options);
+    TellOwner(options.dataFolder, server);
     const std::string url = server.url(), port = url.substr(url.rfind(':'));
     for (const std::string& address : FindAddresses(options.address))
         std::printf("The server is ready at http://%s%s\n", address.c_str(), port.c_str());

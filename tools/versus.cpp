@@ -26,7 +26,7 @@ constexpr double pause = 4;  // seconds between two runs
 class Matches {
 public:
     explicit Matches(const std::filesystem::path& folder)
-        : storage(folder / "server.sqlite"), operations(storage, folder, true) {
+        : storage(folder / "server.sqlite"), operations(storage, folder) {
         operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6));
         BackEnd::Riders::Invite(storage);
         player.SignIn();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Screen.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/RunRules.h"
@@ -62,8 +63,9 @@ void PlayMode::OnPauseWanted() {
     if (isWatchingReplay()) return FinishWatchReplay();
     const bool isThrough = currentPlayer() && currentPlayer()->hasCrossedFinishLine;
     const bool isDone = isThrough && !isOverAtFinish();  // there is nothing left to come back to
-    if (isDone || pauseExitAction() == PauseExitAction::Exit) return ExitToMenu();
-    if (pauseExitAction() != PauseExitAction::Pause || pausePopup) return;
+    const bool isAway = !Screen::hasFocus();             // who looks at another window has not asked to leave
+    if (isDone || (pauseExitAction() == PauseExitAction::Exit && !isAway)) return ExitToMenu();
+    if (pauseExitAction() == PauseExitAction::None || pausePopup) return;
     if (isThrough) return;  // the result is on its way
     pausePopup = PausePopup::Open();
     pausePopup->Init(*this);

@@ -23,6 +23,7 @@ public:
     ///     audio.ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f, .fadeTime = 10});
     void ChangeMusicPlaylist(PlayLists playlist, const Change& change);
     void MusicFadeToVolume(float targetVolume, float fadeTime);
+    void PlayNextSong() { music->PlayNextSong(); }
     /// Takes the volumes over from the player's settings, at once.
     void UpdateMusicVolumes();
     float GetCurrentPlaylistVolume() const { return music->volume(); }

@@ -83,7 +83,9 @@ struct TutorialFlow : testing::Test {
         RunUntil([] { return Menu<>::current(); });
     }
     virtual void Connect() {
-        Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : "http://127.0.0.1:1/";
+        auto& settings = Service<ZarvoNet::GlobalSettings>();
+        settings.serverUrl = server ? server->url() : "http://127.0.0.1:1/";
+        settings.ownerPassword = server ? server->ownerPassword() : "";
     }
     static bool isRacing() {
         const auto* race = FindInScenes<PlayMode>();

@@ -101,6 +101,27 @@ void Equipment::Rider::SetRandom() {
     }
 }
 
+void Equipment::Rider::StashRiderGearMixed() {
+    riderGearMixedColor0Stached = riderGearColor0;
+    riderGearMixedColor1Stached = riderGearColor1;
+    riderGearMixedDecalStached = riderGearDecal;
+}
+
+void Equipment::Rider::ApplyStashedRiderGearMixed() {
+    if (riderGearMixedDecalStached.empty()) return;  // nothing was put aside
+    riderGearColor0 = riderGearMixedColor0Stached;
+    riderGearColor1 = riderGearMixedColor1Stached;
+    riderGearDecal = riderGearMixedDecalStached;
+}
+
+void Equipment::Rider::StashRiderGearSet() {
+    riderGearSetDecalStashed = riderGearDecal;
+}
+
+void Equipment::Rider::ApplyStashedRiderGearSet() {
+    if (!riderGearSetDecalStashed.empty()) riderGearDecal = riderGearSetDecalStashed;
+}
+
 Equipment::Rider Equipment::Rider::CreateBasic() {
     Rider rider;
     const RiderGearSet* set = RiderGearManager::GetRiderGearSet(RiderGearSet::defaultId);
@@ -241,7 +262,10 @@ bool Equipment::hasValidRiderAndGearSet() const {
 
 Equipment Equipment::ForRacer() const {
     Equipment copy = *this;
-    copy.rider.riderGearSetDecalStashed.clear();
+    copy.rider = {.riderGearColor0 = rider.riderGearColor0,
+                  .riderGearColor1 = rider.riderGearColor1,
+                  .riderGearDecal = rider.riderGearDecal,
+                  .isMale = rider.isMale};
     return copy;
 }
 

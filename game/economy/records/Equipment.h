@@ -29,9 +29,13 @@ struct Equipment : IPublicUserData {
         Garments riderGearColor0;
         Garments riderGearColor1;
         Garments riderGearDecal;  ///< an empty id stands for the plain garment
-        /// The garments of the set that everybody owns. An earlier version of the game, which another device
-        /// of the player may still have, undresses who lacks them.
+        // Two further looks that can be put aside and taken again. An earlier version of the game, which
+        // another device of the player may still have, undresses who lacks the set's.
+        Garments riderGearMixedColor0Stached;
+        Garments riderGearMixedColor1Stached;
+        Garments riderGearMixedDecalStached;
         Garments riderGearSetDecalStashed;
+        bool isUsingGearSet = false;
         bool isMale = true;
 
         const ItemColor* GetRiderGearColor0(RiderGearType type) const;
@@ -46,14 +50,20 @@ struct Equipment : IPublicUserData {
         void SetFromRiderGearSet(const RiderGearSet& set);
         void SetRandom();
 
+        void StashRiderGearMixed();
+        void ApplyStashedRiderGearMixed();
+        void StashRiderGearSet();
+        void ApplyStashedRiderGearSet();
+
         /// What a new player wears.
         static Rider CreateBasic();
 
         /// Whether both look alike.
         bool operator==(const Rider& other) const;
 
-        ENGINE_DESCRIBE(Rider, (), riderGearColor0, riderGearColor1, riderGearDecal, riderGearSetDecalStashed,
-                        isMale)
+        ENGINE_DESCRIBE(Rider, (), riderGearColor0, riderGearColor1, riderGearDecal,
+                        riderGearMixedColor0Stached, riderGearMixedColor1Stached, riderGearMixedDecalStached,
+                        riderGearSetDecalStashed, isUsingGearSet, isMale)
     };
 
     struct Bike {
@@ -113,13 +123,13 @@ struct Equipment : IPublicUserData {
     bool hasValidBike() const;
     /// Whether there is a decal for each of the six garments.
     bool hasValidRider() const;
-    /// And for each of the set that everybody owns.
+    /// And for each in the set that was put aside.
     bool hasValidRiderAndGearSet() const;
 
     /// The player's choice: the later one counts, for the rider, for the bike and for the looks of parts.
     void Join(const Equipment&, const Equipment&) {}
 
-    /// What others see of it.
+    /// What others see of it: the same without what was put aside.
     Equipment ForRacer() const;
 
     /// Whether both look and ride alike.

@@ -43,19 +43,19 @@ TEST_F(EquipmentTest, ABikeIsWhatItsPartsAddUpTo) {
     EXPECT_EQ(equipment.bike.GetPart(BikePartType::Wheels)->id, "wheels_t1_common");
 }
 
-// Earlier versions of the game kept a second look beside the one that is worn.
-TEST_F(EquipmentTest, ARiderOfAnEarlierVersionKeepsOnWhatHeWears) {
+TEST_F(EquipmentTest, TheRiderComesBackFromAGearSetAsHeWas) {
     Equipment equipment = MakeBasic();
-    equipment.rider.SetFromRiderGearSet(*RiderGearManager::GetRiderGearSet("krokodyn_works"));
-    std::string json = Engine::Json::Write(equipment, Dialect::Typed);
-    const std::string end = R"("isMale":true)";
-    ASSERT_NE(json.find(end), json.npos);
-    json.replace(
-        json.find(end), end.size(),
-        R"("riderGearMixedDecalStached":{"Helmet":"gear_unbranded1_helmet"},"isUsingGearSet":true,)" + end);
-    const auto read = Engine::Json::Read<Equipment>(json);
-    EXPECT_EQ(read, equipment);
-    EXPECT_TRUE(read.hasValidRiderAndGearSet());
+    Equipment::Rider& rider = equipment.rider;
+    rider.SetRiderGearDecal(RiderGearType::Jersey, "gear_krokodyn_jersey");
+    rider.SetRiderGearDecal(RiderGearType::Boots, "of another version");
+    const Equipment::Rider mixed = rider;
+    rider.StashRiderGearMixed();
+    rider.SetFromRiderGearSet(*RiderGearManager::GetRiderGearSet("boss_zone1"));
+    EXPECT_NE(rider, mixed);
+    rider.StashRiderGearSet();
+    rider.ApplyStashedRiderGearMixed();
+    EXPECT_EQ(rider, mixed);
+    EXPECT_TRUE(equipment.hasValidRiderAndGearSet());
 }
 
 TEST_F(EquipmentTest, RacersWearTheChoicesOfTheirOwner) {

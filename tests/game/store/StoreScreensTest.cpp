@@ -17,6 +17,7 @@
 #include "game/firststeps/Overlay.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/hub/MainMenu.h"
+#include "game/menus/TopBar.h"
 #include "game/services/AdsManager.h"
 #include "game/store/LootBoxInfoPopup.h"
 #include "game/store/LootBoxPopup.h"
@@ -229,6 +230,28 @@ TEST_F(StoreScreens, TheMainMenuShowsOneOfferAfterTheOtherBesideTheWelcome) {
     Hand::Click("Offers/Second");
     application->RunFor(1);
     EXPECT_TRUE(CurrentMenu<StoreMenu>());
+}
+
+TEST_F(StoreScreens, APurseLeadsToWhereItsCurrencyIsSold) {
+    TopBar::SetActive(true);
+    MainMenu::Open();
+    application->RunFor(1);
+    Popup<>::DestroyAll();
+    for (const char* purse : {"Main/Octane", "Wallet/Brass"}) {
+        Click(purse);
+        const auto& store = *CurrentMenu<StoreMenu>();
+        int inView = 0;
+        store.object().ForEach<StoreOfferWidget>([&](const StoreOfferWidget& card) {
+            const auto reward = CSVRewardManager::GetReward(card.offer().rewardKey);
+            const bool isSold =
+                reward && reward->itemRewards.empty() &&
+                (std::string_view(purse).ends_with("Octane") ? reward->hard : reward->soft) > 0;
+            const float left =
+                card.object().Find<Engine::Rectangle>()->offsetMin.x - store.scroller->scrolled().x;
+            inView += isSold && left > 0 && left < 1000;
+        });
+        EXPECT_GT(inView, 0) << purse;
+    }
 }
 
 TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
