@@ -72,7 +72,9 @@ constexpr const char* tables = R"(
         modified INTEGER NOT NULL,
         environment TEXT NOT NULL,
         targetBikeTier INTEGER NOT NULL,
-        file BLOB NOT NULL
+        file BLOB NOT NULL,
+        edited INTEGER NOT NULL DEFAULT 0,  -- by the player, who may have sent it later
+        versions TEXT NOT NULL DEFAULT '[]'  -- JSON, see DraftVersions
     ) STRICT;
     CREATE INDEX IF NOT EXISTS draftsOfUser ON drafts (userId, created);
     CREATE TABLE IF NOT EXISTS draftCopies (  -- which device sent a draft last
@@ -420,6 +422,12 @@ constexpr const char* steps[] = {
     "DROP TABLE IF EXISTS searches",
     // Copies of runs are known. So all runs are looked at once more.
     "DROP TABLE IF EXISTS riddenShapes",
+    // Drafts know their versions, and when they were edited.
+    R"(
+        ALTER TABLE drafts ADD COLUMN edited INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE drafts ADD COLUMN versions TEXT NOT NULL DEFAULT '[]';
+        UPDATE drafts SET edited = modified;
+    )",
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Screen.h"
+#include "engine/math/Vector.h"
 #include "tests/flows/Flaws.h"
 
 #include <algorithm>
@@ -10,6 +11,14 @@
 #include <filesystem>
 #include <string>
 #include <vector>
+
+/// A kind of screen that the game runs on.
+struct Shape {
+    std::string name;
+    glm::ivec2 pixels;
+};
+inline const std::vector<Shape> shapes{
+    {"wide", {1280, 720}}, {"tablet", {1024, 768}}, {"phone", {1680, 720}}};
 
 /// A folder for pictures of screens. Only those are wanted whose names have all the words.
 class Album {

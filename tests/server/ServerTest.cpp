@@ -228,6 +228,27 @@ TEST_F(ServerTest, TakesOverUnknownAccountsOnlyFromItsOwner) {
     EXPECT_EQ(old.Ask<GetLevelDrafts>().status, INVALID_CREDENTIALS);
 }
 
+// They tell nothing of versions, only when they last had the draft and which device they are.
+TEST_F(ServerTest, KeepsBothVersionsOfADraftAlsoForOlderClients) {
+    UploadLevelDraft::Request phone{.name = "Dunes", .environment = "quarry", .copyId = "phone"};
+    phone.draftId = anna.Upload<UploadLevelDraft>(phone, file).draftId;
+    const auto first =
+        anna.Upload<UploadLevelDraft>({.name = "Dunes", .environment = "quarry", .copyId = "phone"}, file);
+    EXPECT_EQ(first.draftId, phone.draftId);  // its answer was lost
+    UploadLevelDraft::Request tablet = phone;
+    tablet.copyId = "tablet";
+    EXPECT_EQ(anna.Upload<UploadLevelDraft>(tablet, file).draftId, phone.draftId);  // it is the same one
+    for (int i = 0; i < 2; ++i) {  // sent again, and changed in between
+        const auto other = anna.Upload<UploadLevelDraft>(tablet, file + "tablet" + std::to_string(i));
+        EXPECT_NE(other.draftId, phone.draftId);
+        EXPECT_EQ(other.name, "Dunes 2");
+    }
+    phone.lastSynced = anna.Ask<ZarvoNet::API::GetServerTime>().serverTime;
+    EXPECT_EQ(anna.Upload<UploadLevelDraft>(phone, file + "phone").draftId, phone.draftId);
+    EXPECT_EQ(anna.Ask<GetLevelDrafts>().drafts.size(), 2u);
+    EXPECT_EQ(anna.Send<DownloadLevelDraft>({*phone.draftId}), file + "phone");
+}
+
 TEST_F(ServerTest, KeepsDraftsAndPictures) {
     UploadLevelDraft::Request draft{.name = "Dunes", .environment = "quarry", .targetBikeTier = 2};
     draft.draftId = anna.Upload<UploadLevelDraft>(draft, file).draftId;
