@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
@@ -318,6 +319,26 @@ TEST_F(StrangerTest, TheWorldsAttemptsTakeTheirTime) {
     EXPECT_EQ(attempts(1'000'000), 100);
     Pass(30);
     EXPECT_EQ(attempts(20), 110);
+}
+
+// So that whoever runs the server can look up why a time does not count.
+TEST_F(StrangerTest, TheLogTellsWhatWasRefused) {
+    std::vector<std::string> log;
+    Engine::Log::SetCallback([&](const Engine::Log::Entry& entry) { log.push_back(entry.message); });
+    const TestClient anna = SignIn("192.0.2.1");
+    anna.Ask<ZarvoNet::API::UpdateUser>({"Anna"});
+    const std::string level = BackEnd::GameData::Levels().front();
+    anna.Upload<SetHighscore>({.boardIds = {level}, .time = 40}, "no run");
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_TRUE(log[0].starts_with("Refused qrux/sethighscore to Anna: The run ")) << log[0];
+    TestClient thief = anna;
+    thief.password = "a guess";
+    thief.address = "192.0.2.2";
+    for (int i = 0; i < 500; ++i) thief.Ask<SetHighscore>();
+    EXPECT_TRUE(log.back().starts_with("Refused qrux/sethighscore to 192.0.2.2: ")) << log.back();
+    EXPECT_EQ(log.back().find(thief.password), std::string::npos);
+    EXPECT_LT(log.size(), 300u);
+    Engine::Log::SetCallback({});
 }
 
 // What each network sends is bounded, and nobody's reports push out those of others.
