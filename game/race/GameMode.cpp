@@ -5,6 +5,7 @@
 #include "engine/data/Service.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -53,12 +54,12 @@ void PointOutPlayer(const GameMode& mode) {
     isUnclear ? name.Show() : name.Hide(0.5);
 }
 
-// The player rides, but looks at another window.
+// The player rides, but looks at another window, or has lost his controller.
 bool IsAwayFromRace(const GameMode& mode) {
     const Player* own = mode.currentPlayer();
-    return !Screen::hasFocus() && mode.pauseExitAction() == GameMode::PauseExitAction::Pause &&
-           !mode.isExiting && own && mode.gameCore.hasRaceStarted && !mode.gameCore.isPaused &&
-           !own->hasCrossedFinishLine;
+    return (!Screen::hasFocus() || Controllers::hasGone()) &&
+           mode.pauseExitAction() == GameMode::PauseExitAction::Pause && !mode.isExiting && own &&
+           mode.gameCore.hasRaceStarted && !mode.gameCore.isPaused && !own->hasCrossedFinishLine;
 }
 
 }  // namespace

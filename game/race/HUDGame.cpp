@@ -49,7 +49,7 @@ void HUDGame::MakeRoomForRestart() {
 void HUDGame::Show(GameMode& gameMode) {
     if (shownMode != &gameMode) {
         versus->object().SetActive(false);
-        firstSteps->SetActive(false);
+        isTeaching = false;
         extras->RemoveChildren();
     }
     shownMode = gameMode;
@@ -57,24 +57,29 @@ void HUDGame::Show(GameMode& gameMode) {
     AnimateRestartButton(false);
     SetRestartButtonEnabled(gameMode.canRestart());
     SetPauseButtonEnabled(gameMode.pauseExitAction() != GameMode::PauseExitAction::None);
-    const bool hasTouchScreen = Devices::hasTouchScreen();
-    raceButtons->SetActive(hasTouchScreen);
-    drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
+    ShowControls();
     drivingHelp->FindInChildren<LocalisedText>(true)->SetTerm(
         gameMode.pauseExitAction() == GameMode::PauseExitAction::None ? "HUD/DrivingHelpWithoutPause"
                                                                       : "HUD/DrivingHelp");
-    gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
     if (const Level* level = gameMode.gameCore.level)
         debugInfo->Show("Level", std::to_string(level->levelData().seed));
 }
 
 void HUDGame::ShowTutorialArrows(bool areShown) {
-    const bool hasTouchScreen = Devices::hasTouchScreen();
-    firstSteps->SetActive(areShown && !hasTouchScreen);
-    drivingHelp->SetActive(!areShown && !hasTouchScreen && !hasDriven);
-    raceButtons->ForEach<RaceButton>([&](RaceButton& button) {
-        button.object().FindOrAdd<Ring>().SetEnabled(areShown && hasTouchScreen);
-    });
+    isTeaching = areShown;
+    ShowControls();
+}
+
+// Thumbs have buttons of their own, and whoever rides with keys or a controller reads what to press.
+void HUDGame::ShowControls() {
+    shownDevice = Devices::inUse();
+    const bool hasThumbs = shownDevice == Device::TouchScreen;
+    raceButtons->SetActive(hasThumbs);
+    shownMode->raceButtons = hasThumbs ? raceButtonHandler : nullptr;
+    raceButtons->ForEach<RaceButton>(
+        [&](RaceButton& button) { button.object().FindOrAdd<Ring>().SetEnabled(isTeaching); });
+    firstSteps->SetActive(isTeaching && !hasThumbs);
+    drivingHelp->SetActive(!isTeaching && !hasThumbs && !hasDriven);
 }
 
 void HUDGame::SetTransparent(bool isTransparent) {
@@ -140,6 +145,7 @@ void HUDGame::OnClickGameTools() {
 
 void HUDGame::OnFrame() {
     if (!shownMode || !shownMode->gameCore.isLoaded || !shownMode->currentPlayer()) return;
+    if (Devices::inUse() != shownDevice) ShowControls();
     Follow(*shownMode->currentPlayer());
     ShowPlaces();
     HelpWithStart();
@@ -185,7 +191,7 @@ void HUDGame::HelpWithStart() {
     const bool canStart = (hasToGo || !race.hasRaceStarted) && !race.isPaused &&
                           race.permissions.allowPlayerInput && race.permissions.allowPlayerToThrottle &&
                           !shownMode->isWatchingReplay() && !shownMode->currentPlayer()->hasCrossedFinishLine;
-    const bool isTold = firstSteps->isActiveItself() || Devices::hasTouchScreen();
+    const bool isTold = firstSteps->isActiveItself() || shownDevice == Device::TouchScreen;
     timeAtGate = canStart && !isTold ? timeAtGate + Application::Current().clock.frameTime : 0;
     startHint->SetActive(timeAtGate > (hasToGo ? 0 : patience));
 }

@@ -226,8 +226,9 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     Keys::Release(Key::Up);
     const SceneObject& hint = *HUD::game().finishHint;
     EXPECT_TRUE(hint.isActive());
-    Hand::Click("Finished/Again");
+    Keys::Press(Key::Enter);
     application->RunFor(0.5);
+    Keys::Release(Key::Enter);
     EXPECT_FALSE(hint.isActive());
     Keys::Press(Key::Escape);
     application->RunFor(0.1);
