@@ -38,13 +38,14 @@ std::vector<Control*> FindControls() {
     return controls;
 }
 
-/// What a control is for at the moment.
+/// What a control is for at the moment; which way it sorts is no other meaning.
 struct Meaning {
     const Component *menu = Menu<>::current(), *popup = Popup<>::current();
     std::string label;
 
     explicit Meaning(const Control& control) {
-        if (const Text* text = control.object().FindInChildren<Text>()) label = text->text;
+        if (const Text* text = control.object().FindInChildren<Text>())
+            label = text->text.substr(0, text->text.find("<sprite"));
     }
     bool operator==(const Meaning&) const = default;
 };

@@ -16,6 +16,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollKeys.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 
@@ -299,6 +300,31 @@ TEST_F(Controls, TheMouseEntersAndLeaves) {
     }
     EXPECT_EQ(tip.enters, 1);
     EXPECT_EQ(tip.exits, 1);
+}
+
+TEST_F(Controls, ArrowsScrollAListWithNothingToPress) {
+    canvas.takesKeys = true;
+    ScrollView& list = Add<ScrollView>({400, 100, 200, 200});
+    list.object().Add<ScrollKeys>();
+    list.content = SceneObject::Create("content", &list.object()).Add<Rectangle>();
+    list.content->SetSize({200, 600});
+    Button& above = Add<Button>({400, 400, 200, 80});
+    application.RunFrame();
+    Service<Chooser>().Begin();
+    Service<Chooser>().GoOn(above);
+    const auto press = [&](Key key, int count) {
+        for (int i = 0; i < count; ++i) {
+            Keys::Press(key);
+            application.RunFrame();
+            Keys::Release(key);
+            application.RunFor(1);
+        }
+    };
+    press(Key::Down, 8);
+    EXPECT_EQ(list.scrolled(), list.farthest());
+    press(Key::Up, 8);
+    EXPECT_EQ(list.scrolled().y, 0);
+    EXPECT_EQ(Service<Chooser>().chosen(), &above);
 }
 
 struct Rows : GridScroller::Source {
