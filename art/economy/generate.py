@@ -274,7 +274,7 @@ def write_decals():
     for tier, brand, type, id in decals():
         grade, _, pattern = names.BRANDS[brand]
         (en, sv), (en_type, sv_type) = names.pairs(pattern)[0], names.DECAL_TYPES[type]
-        key = text(f"Decal_{word(brand)}_{type}", (f"{brand} {en} for {en_type}", f"{brand} {sv} för {sv_type}"))
+        key = text(f"Decal_{word(brand)}_{type}", (f"{brand} {en} for {en_type}", f"{brand}-{sv} till {sv_type}"))
         lines.append([tier, brand, TYPES[type].name, f"{brand} {en}", id, *decal_pictures(brand, type), key, grade])
         group("Decals Branded", id, [id])
         for ridden in MYSTERY_DECAL:

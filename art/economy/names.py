@@ -81,20 +81,20 @@ PARTS = {
 
 # A brand, its grade, and the pattern that its gear and decals carry.
 BRANDS = {
-    "Loud Goose": (1, "feathers, an open beak", "Feathers | Fjädrar"),
-    "Third Elbow": (1, "crooked zigzag lines", "Zigzag | Sicksack"),
-    "Dusty Otter": (2, "paw prints in waves", "Paw Prints | Tassavtryck"),
-    "Nonna Turbo": (2, "a chequered tablecloth", "Tablecloth | Köksduk"),
-    "Krokodyn": (3, "scales and teeth", "Scales | Fjäll"),
-    "Moonbucket": (4, "planets, rings and comets", "Galaxy | Galax"),
+    "Loud Goose": (1, "feathers, an open beak", "Feathers | fjädrar"),
+    "Third Elbow": (1, "crooked zigzag lines", "Zigzag | sicksack"),
+    "Dusty Otter": (2, "paw prints in waves", "Paw Prints | tassavtryck"),
+    "Nonna Turbo": (2, "a chequered tablecloth", "Tablecloth | köksduk"),
+    "Krokodyn": (3, "scales and teeth", "Scales | fjäll"),
+    "Moonbucket": (4, "planets, rings and comets", "Galaxy | galax"),
 }
 # Only sold as whole sets.
 EXCLUSIVE_BRANDS = {"Disco Marmot": (3, "mirror tiles and a small marmot"),
                     "Royal Pickle": (4, "gherkins with crowns")}
 
-DECAL_TYPES = {"bar": ("bars", "styre"), "engine": ("engines", "motor"), "suspension": ("forks", "gaffel"),
-               "exhaust": ("exhausts", "avgasrör"), "plastic": ("plastics", "kåpor"), "tires": ("tires", "däck"),
-               "wheels": ("rims", "fälgar")}
+DECAL_TYPES = {"bar": ("bars", "styret"), "engine": ("engines", "motorn"), "suspension": ("forks", "gaffeln"),
+               "exhaust": ("exhausts", "avgasröret"), "plastic": ("plastics", "kåporna"), "tires": ("tires", "däcken"),
+               "wheels": ("rims", "fälgarna")}
 
 # Helmet, goggles, gloves, jersey, pants, boots.
 GEAR = {
@@ -239,19 +239,20 @@ GOALS = {
     "Complete All Goals": ("Clean Sweep | Rent hus",
                            "Finish all other goals | Klara alla andra mål", ""),
     "Airtime": ("Frequent Flyer | Stamflygare",
-                "Fly for {[0]} s, top 3 races count | Flyg i {[0]} s, topp 3 räknas", "career"),
+                "Career: fly for {[0]} s. Only races in the top 3 count"
+                "| Karriären: flyg i {[0]} s. Bara lopp i topp 3 räknas", "career"),
     "Wheelie": ("One Wheel Is Plenty | Ett hjul räcker",
-                "Wheelie for {[0]} s, top 3 races count"
-                "| Kör på bakhjulet i {[0]} s, topp 3 räknas", "career"),
+                "Career: wheelie for {[0]} s. Only races in the top 3 count"
+                "| Karriären: kör på bakhjulet i {[0]} s. Bara lopp i topp 3 räknas", "career"),
     "Stoppies": ("Nose to the Ground | Nosen i backen",
-                 "Ride on the front wheel for {[0]} s, top 3 races count"
-                 "| Kör på framhjulet i {[0]} s, topp 3 räknas", "career"),
+                 "Career: ride on the front wheel for {[0]} s. Only races in the top 3 count"
+                 "| Karriären: kör på framhjulet i {[0]} s. Bara lopp i topp 3 räknas", "career"),
     "Backflips Done": ("Backwards Day | Baklängesdagen",
-                       "Land {[0]} backflips, top 3 races count"
-                       "| Landa {[0]} bakåtvolter, topp 3 räknas", "career"),
+                       "Career: land {[0]} backflips. Only races in the top 3 count"
+                       "| Karriären: landa {[0]} bakåtvolter. Bara lopp i topp 3 räknas", "career"),
     "Frontflips Done": ("Forward Thinking | Framåtanda",
-                        "Land {[0]} frontflips, top 3 races count"
-                        "| Landa {[0]} framåtvolter, topp 3 räknas", "career"),
+                        "Career: land {[0]} frontflips. Only races in the top 3 count"
+                        "| Karriären: landa {[0]} framåtvolter. Bara lopp i topp 3 räknas", "career"),
 }
 
 OFFERS = {
@@ -269,7 +270,7 @@ OFFERS = {
     "hard_large": "Can of Octane | En dunk oktan",
     "welcome": "First Wrench Kit | Första skiftnyckeln",
     "season_opener": "Season Opener | Säsongspremiär",
-    "whole_bike": "The Whole Bike | Hela cykeln",
+    "whole_bike": "The Whole Bike | Hela hojen",
     "gear_set": "{BRAND} Head to Toe | {BRAND} från topp till tå",
     "decal_set": "{BRAND} Sticker Sheet | Klistermärkesark från {BRAND}",
 }

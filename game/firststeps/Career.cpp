@@ -23,6 +23,7 @@
 #include "game/hub/MainMenu.h"
 #include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
+#include "game/missions/Missions.h"
 #include "game/race/ButtonNames.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
@@ -37,6 +38,7 @@
 
 using namespace Engine;
 using ZarvoNet::Qrux::Wallet;
+using ZarvoNet::Qrux::UserData::Missions;
 
 namespace Onboarding::Career {
 namespace {
@@ -71,6 +73,12 @@ void PointAt(SceneObject& control) {
     Overlay::Show().ShowArrowAtRelativeOffset(control, isLeft ? pointsLeft : pointsRight,
                                               {isLeft ? 1.06f : -0.06f, 0.5f});
     Overlay::HighlightButton(&control, true);
+}
+
+bool hasGoalToClaim() {
+    return std::ranges::any_of(UserDataManager::Get<Missions>().data.dailyGoals, [](const DailyGoal& goal) {
+        return goal.isCompleted && !goal.hasClaimedReward;
+    });
 }
 
 // --- In a race
@@ -241,14 +249,15 @@ void OnShowEquipBikePart(SceneObject& equipButton) {
 void OnShowRewardsPage(EndRaceMenu& menu) {
     if (skipOnboarding() || !steps().hasShownResultPage1 || steps().hasShownRewardPage2) return;
     Take(&Record::Career::hasShownRewardPage2, "second_reward_page");
+    // Without a part to put on there is nothing to wait for. He may have had it before.
+    SceneObject* equipButton = menu.rewardPage->equipButton();
+    menu.rewardPage->continueButton->SetActive(!equipButton);
+    if (!equipButton) return Overlay::Hide();
     Overlay::Show()
         .ShowText(Settings::Text("Career/Rewards"))
         .SpeakBriefly(AnchorPresets::BottomLeft, {40, 8}, 900)
         .HideArrow();
-    // Without a part to put on there is nothing to wait for.
-    SceneObject* equipButton = menu.rewardPage->equipButton();
-    menu.rewardPage->continueButton->SetActive(!equipButton);
-    if (equipButton) OnShowEquipBikePart(*equipButton);
+    OnShowEquipBikePart(*equipButton);
 }
 
 void OnClickEquipBikePart(EndRaceMenu& menu) {
@@ -270,9 +279,10 @@ void OnShowResultPage(EndRaceMenu& menu) {
         menu.ShowOnlyWayOn(*menu.continueButton);
     } else if (steps().hasShownRewardPage2 && !steps().hasShownResultPage2) {
         Take(&Record::Career::hasShownResultPage2, "second_result_page");
-        Overlay::Show()
-            .ShowText(Settings::Text("Career/GoalReached"))
-            .SpeakBriefly(AnchorPresets::BottomRight, {-40, 8}, 570);
+        if (hasGoalToClaim())
+            Overlay::Show()
+                .ShowText(Settings::Text("Career/GoalReached"))
+                .SpeakBriefly(AnchorPresets::BottomRight, {-40, 8}, 570);
         menu.ShowOnlyWayOn(*menu.menuButton);
         PointAt(*menu.menuButton);
     }
@@ -295,6 +305,10 @@ void OnEnterMainMenu(MainMenu&) {
     if (skipOnboarding() || !done.hasWonSecondRace) return;
     done.hasFinishedFirstRace = done.hasWonFirstRace = done.hasShownResultPage1 = done.hasShownRewardPage2 =
         done.hasShownResultPage2 = true;
+    // He is led to what is there.
+    done.hasExplainedDailyGoalsMainMenuClaim |= !hasGoalToClaim();
+    if (UserDataManager::Get<Missions>().data.dailyGoals.empty())
+        done.hasExplainedMainMenu = done.hasExplainedDailyGoalsMainMenuRace = true;
     const char* text = !done.hasExplainedMainMenu                  ? "Career/MainMenu"
                        : !done.hasExplainedDailyGoalsMainMenuClaim ? "Career/ClaimGoal"
                        : !done.hasExplainedDailyGoalsMainMenuRace  ? "Career/TackleGoal"
@@ -453,7 +467,16 @@ void OnUse(const SceneObject& control) {
 }  // namespace
 
 Promise<bool> PlayFirstUnplayedTutorialTrack() {
-    if (skipOnboarding() || (steps().hasWonFirstRace && steps().hasWonSecondRace)) co_return false;
+    if (skipOnboarding()) co_return false;
+    // Who has won a track without lessons need not win it again for them.
+    const auto& career = UserDataManager::Get<ZarvoNet::Qrux::UserData::Career>().data;
+    const auto hasWon = [&](int index) {
+        const auto* track = career.GetTrackProgress(1, index);
+        return track && track->won;
+    };
+    steps().hasWonFirstRace |= hasWon(0);
+    steps().hasWonSecondRace |= hasWon(1);
+    if (steps().hasWonFirstRace && steps().hasWonSecondRace) co_return false;
     const int track = steps().hasWonFirstRace ? 2 : 1;
     if (CareerManager::GetCachedTrackId(1, track).empty())
         throw Rejection("No cached track id for zone 1 track " + std::to_string(track) + ".");

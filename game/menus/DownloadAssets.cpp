@@ -1,7 +1,7 @@
 #include "game/menus/DownloadAssets.h"
 
 #include "engine/core/Application.h"
-#include "engine/data/Format.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/math/Scalar.h"
@@ -48,12 +48,16 @@ void DownloadAssets::ShowError(bool isError) {
     progressRoot->SetActive(!isError);
 }
 
+void DownloadAssets::ShowPercentage(int percentage) {
+    progressText->text = Localisation::Text("General/Percentage", {{"0", std::to_string(percentage)}});
+}
+
 void DownloadAssets::OnFrame() {
     if (isDisabled) return;
     if (record().hasDownloaded) {
         isDisabled = true;
         progressBar->value = 1;
-        progressText->text = "100%";
+        ShowPercentage(100);
         Close();
         deferred.Resolve();
         return;
@@ -65,7 +69,7 @@ void DownloadAssets::OnFrame() {
     const int percentage = RoundToInt(progressBar->value * 100);
     if (percentage <= lastProgress) return;
     lastProgress = percentage;
-    progressText->text = Format("{0}%", percentage);
+    ShowPercentage(percentage);
 }
 
 void DownloadAssets::OnClickRetry() {

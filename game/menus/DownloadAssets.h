@@ -35,6 +35,7 @@ private:
     AddressableAssetManager::GroupDownloadProgress& record() const;
     void Reset();
     void ShowError(bool isError);
+    void ShowPercentage(int percentage);
 
     AssetBundleGroup group{};
     Engine::Deferred<> deferred;

@@ -21,6 +21,7 @@ void DailyGoalEntry::Init(const DailyGoal& goal) {
     const DailyGoalBlueprint* blueprint = MissionManager::FindBlueprint(goal);
     const auto reward = blueprint ? CSVRewardManager::GetReward(blueprint->rewardId) : std::nullopt;
     deeplink = blueprint ? blueprint->deeplink : "";
+    goalName->text = blueprint ? blueprint->localizedName() : "";
     goalDescription->text = blueprint ? blueprint->localizedDescription() : "";
     for (const auto& [label, amount] : {std::pair(&*xpRewardText, &Reward::xp),
                                         {&*softCurrencyRewardText, &Reward::soft},
@@ -41,6 +42,7 @@ void DailyGoalEntry::Init(const DailyGoal& goal) {
                                        : Brush::ink;
     for (Text* text : {&*goalDescription, &*xpRewardText, &*softCurrencyRewardText, &*hardCurrencyRewardText})
         text->colour = ink;
+    goalName->colour = Style::ColourOf(isAboutOthers && !isClaimed ? "haze" : "dust");
 
     progressPlate->colour = Style::ColourOf(goal.isCompleted ? "lagoon" : isAboutOthers ? "orange" : "sand");
     check->SetActive(goal.isCompleted);

@@ -20,7 +20,7 @@ public:
 
     Engine::Ref<Engine::Plate> progressPlate;
     Engine::Ref<Engine::SceneObject> check;  ///< in the place of the progress when it is reached
-    Engine::Ref<Engine::Text> progressText, goalDescription;
+    Engine::Ref<Engine::Text> progressText, goalName, goalDescription;
     Engine::Ref<Engine::Text> xpRewardText, softCurrencyRewardText, hardCurrencyRewardText;
     Engine::Ref<Engine::ProgressBar> progressSlider;
     // At most one of them shows.
@@ -33,7 +33,7 @@ public:
     void OnClickActionButton();
 
     ENGINE_DESCRIBE(DailyGoalEntry, (Engine::Component), openGround, claimedGround, allGround, progressPlate,
-                    check, progressText, goalDescription, xpRewardText, softCurrencyRewardText,
+                    check, progressText, goalName, goalDescription, xpRewardText, softCurrencyRewardText,
                     hardCurrencyRewardText, progressSlider, claimRoot, actionButton, claimedRoot, cup,
                     OnClickClaim, OnClickActionButton)
 

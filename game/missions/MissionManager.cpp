@@ -94,7 +94,22 @@ void CountGoals() {
     }
 }
 
+// Also when the clock was ahead.
+bool IsOutdated(const DateTime& receivedTime, const DateTime& now) {
+    const Engine::TimeSpan left = GetUniversalDailyGoalExpireTime(receivedTime) - now;
+    return left < Engine::TimeSpan() || left > Engine::TimeSpan::Days(1);
+}
+
+// Who rides on past the hour of the reset, or comes back to a game that ran overnight, works on the new
+// goals.
+void RenewDailyGoals() {
+    if (Utils::TimeUtil::hasServerTime() &&
+        IsOutdated(record().receivedDailyMissionsTime, Utils::TimeUtil::serverTime()))
+        RefreshDailyGoals();
+}
+
 void NotifyDailyGoals(const MissionEvent& event) {
+    RenewDailyGoals();
     struct Before {
         float stored, current;  // progress
         bool isCompleted;
@@ -122,12 +137,6 @@ void NotifyDailyGoals(const MissionEvent& event) {
 bool IsDisabled(std::string_view typeName) {
     const auto* type = DailyGoal::FindType(typeName);
     return !type || (type->needsVersus && !CareerManager::isVersusUnlocked());
-}
-
-// Also when the clock was ahead.
-bool IsOutdated(const DateTime& receivedTime, const DateTime& now) {
-    const Engine::TimeSpan left = GetUniversalDailyGoalExpireTime(receivedTime) - now;
-    return left < Engine::TimeSpan() || left > Engine::TimeSpan::Days(1);
 }
 
 // Another device may have claimed it.
@@ -246,8 +255,11 @@ DateTime GetUniversalDailyGoalExpireTime(const DateTime& receivedTime) {
 }
 
 void RefreshDailyGoals() {
-    if (!Utils::TimeUtil::hasServerTime() || state->blueprints.empty()) return;
-    const DateTime now = Utils::TimeUtil::serverTime();
+    const bool hasTime = Utils::TimeUtil::hasServerTime();
+    // A newcomer's first goals stay until they are explained, so the device's clock will do for them.
+    if ((!hasTime && areGoalsExplained()) || state->blueprints.empty()) return;
+    const DateTime now =
+        hasTime ? Utils::TimeUtil::serverTime() : Engine::Application::Current().clock.utcNow();
     RemoveExpiredDailyGoals(now);
     if (record().dailyGoals.empty() || IsOutdated(record().receivedDailyMissionsTime, now))
         AddDailyGoals(now);

@@ -18,7 +18,8 @@ namespace {
 
 // Halves go to the even digit; trailing zeros are left out.
 std::string PercentageOf(double value) {
-    return Format("{0}%", std::nearbyint(value * 100) / 100);
+    return Localisation::Text("General/Percentage",
+                              {{"0", Format("{0}", std::nearbyint(value * 100) / 100)}});
 }
 
 }  // namespace

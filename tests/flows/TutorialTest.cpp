@@ -172,11 +172,12 @@ TEST_F(TutorialFlow, LeadsWhoeverFollowsTheArrowsToTheThirdTrack) {
     GoOnAlone();
 }
 
-// There are no daily goals then, so there is less to explain.
-TEST_F(TutorialFlow, EndsInTheMainMenuWithoutAConnection) {
+// The first goals of the day need no server.
+TEST_F(TutorialFlow, LeadsToTheThirdTrackWithoutAConnection) {
     Begin(folder.path);
-    const auto actions = FollowTheChief(areGoalsExplained, 20);
-    EXPECT_TRUE(areGoalsExplained()) << testing::PrintToString(actions);
+    const auto actions = FollowTheChief(isAtThirdTrack);
+    EXPECT_TRUE(isAtThirdTrack()) << testing::PrintToString(actions);
+    EXPECT_TRUE(std::ranges::count(actions, "Claim")) << testing::PrintToString(actions);
     GoOnAlone();
 }
 

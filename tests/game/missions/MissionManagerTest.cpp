@@ -119,6 +119,17 @@ TEST_F(MissionManagerTest, BringsGoalsForTheLevelEveryDay) {
     EXPECT_NE(Types(), first);
 }
 
+TEST_F(MissionManagerTest, WhoRidesOnPastTheResetWorksOnTheNewGoals) {
+    ExplainGoals();
+    MissionManager::RefreshDailyGoals();
+    Wait(TimeSpan::Days(1));
+    MissionManager::OnWinCareerRace();
+    const std::string goals = Types();
+    EXPECT_TRUE(goals.starts_with("Career Wins 1/")) << goals;
+    MissionManager::RefreshDailyGoals();
+    EXPECT_EQ(Types(), goals);
+}
+
 TEST_F(MissionManagerTest, PaysOnceForWhatIsDone) {
     ExplainGoals();
     MissionManager::RefreshDailyGoals();
