@@ -73,21 +73,32 @@ std::string ReadFile(const std::filesystem::path& path) {
 
 void ReplaceFile(const std::filesystem::path& path, std::string_view content,
                  const std::filesystem::path& temporaryFolder) {
-    for (const auto& folder : {path.parent_path(), temporaryFolder})
-        if (!folder.empty()) std::filesystem::create_directories(folder);
-    const auto folder = temporaryFolder.empty() ? path.parent_path() : temporaryFolder;
-    std::string temporary =
-        (folder / path.filename()).string() + ".XXXXXX" + std::string(temporaryFileEnding);
-    const OpenFile file{mkostemps(temporary.data(), static_cast<int>(temporaryFileEnding.size()),
-                                  O_CLOEXEC)};  // readable by the owner alone
-    if (file.descriptor < 0) Raise("Cannot create", temporary, errno);
+    const auto temporary =
+        WriteTemporaryFile(path, content, temporaryFolder.empty() ? path.parent_path() : temporaryFolder);
     try {
-        WriteAll(file.descriptor, content, temporary);
         MovePath(temporary, path);
     } catch (...) {
         unlink(temporary.c_str());
         throw;
     }
+}
+
+std::filesystem::path WriteTemporaryFile(const std::filesystem::path& target, std::string_view content,
+                                         const std::filesystem::path& folder) {
+    for (const auto& place : {target.parent_path(), folder})
+        if (!place.empty()) std::filesystem::create_directories(place);
+    std::string temporary =
+        (folder / target.filename()).string() + ".XXXXXX" + std::string(temporaryFileEnding);
+    const OpenFile file{mkostemps(temporary.data(), static_cast<int>(temporaryFileEnding.size()),
+                                  O_CLOEXEC)};  // readable by the owner alone
+    if (file.descriptor < 0) Raise("Cannot create", temporary, errno);
+    try {
+        WriteAll(file.descriptor, content, temporary);
+    } catch (...) {
+        unlink(temporary.c_str());
+        throw;
+    }
+    return temporary;
 }
 
 std::filesystem::path CopyOf(const std::filesystem::path& path) {

@@ -17,6 +17,11 @@ std::string ReadFile(const std::filesystem::path& path);
 void ReplaceFile(const std::filesystem::path& path, std::string_view content,
                  const std::filesystem::path& temporaryFolder = {});
 
+/// The first half of that: brings the content to the disk under a name of its own in a folder of the same
+/// file system, and returns where. Who moves it over the target later makes the change.
+std::filesystem::path WriteTemporaryFile(const std::filesystem::path& target, std::string_view content,
+                                         const std::filesystem::path& folder);
+
 /// Moves a file, or a folder with all that is in it, over any file of that name.
 void MovePath(const std::filesystem::path& from, const std::filesystem::path& to);
 /// Removes a file or an empty folder. Returns whether there was one.

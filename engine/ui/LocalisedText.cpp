@@ -10,6 +10,21 @@ namespace Engine {
 
 ENGINE_TYPE(LocalisedText)
 
+namespace {
+
+// A text shows as soon as it has all that it is to tell.
+bool IsComplete(std::string_view text, const Localisation::Parameters& parameters) {
+    for (size_t start = text.find("{["); start != text.npos; start = text.find("{[", start + 1)) {
+        const std::string_view name = text.substr(start + 2, text.find("]}", start) - start - 2);
+        if (std::ranges::find(parameters, name, &Localisation::Parameters::value_type::first) ==
+            parameters.end())
+            return false;
+    }
+    return true;
+}
+
+}  // namespace
+
 void LocalisedText::SetTerm(std::string newTerm) {
     term = std::move(newTerm);
     Update();
@@ -34,7 +49,9 @@ void LocalisedText::OnShow() {
 
 void LocalisedText::Update() {
     if (!isEnabled() || term.empty()) return;
-    if (Text* text = object().Find<Text>()) text->text = Localisation::Text(term, parameters);
+    if (Text* text = object().Find<Text>())
+        text->text =
+            IsComplete(Localisation::Text(term), parameters) ? Localisation::Text(term, parameters) : "";
 }
 
 }  // namespace Engine

@@ -269,8 +269,9 @@ void CareerMode::OnCrossedFinishLine(Player& player) {
 
 void CareerMode::PayMissedPrizes() {
     Wallet& wallet = Service<Wallet>();
-    // The server counts what accounts have got, and a long list has forgotten the first prizes.
-    if (Service<ZarvoNet::GlobalSettings>().isLoggedIn() ||
+    // The server counts what accounts have got. An older wallet does not know the names of prizes that it
+    // got, and a long list has forgotten the first ones.
+    if (Service<ZarvoNet::GlobalSettings>().isLoggedIn() || wallet.isOlderThanNames() ||
         wallet.doneOnce.size() >= ZarvoNet::API::Qrux::SynchronizeWallet::mostDoneOnce)
         return;
     Reward missed;

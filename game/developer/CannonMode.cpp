@@ -6,6 +6,7 @@
 #include "engine/draw/DebugLines.h"
 #include "engine/math/Scalar.h"
 #include "game/developer/HUDTopBar.h"
+#include "game/developer/neural/GeneticMode.h"
 #include "game/levels/Level.h"
 #include "game/menus/LoadingScreen.h"
 #include "game/play/WayToRace.h"
@@ -34,6 +35,11 @@ Promise<> CannonMode::LoadGame(LevelData level) {
 Promise<> CannonMode::LoadGame(const std::string& levelId) {
     return WayToRace::Enter([](LoadingScreen& cover) { cover.InitCareer({}, ""); },
                             [levelId](Component&) { return Create<CannonMode>().LoadLevel(levelId); });
+}
+
+LevelData CannonMode::GenerateLevel() {
+    constexpr float lowest = 1, highest = 3;  // metres
+    return GeneticMode::GenerateLevel(lowest, highest);
 }
 
 void CannonMode::OnReady() {

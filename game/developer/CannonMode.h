@@ -12,6 +12,9 @@ public:
     /// From the menus to a level of the server's or the game's.
     static Engine::Promise<> LoadGame(const std::string& levelId);
 
+    /// The track that is made for it.
+    static LevelData GenerateLevel();
+
     State state = State::PickAngle;
     float angle = 0;  ///< degrees above the ground
     float power = 0;

@@ -17,7 +17,7 @@ const std::vector<GameModes::Mode>& GameModes::all() {
         {"TestMode", [](LevelData level) { return TestMode::LoadGame(std::move(level)); }},
         {"TestTrackMode", [](LevelData level) { return TestTrackMode::LoadGame(std::move(level)); }},
         {"BackgroundMode", [](LevelData level) { return BackgroundMode::LoadGame(std::move(level)); }},
-        {"CannonMode", [](LevelData level) { return CannonMode::LoadGame(std::move(level)); }},
+        {"CannonMode", [](LevelData) { return CannonMode::LoadGame(CannonMode::GenerateLevel()); }},
         {"GeneticMode", [](LevelData) { return GeneticMode::LoadGame(); }},
     };
     return modes;

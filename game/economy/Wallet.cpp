@@ -1,51 +1,26 @@
 #include "game/economy/Wallet.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/PerRun.h"
-#include "engine/data/Format.h"
 #include "engine/data/Service.h"
-#include "game/backend/AccountNews.h"
 #include "game/backend/GamePaths.h"
-#include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/CareerManager.h"
 #include "game/economy/Reward.h"
 #include "game/economy/records/Equipment.h"
 #include "game/economy/records/PlayerProgression.h"
 #include "game/foundation/FileUtil.h"
-#include "game/foundation/News.h"
-#include "game/foundation/TimeUtil.h"
 #include "game/services/Analytics.h"
 
 #include <algorithm>
-#include <random>
 
 using Engine::Promise;
-using Utils::TimeUtil::IsOlderThanSeconds;
 using ZarvoNet::Qrux::UserData::Equipment;
 using ZarvoNet::Qrux::UserData::PlayerProgression;
 
 namespace ZarvoNet::Qrux {
 namespace {
 
-constexpr float syncIntervalSeconds = 300;
-constexpr float pageRetrySeconds = 3;
-constexpr float retrySeconds = 7;
-constexpr int failuresPerCursor = 3;
-
 using CurrencyType = Analytics::CurrencyType;
-
-// Not from the program's own generator, which begins each fast run with the same numbers.
-std::string NewRunName() {
-    std::random_device device;
-    std::string name(Wallet::Deed::runMark);
-    for (int i = 0; i < 3; ++i) name += Engine::Format("{0:x8}", static_cast<int>(device()));
-    return name;
-}
-
-void AddOnce(std::vector<std::string>& ids, std::string_view id) {
-    if (std::ranges::find(ids, id) == ids.end()) ids.emplace_back(id);
-}
 
 void ShowGarageBadge() {
     auto& preferences = Engine::Application::Current().preferences;
@@ -79,192 +54,20 @@ Promise<> Wallet::Save() {
     return Utils::FileUtil::SaveRecord(savePath(), *this);
 }
 
-// --- The server
-
-bool Wallet::isTimeToSynchronize() const {
-    if (!hasLoaded || !Engine::Service<GlobalSettings>().isLoggedIn() || isSynchronizing()) return false;
-    if (itemsCursor) return IsOlderThanSeconds(lastRequestFailureTime, pageRetrySeconds);
-    return IsOlderThanSeconds(lastSyncTime, syncIntervalSeconds) &&
-           IsOlderThanSeconds(lastRequestFailureTime, retrySeconds);
-}
-
-Promise<> Wallet::Synchronize() {
-    if (!hasLoaded || !Engine::Service<GlobalSettings>().isLoggedIn())
-        return Promise<>::Rejected("There is no wallet to synchronise");
-    if (!isSynchronizing()) synchronizing = Exchange(Engine::Application::Current().helper());
-    return *synchronizing;
-}
-
-Promise<> Wallet::Exchange(Engine::Component& helper) {
-    const std::string owner = Engine::Service<GlobalSettings>().credential->userId;
-    bool shouldTellAll = false;
-    do {
-        Deed done = SumOfDeeds();
-        SynchronizeWallet::Request request{.soft = soft - done.soft,
-                                           .hard = hard - done.hard,
-                                           .rockets = rockets - done.rockets,
-                                           .itemsCursor = itemsCursor,
-                                           .modificationDate = modificationDate,
-                                           .totalItemCount = static_cast<int>(items.size()),
-                                           .deeds = deeds,
-                                           .serverRun = serverRun};
-        if (serverRun.empty()) {
-            for (const auto& [id, item] : items) AddOnce(newItems, id);
-            std::ranges::copy_if(doneOnce, std::back_inserter(request.doneOnce), [&](const auto& name) {
-                return std::ranges::find(deeds, name, &Deed::name) == deeds.end();
-            });
-        }
-        for (const std::string& id : newItems) {
-            request.items.push_back({items[id] - done.items[id], id});
-            AddOnce(uploadItems, id);
-        }
-        newItems.clear();
-        openDeed.reset();  // what has been sent stays as it is
-        isUploadingData = std::exchange(hasDataToUpload, false);
-        try {
-            const auto answer = co_await SynchronizeWallet::SendRequest(helper, request);
-            const auto& player = Engine::Service<GlobalSettings>().credential;
-            if (!player || player->userId != owner) co_return;  // this is another one's wallet now
-            shouldTellAll = answer.lacksItems;
-            Take(answer, request.deeds);
-        } catch (const Engine::Rejection&) {
-            lastRequestFailureTime = Engine::Application::Current().clock.utcNow();
-            if (++failureCount >= failuresPerCursor) itemsCursor.reset();
-            SendAgain();
-            throw;
-        }
-    } while (itemsCursor || shouldTellAll);
-}
-
-void Wallet::Take(const SynchronizeWallet::Response& answer, const std::vector<Deed>& sent) {
-    lastSyncTime = Engine::Application::Current().clock.utcNow();
-    failureCount = 0;
-    isUploadingData = false;
-    serverRun = answer.lacksItems ? "" : answer.serverRun;
-    if (answer.lacksItems) return SendAgain();
-    uploadItems.clear();
-    if (answer.wasEmptied) doneOnce.clear();
-    for (const std::string& name : answer.doneOnce)
-        if (!WasDone(name)) RememberDeed(name);
-    bool hasChanged = std::exchange(modificationDate, answer.modificationDate) != answer.modificationDate;
-    if (answer.hasCountedDeeds)
-        hasChanged |= std::erase_if(deeds, [&](const Deed& deed) {
-                          return std::ranges::any_of(sent, [&](const Deed& counted) {
-                              return counted.name == deed.name && counted.number == deed.number;
-                          });
-                      }) > 0;
-    openDeed.reset();  // it may have another place now
-    Deed done = SumOfDeeds();
-    if (answer.wasEmptied) items = done.items;
-    const auto take = [&](Currency& mine, const Currency& now) {
-        hasChanged |= mine != now;
-        mine = now;
-    };
-    take(soft, answer.soft + done.soft);
-    take(hard, answer.hard + done.hard);
-    take(rockets, answer.rockets + done.rockets);
-    for (const SynchronizeWallet::Item& item : answer.items) take(items[item.id], item + done.items[item.id]);
-    itemsCursor = answer.itemsCursor;
-    if (hasChanged) Save();
-    FollowExperience();
-    if (answer.wasEmptied) BeginAnew();
-    if (answer.hasLostData) News<ServerLostData>()({});
-}
-
-// He has nothing more of what he rides and wears.
-void Wallet::BeginAnew() {
-    Equipment& equipment = UserDataManager::Get<Equipment>().data;
-    const auto isOwned = [this](const auto& part) { return OwnsItem(part.second); };
-    if (std::ranges::none_of(equipment.bike.bikePartsIds, isOwned)) equipment = {};
-    TakeStartEquipment();
-}
-
-void Wallet::TellAllAgain() {
-    serverRun.clear();
-    modificationDate = 0;
-    lastSyncTime = {};
-    Save();
-}
-
-// What was on its way may not have arrived.
-void Wallet::SendAgain() {
-    hasDataToUpload |= std::exchange(isUploadingData, false);
-    for (const std::string& id : std::exchange(uploadItems, {})) AddOnce(newItems, id);
-}
-
-// --- Counters
-
-Wallet::Deed& Wallet::deed() {
-    if (!openDeed) {
-        if (run.empty()) run = NewRunName();
-        openDeed = deeds.size();
-        deeds.push_back({.name = run, .number = ++runDeeds});
-    }
-    return deeds[*openDeed];
-}
-
-Wallet::Deed Wallet::SumOfDeeds() const {
-    Deed sum;
-    for (const Deed& one : deeds) {
-        sum.soft = sum.soft + one.soft;
-        sum.hard = sum.hard + one.hard;
-        sum.rockets = sum.rockets + one.rockets;
-        for (const auto& [id, item] : one.items) sum.items[id] = sum.items[id] + item;
-    }
-    return sum;
-}
-
-bool Wallet::WasDone(std::string_view name) const {
-    return std::ranges::find(doneOnce, name) != doneOnce.end();
-}
-
-bool Wallet::Once(const std::string& name, const std::function<void()>& change) {
-    if (WasDone(name)) return false;
-    RememberDeed(name);
-    CountOnce(name, change);
-    return true;
-}
-
-void Wallet::RememberDeed(const std::string& name) {
-    if (doneOnce.size() >= SynchronizeWallet::mostDoneOnce) doneOnce.erase(doneOnce.begin());
-    doneOnce.push_back(name);
-}
-
-void Wallet::CountOnce(const std::string& name, const std::function<void()>& change) {
-    const auto around = std::exchange(openDeed, deeds.size());
-    deeds.push_back({.name = name});
-    change();
-    openDeed = around;
-}
-
-void Wallet::Change(Currency& counters, Currency& ofDeed, const Currency& more) {
-    counters = counters + more;
-    ofDeed = ofDeed + more;
-    hasDataToUpload = true;
-}
-
-void Wallet::ChangeItem(std::string_view id, const Currency& more) {
-    AddOnce(newItems, id);
-    Change(items[id], deed().items[id], more);
-}
-
-int64_t Wallet::NumItems(std::string_view id) const {
-    const auto found = items.find(id);
-    return found == items.end() ? 0 : found->second.amount();
-}
+// --- What he has, earns and buys
 
 bool Wallet::OwnsZone(int zone) const {
     return CareerManager::debug().unlockAllZones || OwnsItem(ZoneItem(zone));
 }
 
 void Wallet::EarnSoft(int64_t amount, const std::string& source) {
-    Change(soft, deed().soft, {.earned = amount});
+    ChangeSoft({.earned = amount});
     if (!source.empty())
         Analytics::EventPlayerEarnings(CurrencyType::soft_currency, amount, soft.earned, source);
 }
 
 void Wallet::EarnHard(int64_t amount, const std::string& source) {
-    Change(hard, deed().hard, {.earned = amount});
+    ChangeHard({.earned = amount});
     if (!source.empty())
         Analytics::EventPlayerEarnings(CurrencyType::hard_currency, amount, hard.earned, source);
 }
@@ -315,6 +118,19 @@ void Wallet::EarnExperience(int64_t xp) {
             ChangeItem(experienceItem, {.earned = UserDataManager::Get<PlayerProgression>().data.totalXp()});
         });
     if (xp > 0) ChangeItem(experienceItem, {.earned = xp});
+}
+
+void Wallet::OnSynchronized(bool wasEmptied) {
+    FollowExperience();
+    if (wasEmptied) BeginAnew();
+}
+
+// He has nothing more of what he rides and wears.
+void Wallet::BeginAnew() {
+    Equipment& equipment = UserDataManager::Get<Equipment>().data;
+    const auto isOwned = [this](const auto& part) { return OwnsItem(part.second); };
+    if (std::ranges::none_of(equipment.bike.bikePartsIds, isOwned)) equipment = {};
+    TakeStartEquipment();
 }
 
 // Other devices have brought the player on, too.
@@ -379,7 +195,7 @@ RewardResult Wallet::BuyReward(const Reward& reward, const Price& price, const s
 }
 
 void Wallet::TakeStartEquipment() {
-    const std::string source = "startup_gift";
+    const std::string source = startGift;
     auto& equipment = UserDataManager::Get<Equipment>();
     bool hasChanged = false;
     const auto give = [&](const std::string& id) {

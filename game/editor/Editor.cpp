@@ -176,9 +176,10 @@ void Editor::Enter(EditorModeType type) {
 }
 
 void Editor::LeaveMode() {
-    if (!mode) return;
-    mode->Find<IEditMode>()->OnLeave();
-    mode->RemoveNow();
+    if (mode) {
+        mode->Find<IEditMode>()->OnLeave();
+        mode->RemoveNow();
+    }
     if (TopBar::instance()) TopBar::SetActive(false);
 }
 
@@ -350,6 +351,7 @@ Rect Editor::AreaOnHUD(const Rect& onLap) const {
 LevelData Editor::levelToRide() const {
     LevelData level = levelData;
     level.meta = std::make_shared<LevelMeta>(*draftMeta);
+    level.meta->name = draftMeta->shownName();
     return level;
 }
 

@@ -9,6 +9,7 @@
 #include "game/editor/EditorTrackNamePopup.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
+#include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/BrizlTrack.h"
 #include "game/levels/VeskTrack.h"
 #include "game/menus/AlertPopup.h"
@@ -21,6 +22,12 @@ using LevelEditor::Editor;
 ENGINE_TYPE(EditorContextMenu)
 
 namespace {
+
+// Whether a ride can take so long that it gets no time.
+bool IsLong(const TrackData& track) {
+    constexpr float usualSpeed = 13;  // m/s
+    return track.totalTrackLength() + track.lapOffset > usualSpeed * Utils::RaceTimeUtil::maxReplaySeconds;
+}
 
 // Says where it is, also where nothing opens the folder.
 void ShowFile(const Utils::Path& file) {
@@ -53,7 +60,11 @@ void EditorContextMenu::OnClickPublish() {
         return;
     }
     SetShowing(false);
-    editor().Publish();
+    if (!IsLong(editor().trackData())) return editor().Publish();
+    AlertPopup::Show(AlertPopup::Type::YesNo, "HUD/Editor/LongTrackTitle", "HUD/Editor/LongTrack")
+        .Done(*this, [this](AlertPopup::Button answer) {
+            if (answer == AlertPopup::Button::Yes) editor().Publish();
+        });
 }
 
 void EditorContextMenu::OnClickGlobalSettings() {

@@ -9,14 +9,6 @@ using namespace Engine;
 
 ENGINE_TYPE(EditorHandle)
 
-HUDEditor& EditorHandle::overlay() const {
-    return *object().FindInParents<HUDEditor>();
-}
-
-void EditorHandle::PlaceAt(const Vector2& place) {
-    object().Find<Rectangle>()->SetPosition(place);
-}
-
 void EditorHandle::OnBeginDrag(const PointerEvent& event) {
     if (!overlay().RegisterDrag(*object().parent())) return;
     isDragging = true;
@@ -33,10 +25,6 @@ void EditorHandle::OnEndDrag(const PointerEvent&) {
     if (!isDragging) return;
     LetGo();
     onRelease();
-}
-
-void EditorHandle::OnClick(const PointerEvent&) {
-    if (overlay().inputEnabled()) onClick();
 }
 
 void EditorHandle::OnHide() {

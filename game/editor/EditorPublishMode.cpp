@@ -23,6 +23,7 @@ Promise<> EditorPublishMode::OnEnter() {
         gameCore.isPaused = true;
         menu = EditorPublishReplayMenu::Open();
         menu->Setup(*this, nullptr);
+        menu->AskForRoom();
     });
     return loaded;
 }

@@ -31,6 +31,9 @@ public:
     void OnLeave() override;
 
     PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
+    std::string menuTerm() const override { return "HUD/Leave"; }
+    /// A run too many is not thrown away for the next one: first the player sees it in the menu.
+    bool canRestartAfterFinishLine() const override { return runs().size() < mostRuns; }
     bool countsRides() const override { return false; }
     void BookFinish() override {}
     void StoreRun() override;

@@ -7,6 +7,7 @@
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Tracks.h"
 #include "game/economy/records/Equipment.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorTrackNamePopup.h"
@@ -68,6 +69,19 @@ void EditorPublishReplayMenu::BeforeEnter() {
     MenuBackground& stage = MenuBackground::Load();
     stage.ShowPodiumBackground();
     stage.Show(UserDataManager::Get<ZarvoNet::Qrux::UserData::Equipment>().data);
+}
+
+void EditorPublishReplayMenu::AskForRoom() {
+    using ZarvoNet::API::Qrux::GetPublishedLevelsFromUser;
+    if (!Service<ZarvoNet::GlobalSettings>().isLoggedIn()) return;
+    GetPublishedLevelsFromUser::SendRequest(*this, {.pageSize = 1}).Done(*this, [this](const auto& answer) {
+        const bool isFull = answer.usedSlots && answer.maxSlots && *answer.usedSlots >= *answer.maxSlots;
+        if (!isFull || !mode->gameCore.isPaused) return;
+        AlertPopup::ShowNonLocalized(AlertPopup::Type::Ok,
+                                     Localisation::Text("Menus/EditorPublishReplayMenu/NoRoom"),
+                                     Localisation::Text("Menus/EditorPublishReplayMenu/NoRoomDesc",
+                                                        {{"MAX", std::to_string(*answer.maxSlots)}}));
+    });
 }
 
 void EditorPublishReplayMenu::Delete(Run run) {

@@ -38,6 +38,8 @@ public:
 
     /// With the run that was just recorded, or none.
     void Setup(LevelEditor::EditorPublishMode& publishMode, const Run& newRun);
+    /// Tells the player when he has published as many tracks as he may, before he rides for one more.
+    void AskForRoom();
     /// When the player really wants that.
     void Delete(Run run);
     void Preview(const Run& run) { mode->Preview(run); }

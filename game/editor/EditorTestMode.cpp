@@ -44,7 +44,7 @@ void EditorTestMode::OnLeave() {
         TestRide{*player->recording, std::move(states), start.isAtGate() && run.didFinish}));
 }
 
-void EditorTestMode::OnPauseWanted() {
+void EditorTestMode::ExitToMenu() {
     if (!std::exchange(isExiting, true)) editor().GoToBoard();
 }
 

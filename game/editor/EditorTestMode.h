@@ -3,25 +3,30 @@
 #include "engine/data/Describe.h"
 #include "game/editor/IEditMode.h"
 #include "game/editor/TestRide.h"
-#include "game/race/GameMode.h"
+#include "game/play/PlayMode.h"
 
 namespace LevelEditor {
 
 /// The player tries the track that he edits. He begins behind the gate, at a place that he has chosen, or at
 /// a moment of an earlier ride; a restart brings him back there. His last ride is kept for the board.
-class EditorTestMode : public GameMode, public IEditMode {
+class EditorTestMode : public PlayMode, public IEditMode {
 public:
     Engine::Promise<> OnEnter() override;
     void OnLeave() override;
 
+    PauseExitAction pauseExitAction() const override { return PauseExitAction::Exit; }
+    std::string menuTerm() const override { return "HUD/Leave"; }
     bool isOverAtFinish() const override { return false; }
     void AddRacers() override { AddLocalPlayer(true); }
     void OnReady() override;
     void OnRaceStep() override;
     void OnStartRace() override;
-    void OnPauseWanted() override;
+    void ExitToMenu() override;
 
     ENGINE_DESCRIBE(EditorTestMode, (Engine::Component))
+
+protected:
+    bool hasRaceMusic() const override { return false; }
 
 private:
     void PlaceRacer();

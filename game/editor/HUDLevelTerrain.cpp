@@ -3,6 +3,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
+#include "game/editor/HUDEditor.h"
+#include "game/editor/HUDLevelView.h"
 #include "game/editor/LevelTerrain.h"
 
 using namespace Engine;
@@ -17,7 +19,7 @@ void HUDLevelTerrain::OnLateFrame() {
     if (editor().selection.hasSelection())
         cliffs = LevelTerrain::FindCliffs(editor().intermediateTrackData(), editor().selection.area());
     while (handles.size() < cliffs.size()) {
-        handles.push_back(handle->Instantiate(&object()).Find<EditorHandle>());
+        handles.push_back(handle->Instantiate(&object()).Find<EditorKnob>());
         handles.back()->onClick.Add(*this, [this, i = handles.size() - 1] { Level(i); });
     }
     for (size_t i = 0; i < handles.size(); ++i) {
@@ -29,6 +31,11 @@ void HUDLevelTerrain::OnLateFrame() {
         const float direction = left.position.y > right.position.y ? 1.0f : -1.0f;
         handles[i]->object().FindChild("Icon")->transform.SetLocalScale({1, direction, 1});
     }
+}
+
+DragTarget& HUDLevelTerrain::below() const {
+    if (auto* tool = dynamic_cast<DragTarget*>(editor().currentTool())) return *tool;
+    return *editor().overlay->board->object().Find<HUDLevelView>();
 }
 
 void HUDLevelTerrain::Level(size_t index) {

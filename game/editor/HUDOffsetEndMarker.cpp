@@ -4,6 +4,8 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/editor/Editor.h"
+#include "game/editor/HUDEditor.h"
+#include "game/editor/HUDReplayList.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,12 +26,11 @@ struct Pole {
 
 Pole FindPole(const Editor& editor, float x, bool isFinish) {
     constexpr float height = 10, bannerHeight = 3;  // metres
-    constexpr float barHeight = 120;                // at the top of the screen, where nobody could reach it
     const float metre = editor.camera.unitsPerMetre(),
                 bannerSize = std::clamp(bannerHeight * metre, smallestBanner, bannerWidth);
     const Vector2 foot =
         editor.camera.TransformWorldPointToHUD({x, editor.intermediateTrackData().GetElevation(x)});
-    const float highest = editor.camera.hudSize.y - barHeight;
+    const float highest = editor.camera.hudSize.y - editor.overlay->replayList->coveredHeight();
     const float top = std::max(std::min(foot.y + height * metre, highest), foot.y + bannerSize);
     const float left = isFinish ? foot.x - bannerWidth : foot.x;
     return {foot, {left, top - bannerSize, bannerWidth, bannerSize}};

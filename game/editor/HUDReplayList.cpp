@@ -5,16 +5,19 @@
 #include "game/foundation/RaceTimeUtil.h"
 
 #include <algorithm>
+#include <tuple>
 
 ENGINE_TYPE(HUDReplayList, HUDReplayListEntry)
 
 namespace {
 
 bool IsBetter(const HUDReplayList::Ride& a, const HUDReplayList::Ride& b) {
-    if (a->isWhole != b->isWhole) return a->isWhole;
-    const Replay::Header &first = a->replay.header, &second = b->replay.header;
-    return a->isWhole ? first.finishTime < second.finishTime
-                      : first.distanceTraveled > second.distanceTraveled;
+    const auto rank = [](const HUDReplayList::Ride& ride) {
+        const Replay::Header& run = ride->replay.header;
+        return std::tuple(!ride->isValidForPublishing, !ride->isWhole, !run.didFinish,
+                          run.didFinish ? run.finishTime : -run.distanceTraveled);
+    };
+    return rank(a) < rank(b);
 }
 
 }  // namespace

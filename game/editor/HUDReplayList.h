@@ -26,13 +26,17 @@ public:
 
     std::vector<Engine::Ref<HUDReplayListEntry>> replayEntries;
 
-    /// The best one first: whole rides by their time, then the others by how far they went.
+    /// The best one first: whole rides, then others to the finish, both by their time, then the rest by how
+    /// far they went. Rides on what the track was before come last.
     const std::vector<Ride>& rides() const { return kept; }
     /// None behind the last one.
     Ride GetReplay(size_t index) const { return index < kept.size() ? kept[index] : nullptr; }
     bool IsReplayValidForPublishing(size_t index) const {
         return index < kept.size() && kept[index]->isValidForPublishing;
     }
+    /// What it covers of the board together with the bar above it, from the upper edge in units of the
+    /// canvas.
+    float coveredHeight() const { return kept.empty() ? 120 : 224; }
     /// The track is another one now.
     void InvalidateReplays();
 

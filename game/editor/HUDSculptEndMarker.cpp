@@ -6,6 +6,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/editor/Editor.h"
 #include "game/editor/HUDEditor.h"
+#include "game/editor/HUDReplayList.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,7 +26,8 @@ constexpr Vector2 aboveTrack(0, 64);
 Rect RoomOnBoard(const Editor& editor) {
     const Vector2 size = editor.camera.hudSize;
     const float left = editor.overlay->tooltips->areVisible ? 430 : 270;  // beside the tools, and their tips
-    return Rect::FromEdges(left, 190, size.x - 110, size.y - 190);
+    const float above = editor.overlay->replayList->coveredHeight() + 70;
+    return Rect::FromEdges(left, 190, size.x - 110, size.y - above);
 }
 
 Vector2 EndOfLap(const Editor& editor) {
@@ -107,8 +109,10 @@ void HUDSculptEndMarker::OnLateFrame() {
     const Vector2 place = editor().camera.TransformWorldPointToHUD(EndOfLap(editor())) + aboveTrack;
     handle->PlaceAt(glm::clamp(place, {room.left(), room.bottom()}, {room.right(), room.top()}));
     constexpr float besideTools = 610;  // its tip reaches far to the left
-    tip->SetActive(editor().overlay->isHelping() &&
-                   handle->object().Find<Rectangle>()->position().x > besideTools);
+    const HUDEditor& overlay = *editor().overlay;
+    const bool isWanted =
+        overlay.tooltips->areVisible || (overlay.isHelping() && overlay.replayList->rides().empty());
+    tip->SetActive(isWanted && handle->object().Find<Rectangle>()->position().x > besideTools);
     ShowLength();
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Graphic.h"
 
-/// Where a finger takes the EditorHandle on the same object. Knobs may stand close together: of several in
+/// Where a finger takes the EditorKnob on the same object. Knobs may stand close together: of several in
 /// reach, the nearest one gets it.
 class HandleArea : public Engine::Graphic {
 public:

@@ -5,18 +5,16 @@
 #include "engine/core/Files.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Scene.h"
-#include "engine/data/BinaryReader.h"
-#include "engine/data/BinaryWriter.h"
 #include "engine/net/WebRequest.h"
+#include "game/foundation/FileJournal.h"
 #include "game/foundation/PathUtil.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <algorithm>
 #include <future>
 #include <list>
+#include <map>
 #include <set>
-
-#include <zlib.h>
 
 using Engine::Promise;
 
@@ -28,17 +26,13 @@ namespace {
 constexpr int attemptCount = 3;
 constexpr double secondsBetweenAttempts = 1;
 constexpr double secondsBetweenLaterAttempts = 5;
-constexpr const char* journalName = "journal";
 
-/// What is to become of a file.
-struct Change {
-    fs::path path;
-    std::optional<std::string> content;  ///< none: there is to be no such file
-    bool isRecord = false;
+/// A change that somebody has asked for.
+struct Change : FileChange {
     std::vector<Engine::Deferred<>> done;  ///< of all who have asked for it
+    int firstFrame = 0, lastFrame = 0;     ///< in which they did
     int attempts = 0;
     double nextAttempt = 0;  ///< by the unscaled time
-    bool isMade = false;
 };
 using Changes = std::list<Change>;  // one for each file, the latest last
 
@@ -51,10 +45,6 @@ void LogErrors(Function function) {
     }
 }
 
-bool LiesIn(const fs::path& file, const fs::path& place) {
-    return file == place || file.native().starts_with((place / "").native());
-}
-
 std::vector<fs::path> FindFiles(const fs::path& folder) {
     std::vector<fs::path> files;
     std::error_code error;
@@ -63,81 +53,13 @@ std::vector<fs::path> FindFiles(const fs::path& folder) {
     return files;
 }
 
-// A folder goes with its last file.
-void Remove(const fs::path& file, const fs::path& dataFolder) {
-    if (!fs::is_regular_file(file)) return;
-    Engine::RemovePath(file);
-    std::error_code isNotEmpty;
-    for (fs::path folder = file.parent_path(); folder != dataFolder && LiesIn(folder, dataFolder);
-         folder = folder.parent_path())
-        if (!fs::remove(folder, isNotEmpty)) break;
-}
-
-bool Make(const Change& change, const fs::path& dataFolder, const fs::path& temporaryFolder) {
-    try {
-        if (!change.content) {
-            Remove(change.path, dataFolder);
-            return true;
-        }
-        Engine::ReplaceFile(change.path, *change.content, temporaryFolder);
-        const std::string written = Engine::ReadFile(change.path);
-        if (written == *change.content) {
-            if (change.isRecord) Engine::KeepCopy(change.path, Engine::CopyOf(change.path));
-            return true;
-        }
-        const char* what = written.size() == change.content->size() ? "Data" : "Lengths";
-        Engine::Log::Error(std::string("FileSaver: Verification failed. ") + what +
-                           " doesn't match. Path: " + change.path.string());
-    } catch (const std::exception& error) {
-        if (change.attempts < attemptCount) Engine::Log::Exception(error);  // later ones fail alike
-    }
-    return false;
-}
-
-// --- The journal. Behind a checksum it holds each file's path in the data folder, and what becomes of it.
-
-uint32_t ChecksumOf(std::string_view bytes) {
-    return static_cast<uint32_t>(crc32_z(0, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size()));
-}
-
-std::string WriteJournal(const Changes& changes, const fs::path& dataFolder) {
-    Engine::MemoryStream list;
-    Engine::BinaryWriter writer(list);
-    for (const Change& change : changes) {
-        if (!LiesIn(change.path, dataFolder)) continue;  // such as a track that the player takes elsewhere
-        writer.Write(change.path.lexically_relative(dataFolder).native());
-        writer.Write(change.isRecord);
-        writer.Write(change.content.has_value());
-        if (change.content) writer.Write(*change.content);
-    }
-    Engine::MemoryStream journal;
-    Engine::BinaryWriter(journal).Write(ChecksumOf(list.content));
-    journal.Write(list.content);
-    return journal.content;
-}
-
-Changes ReadJournal(std::string bytes, const fs::path& dataFolder) {
-    Engine::MemoryStream journal(std::move(bytes));
-    Engine::BinaryReader reader(journal);
-    const uint32_t checksum = reader.ReadUInt32();
-    if (checksum != ChecksumOf(std::string_view(journal.content).substr(sizeof checksum)))
-        throw Engine::FormatError("It is not complete");
-    Changes changes;
-    while (journal.remaining() > 0) {
-        const fs::path file = fs::path(reader.ReadString()).lexically_normal();
-        if (file.empty() || file.is_absolute() || *file.begin() == "..")
-            throw Engine::FormatError("It leads out of the data folder");
-        Change& change = changes.emplace_back(Change{dataFolder / file});
-        change.isRecord = reader.ReadBool();
-        if (reader.ReadBool()) change.content = reader.ReadString();
-    }
-    return changes;
+void RemoveCopy(const fs::path& record) {
+    std::error_code ignored;
+    fs::remove(Engine::CopyOf(record), ignored);
 }
 
 /// What waits to be saved. Another thread makes all the changes of a frame together; a fast run needs none.
-/// To make them whole wherever the program ends, it writes them into a journal first, which goes when they
-/// are made: where the next run finds one, it makes them again. What cannot be saved stays here, and is tried
-/// again as long as the program runs.
+/// What cannot be saved stays here, and is tried again as long as the program runs.
 class SaveQueue {
 public:
     SaveQueue() {
@@ -146,13 +68,15 @@ public:
         application.loop.AddWork(Engine::FrameLoop::Phase::Events, [this] { Advance(); });
         Engine::afterLastFrame() = [this] { Finish(); };
         Engine::saveWithFrame() = [this](const fs::path& path, std::string content) {
-            Ask({path, std::move(content)});
+            Ask({{path, std::move(content)}});
         };
         if (!application.options.dataFolder.empty()) FinishFormerRun();
     }
 
     Promise<> Ask(Change change) {
+        change.firstFrame = change.lastFrame = frame;
         if (const auto former = FindIn(asked, change.path); former != asked.end()) {
+            change.firstFrame = former->firstFrame;
             change.done = std::move(former->done);
             asked.erase(former);
         }
@@ -190,7 +114,7 @@ public:
     /// Makes at once what waits, and tries again what has failed.
     void Finish() {
         if (attempt.valid()) End();
-        if (asked.empty() && !hasJournal) return;
+        if (asked.empty()) return;
         do {
             for (Change& change : asked) change.nextAttempt = 0;
             Begin();
@@ -208,37 +132,36 @@ private:
     void FinishFormerRun();
     void Advance();
     void Begin();
-    void MakeAll(const fs::path& dataFolder, const fs::path& temporaryFolder);
+    void MakeAll(const FileJournal& journal);
+    static bool Make(const FileJournal& journal, const std::vector<Change*>& changes);
+    bool IsNeeded(const Change& deletion) const;
     void End();
 
     Changes asked;
     Changes attempted;
     std::future<void> attempt;
-    bool hasJournal = false;  ///< of changes that are not all made
+    int frame = 0;
 };
 
 void SaveQueue::FinishFormerRun() {
-    const fs::path folder = PathUtil::SavePath(), journal = folder / journalName;
+    const fs::path folder = PathUtil::SavePath();
+    FileJournal(folder, PathUtil::TempPath()).FinishFormerRun([this](std::vector<FileChange> changes) {
+        for (FileChange& change : changes) Ask({std::move(change)});
+        Begin();
+        End();
+    });
     std::error_code error;
     for (const fs::path& file : FindFiles(folder))
         if (file.extension() == Engine::temporaryFileEnding) fs::remove(file, error);
-    hasJournal = fs::exists(journal);
-    if (!hasJournal) return;
-    try {
-        asked = ReadJournal(Engine::ReadFile(journal), folder);
-    } catch (const std::exception& damage) {
-        Engine::Log::Error("The last changes of the former run are lost: " + std::string(damage.what()));
-    }
-    Begin();
-    End();
     Engine::Application::Current().preferences.Load(folder / "preferences");  // they were read before that
 }
 
 /// Begins the next attempt or hears of the one that has ended.
 void SaveQueue::Advance() {
+    ++frame;
     if (!attempt.valid()) {
         const auto isDue = [](const Change& change) { return now() >= change.nextAttempt; };
-        if (std::ranges::none_of(asked, isDue) && !(hasJournal && asked.empty())) return;
+        if (std::ranges::none_of(asked, isDue)) return;
         Begin();
     }
     if (attempt.wait_for(std::chrono::seconds(0)) != std::future_status::timeout) End();
@@ -247,31 +170,52 @@ void SaveQueue::Advance() {
 // What has failed comes along each time: it may belong to what is new.
 void SaveQueue::Begin() {
     attempted.swap(asked);
+    for (Change& change : attempted) change.isQuiet = HasFailed(change);
     const bool isFast = Engine::Application::Current().options.isFast;
-    attempt = std::async(isFast ? std::launch::deferred : std::launch::async | std::launch::deferred,
-                         [this, folder = PathUtil::SavePath(), temporary = PathUtil::TempPath()] {
-                             MakeAll(folder, temporary);
-                         });
+    attempt = std::async(
+        isFast ? std::launch::deferred : std::launch::async | std::launch::deferred,
+        [this, journal = FileJournal(PathUtil::SavePath(), PathUtil::TempPath())] { MakeAll(journal); });
 }
 
-void SaveQueue::MakeAll(const fs::path& dataFolder, const fs::path& temporaryFolder) {
-    const fs::path journal = dataFolder / journalName;
-    if (attempted.size() > 1 || hasJournal) {  // a single file is replaced as a whole anyway
-        try {
-            Engine::ReplaceFile(journal, WriteJournal(attempted, dataFolder), temporaryFolder);
-        } catch (const std::exception& error) {
-            if (!std::ranges::all_of(attempted, HasFailed)) Engine::Log::Exception(error);
-            return;
+// Where the disk has no room for everything, what is too large must not hold up the rest. The records in one
+// folder still belong together, such as the win of a race and its prize. They come first, and need no more
+// room than their copies have. The other files of one frame belong together, too, such as a run and its time.
+void SaveQueue::MakeAll(const FileJournal& journal) {
+    std::vector<Change*> all;
+    for (Change& change : attempted) all.push_back(&change);
+    if (Make(journal, all)) return;
+    std::map<std::pair<int, fs::path>, std::vector<Change*>> groups;
+    for (Change* change : all)
+        if (change->content)
+            groups[change->isRecord ? std::pair(-1, change->path.parent_path())
+                                    : std::pair(change->lastFrame, fs::path())]
+                .push_back(change);
+    for (const auto& [key, changes] : groups)
+        if (!Make(journal, changes) && changes.front()->isRecord) {
+            for (const Change* change : changes) RemoveCopy(change->path);  // the new file gets one again
+            Make(journal, changes);
         }
-        hasJournal = true;
+    for (Change* change : all)
+        if (!change->content && !IsNeeded(*change)) Make(journal, {change});
+}
+
+// Returns whether there was room.
+bool SaveQueue::Make(const FileJournal& journal, const std::vector<Change*>& changes) {
+    try {
+        journal.Make({changes.begin(), changes.end()});
+        return true;
+    } catch (const std::exception& error) {
+        if (!std::ranges::all_of(changes, &Change::isQuiet)) Engine::Log::Exception(error);
+        return false;
     }
-    for (Change& change : attempted) change.isMade = Make(change, dataFolder, temporaryFolder);
-    const auto isOpen = [&](const Change& change) {
-        return !change.isMade && LiesIn(change.path, dataFolder);
-    };
-    if (!hasJournal || std::ranges::any_of(attempted, isOpen)) return;
-    Engine::RemovePath(journal);
-    hasJournal = false;
+}
+
+// A file that goes may have moved to a place where it is not yet.
+bool SaveQueue::IsNeeded(const Change& deletion) const {
+    return std::ranges::any_of(attempted, [&](const Change& other) {
+        return other.content && !other.isMade && other.firstFrame <= deletion.lastFrame &&
+               deletion.firstFrame <= other.lastFrame;
+    });
 }
 
 void SaveQueue::End() {
@@ -286,6 +230,7 @@ void SaveQueue::End() {
             tell(change, "");
         } else if (const auto newer = FindIn(asked, change.path); newer != asked.end()) {
             newer->done.insert(newer->done.begin(), change.done.begin(), change.done.end());
+            newer->firstFrame = change.firstFrame;
         } else {
             if (now() >= change.nextAttempt) {
                 ++change.attempts;
@@ -335,11 +280,11 @@ Promise<std::string> LoadURL(Engine::Component& listener, std::string url) {
 }
 
 Promise<> SaveFile(const Path& path, std::string data) {
-    return queue().Ask({path.unsafePath(), std::move(data)});
+    return queue().Ask({{path.unsafePath(), std::move(data)}});
 }
 
 Promise<> SaveRecord(const Path& path, std::string data) {
-    return queue().Ask({path.unsafePath(), std::move(data), true});
+    return queue().Ask({{path.unsafePath(), std::move(data), true}});
 }
 
 const std::optional<std::string>* FindUnsaved(const fs::path& file) {
@@ -397,7 +342,7 @@ void SafeMoveFile(const Path& source, const Path& destination) {
 }
 
 void SafeDeleteFile(const Path& path) {
-    if (path.Exists()) queue().Ask({path.unsafePath()});
+    if (path.Exists()) queue().Ask({{path.unsafePath()}});
 }
 
 void SafeDeleteDirectory(const Path& path, bool recursive) {

@@ -28,6 +28,9 @@ namespace {
 // A respawn point needs this much ground in front of the racer that is nearly even.
 constexpr size_t evenSamples = 20;
 constexpr float evenHeight = 1;
+constexpr float evenLength = static_cast<float>(evenSamples - 1) * Level::vertexSpacing;
+// His front wheel stands a little farther on, and needs a metre before it without a wall.
+constexpr float freeLength = 5.2f;
 
 // The sign beside a line, and the beam that reaches over the track. All environments build theirs to these
 // measures, which art/world/props.py has, too.
@@ -128,7 +131,33 @@ float Level::SnapToGridPositionX(float x) {
     return Engine::Round(x / vertexSpacing) * vertexSpacing;
 }
 
+bool Level::HasWall(float from, float to) const {
+    constexpr float lowest = 0.15f;  // from one sample to the next; no ramp of the game's levels has as much
+    const auto sampleAt = [&](float x) {
+        return std::clamp<ptrdiff_t>(std::lround(std::ceil(x / vertexSpacing)), 1, std::ssize(heights) - 1);
+    };
+    const auto isStep = [](float a, float b) { return std::abs(b - a) >= lowest; };
+    const auto end = heights.begin() + sampleAt(to) + 1;
+    return std::adjacent_find(heights.begin() + sampleAt(from) - 1, end, isStep) != end;
+}
+
+// In front of the wall he would not get up it again, or fall down it once more.
+std::optional<Level::RespawnPoint> Level::FindPlaceBehindWall(float fallX) const {
+    float x = fallX;
+    while (!HasWall(x, x))
+        if ((x -= vertexSpacing) <= fallX - evenLength) return {};
+    x += vertexSpacing;
+    if (HasWall(x, x + freeLength)) return {};
+    float lowest = GetCachedElevation(x), highest = lowest;
+    for (float way = 0; way <= evenLength; way += vertexSpacing) {
+        lowest = std::min(lowest, GetCachedElevation(x + way));
+        highest = std::max(highest, GetCachedElevation(x + way));
+    }
+    return RespawnPoint{x + 2, highest - lowest};
+}
+
 Level::RespawnPoint Level::FindGoodRespawnPosition(float positionX) const {
+    if (const auto behindWall = FindPlaceBehindWall(positionX)) return *behindWall;
     const float start = content.startLinePosition();
     std::vector<float> passed;  // heights from the position backwards
     const float end = content.trackData.totalTrackLength();
@@ -136,7 +165,8 @@ Level::RespawnPoint Level::FindGoodRespawnPosition(float positionX) const {
         passed.push_back(GetCachedElevation(x));
         if (passed.size() < evenSamples) continue;
         const auto [lowest, highest] = std::minmax_element(passed.end() - evenSamples, passed.end());
-        if (*highest - *lowest < evenHeight) return {x + 2, *highest - *lowest};
+        if (*highest - *lowest < evenHeight && !HasWall(x, x + freeLength))
+            return {x + 2, *highest - *lowest};
     }
     // The ground before the start line is level, but a wall may stand right behind it.
     for (size_t i = 1; i < evenSamples; ++i) {

@@ -64,7 +64,8 @@ public:
         float x;
         float safetyMargin;  ///< how much the ground rises and falls there
     };
-    /// The nearest place, at an x or behind it, where the ground is even enough to go on.
+    /// The nearest place, at an x or behind it, where the ground is even enough to go on. Right behind a wall
+    /// it may lie a little ahead.
     RespawnPoint FindGoodRespawnPosition(float x) const;
 
     /// The wall that ends the run-out behind the finish.
@@ -77,6 +78,9 @@ public:
 private:
     Engine::Promise<> BuildAll(LevelData data);
     void BuildCollider();
+    /// Whether the ground rises or falls between two places in a step that no wheel rolls over.
+    bool HasWall(float from, float to) const;
+    std::optional<RespawnPoint> FindPlaceBehindWall(float fallX) const;
 
     LevelData content;
     std::vector<float> heights;  ///< one for each sample

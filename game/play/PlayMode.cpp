@@ -2,6 +2,8 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Screen.h"
+#include "engine/input/Controllers.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/RunRules.h"
@@ -62,8 +64,10 @@ void PlayMode::OnPauseWanted() {
     if (isWatchingReplay()) return FinishWatchReplay();
     const bool isThrough = currentPlayer() && currentPlayer()->hasCrossedFinishLine;
     const bool isDone = isThrough && !isOverAtFinish();  // there is nothing left to come back to
-    if (isDone || pauseExitAction() == PauseExitAction::Exit) return ExitToMenu();
-    if (pauseExitAction() != PauseExitAction::Pause || pausePopup) return;
+    // Who looks at another window, or has lost his controller, has not asked to leave.
+    const bool isAway = !Screen::hasFocus() || Controllers::hasGone();
+    if (isDone || (pauseExitAction() == PauseExitAction::Exit && !isAway)) return ExitToMenu();
+    if (pauseExitAction() == PauseExitAction::None || pausePopup) return;
     if (isThrough) return;  // the result is on its way
     pausePopup = PausePopup::Open();
     pausePopup->Init(*this);

@@ -54,11 +54,16 @@ void PointOutPlayer(const GameMode& mode) {
     isUnclear ? name.Show() : name.Hide(0.5);
 }
 
+// He rides none of the racers.
+bool IsLookingOn(const GameMode& mode) {
+    return mode.isWatchingReplay() || (!mode.currentPlayer() && !mode.gameCore.players().empty());
+}
+
 // The player rides, but looks at another window, or has lost his controller.
 bool IsAwayFromRace(const GameMode& mode) {
     const Player* own = mode.currentPlayer();
     return (!Screen::hasFocus() || Controllers::hasGone()) &&
-           mode.pauseExitAction() == GameMode::PauseExitAction::Pause && !mode.isExiting && own &&
+           mode.pauseExitAction() != GameMode::PauseExitAction::None && !mode.isExiting && own &&
            mode.gameCore.hasRaceStarted && !mode.gameCore.isPaused && !own->hasCrossedFinishLine;
 }
 
@@ -148,8 +153,8 @@ void GameMode::ShowNames() const {
 
 // Who only looks on at several runs chooses whom he follows.
 void GameMode::ShowOverlay() {
-    if (isWatchingReplay())
-        HUD::ShowSpectator(*this, !current->isPlayersOwn() && gameCore.players().size() > 1);
+    if (IsLookingOn(*this))
+        HUD::ShowSpectator(*this, !(current && current->isPlayersOwn()) && gameCore.players().size() > 1);
     else
         HUD::ShowGame(*this);
 }
@@ -316,7 +321,7 @@ void GameMode::FollowScript() {
 }
 
 bool GameMode::mayRestart() const {
-    if (isWatchingReplay()) return true;
+    if (IsLookingOn(*this)) return true;
     return canRestart() && current && current->isStartGateOpen() &&
            (!current->hasCrossedFinishLine || canRestartAfterFinishLine());
 }

@@ -1,12 +1,14 @@
 #include "game/race/HUDGame.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/Resources.h"
 #include "engine/data/Type.h"
 #include "engine/input/Devices.h"
 #include "engine/motion/Animation.h"
 #include "engine/motion/Animator.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/LocalisedText.h"
+#include "engine/ui/Picture.h"
 #include "engine/ui/Ring.h"
 #include "game/backend/records/Settings.h"
 #include "game/levels/Level.h"
@@ -24,6 +26,24 @@
 using namespace Engine;
 
 ENGINE_TYPE(HUDGame)
+
+namespace {
+
+using PauseExitAction = GameMode::PauseExitAction;
+
+const char* TermOfHelp(PauseExitAction action) {
+    switch (action) {
+        case PauseExitAction::None:
+            return "HUD/DrivingHelpWithoutPause";
+        case PauseExitAction::Pause:
+            return "HUD/DrivingHelp";
+        case PauseExitAction::Exit:
+            return "HUD/DrivingHelpWithExit";
+    }
+    return "";
+}
+
+}  // namespace
 
 void HUDGame::ApplySettings(const Settings& settings) {
     raceButtonHandler->Init(settings.controlsCurrentLayout, settings.generalAutoThrottle);
@@ -56,11 +76,12 @@ void HUDGame::Show(GameMode& gameMode) {
     finishHint->SetActive(false);
     AnimateRestartButton(false);
     SetRestartButtonEnabled(gameMode.canRestart());
-    SetPauseButtonEnabled(gameMode.pauseExitAction() != GameMode::PauseExitAction::None);
+    const PauseExitAction action = gameMode.pauseExitAction();
+    SetPauseButtonEnabled(action != PauseExitAction::None);
+    pauseButton->FindChild("Icon")->Find<Picture>()->texture =
+        Resources::Load<Texture>(action == PauseExitAction::Exit ? "Icons/close" : "Icons/pause");
     ShowControls();
-    drivingHelp->FindInChildren<LocalisedText>(true)->SetTerm(
-        gameMode.pauseExitAction() == GameMode::PauseExitAction::None ? "HUD/DrivingHelpWithoutPause"
-                                                                      : "HUD/DrivingHelp");
+    drivingHelp->FindInChildren<LocalisedText>(true)->SetTerm(TermOfHelp(action));
     if (const Level* level = gameMode.gameCore.level)
         debugInfo->Show("Level", std::to_string(level->levelData().seed));
 }

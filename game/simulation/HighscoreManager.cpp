@@ -6,6 +6,7 @@
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/api/Highscores.h"
+#include "game/economy/Wallet.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
 #include "game/foundation/TimeUtil.h"
@@ -28,7 +29,8 @@ constexpr double secondsBetweenSyncAttempts = 5;
 constexpr double secondsBetweenRetries = 8;
 constexpr double longestPause = 3600;  // for a time that the server refuses again and again
 
-// A time that the server does not know yet lies in other folders than one that it has confirmed.
+// A time that the server does not have lies in other folders than the one that it tells. That is without a
+// run where another device has ridden it.
 Path RecordPath(const std::string& boardId, bool isSynced) {
     return (isSynced ? GamePaths::cachedHighscores() : GamePaths::unsyncedHighscores())
         .WithFileName(Utils::PathUtil::FileNameOf(boardId) + ".qrux");
@@ -40,6 +42,7 @@ Path ReplayPath(const std::string& boardId, bool isSynced) {
 
 // None for a run that is missing, damaged or does not reach the finish.
 std::optional<Replay> ReadRun(const Path& path) {
+    if (!path.Exists()) return {};
     try {
         Replay run(path.ReadData(), 0);
         if (IsFinishTrue(run)) return run;
@@ -47,6 +50,11 @@ std::optional<Replay> ReadRun(const Path& path) {
         Engine::Log::Warning("A run cannot be read: " + std::string(error.what()));
     }
     return {};
+}
+
+bool IsSameTime(double a, double b) {
+    constexpr double tolerance = 0.01;  // seconds
+    return std::abs(a - b) <= tolerance;
 }
 
 std::optional<LocalHighscore> ReadRecord(const Path& path) {
@@ -59,10 +67,31 @@ std::optional<LocalHighscore> ReadRecord(const Path& path) {
     }
 }
 
+bool IsTimeOf(const Replay& run, const LocalHighscore& score) {
+    return IsSameTime(run.header.finishTime, score.highscore.time);
+}
+
+// The time that the server tells, if it was ridden on this device.
+std::optional<LocalHighscore> ReadOwnSynced(const std::string& boardId) {
+    const auto score = ReadRecord(RecordPath(boardId, true));
+    const auto run = ReadRun(ReplayPath(boardId, true));
+    return score && run && IsTimeOf(*run, *score) ? score : std::nullopt;
+}
+
 bool Replaces(const LocalHighscore& score, const Qrux::Highscore& old) {
     const int order = score.highscore.CompareTo(old);
     return (order < 0 && score.overwriteSlowerScore) || (order > 0 && score.overwriteFasterScore) ||
            (score.overwriteSlowerScore && score.overwriteFasterScore);
+}
+
+// Whom times are offered to: the player's account on a server, until that starts anew. Then it may have other
+// tracks, or have lost times.
+std::string Audience() {
+    const auto& account = Engine::Service<GlobalSettings>().credential;
+    return (account ? account->userId : "") + '@' + Engine::Service<Qrux::Wallet>().serverRun;
+}
+bool IsDeclined(const LocalHighscore& score) {
+    return score.declinedBy == Audience();
 }
 
 SetHighscore::Request MakeRequest(const LocalHighscore& score) {
@@ -79,12 +108,12 @@ SetHighscore::Request MakeRequest(const LocalHighscore& score) {
     return request;
 }
 
-// Keeps the times that the server does not know, and uploads them one after the other.
+// Keeps the times that the server does not have, and offers them to it one after the other.
 class Uploader : public Engine::Component {
 public:
     Promise<> Add(LocalHighscore score, std::string replay, Listener listener);
     std::optional<LocalHighscore> FindLocal(const std::string& boardId);
-    void Forget(const std::string& boardId, bool isSynced);
+    void KeepPossible(const std::string& boardId, const std::function<bool(const Replay&)>& isPossible);
     void SyncNow();
     void TellAllAgain();
 
@@ -109,6 +138,10 @@ private:
     Promise<Outcome> Send(const LocalHighscore& score);
     void Finish(const Unsynced& upload, const Outcome& outcome);
     void Delay(const Unsynced& upload, const Engine::Failure& failure);
+    static void Decline(LocalHighscore& score);
+    std::optional<LocalHighscore> FindBest(const std::string& boardId,
+                                           const std::optional<LocalHighscore>& synced);
+    void Forget(const std::string& boardId, bool isSynced);
     bool Correct(const std::string& boardId);
     double now() const { return Engine::Application::Current().clock.unscaledTime; }
 
@@ -136,11 +169,29 @@ std::map<std::string, Uploader::Unsynced>& Uploader::unsynced() {
 }
 
 std::optional<LocalHighscore> Uploader::FindLocal(const std::string& boardId) {
-    const auto synced = ReadRecord(RecordPath(boardId, true));
+    return FindBest(boardId, ReadRecord(RecordPath(boardId, true)));
+}
+
+std::optional<LocalHighscore> Uploader::FindBest(const std::string& boardId,
+                                                 const std::optional<LocalHighscore>& synced) {
     const auto found = unsynced().find(boardId);
     if (found == unsynced().end()) return synced;
     const LocalHighscore& mine = found->second.score;
     return synced && synced->highscore < mine.highscore ? synced : mine;
+}
+
+void Uploader::KeepPossible(const std::string& boardId,
+                            const std::function<bool(const Replay&)>& isPossible) {
+    for (const bool isSynced : {false, true}) {
+        const Path path = ReplayPath(boardId, isSynced);
+        const auto run = ReadRun(path);
+        if (!run || isPossible(*run)) continue;
+        const auto synced = isSynced ? ReadRecord(RecordPath(boardId, true)) : std::nullopt;
+        if (synced && !IsTimeOf(*run, *synced))
+            Utils::FileUtil::SafeDeleteFile(path);  // another device has been faster since
+        else
+            Forget(boardId, isSynced);
+    }
 }
 
 void Uploader::Forget(const std::string& boardId, bool isSynced) {
@@ -152,7 +203,9 @@ void Uploader::Forget(const std::string& boardId, bool isSynced) {
 Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener listener) {
     const std::string boardId = score.highscore.levelId;
     listeners[boardId] = std::move(listener);
-    const auto old = FindLocal(boardId);
+    // Only the server can tell whether it still has the time of another device. So such a time holds back
+    // none from here.
+    const auto old = FindBest(boardId, ReadOwnSynced(boardId));
     if (old && !Replaces(score, old->highscore)) co_return;
     score.lastUpdated = Utils::TimeUtil::serverTime().ticks;
     unsynced()[boardId] = {score, ++lastNumber};
@@ -166,7 +219,7 @@ Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener liste
 void Uploader::SyncNow() {
     if (!Engine::Service<GlobalSettings>().isSyncingAllowed() || !scoresToSync.empty()) return;
     for (const auto& [boardId, waiting] : unsynced())
-        if (now() >= waiting.nextTry) scoresToSync.push_back(boardId);
+        if (now() >= waiting.nextTry && !IsDeclined(waiting.score)) scoresToSync.push_back(boardId);
 }
 
 void Uploader::TellAllAgain() {
@@ -237,17 +290,22 @@ void Uploader::Finish(const Unsynced& upload, const Outcome& outcome) {
     const std::string& boardId = upload.score.highscore.levelId;
     const auto current = scores.find(boardId);
     if (current != scores.end() && current->second.number == upload.number) {  // else a newer one waits
-        scores.erase(current);
         LocalHighscore synced = upload.score;
-        if (outcome.hasTakenRun) {
+        const double told = outcome.bestTime.value_or(0);
+        if (outcome.hasTakenRun || IsSameTime(told, synced.highscore.time)) {
+            scores.erase(current);
             Utils::FileUtil::SafeMoveFile(ReplayPath(boardId, false), ReplayPath(boardId, true));
+            Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, false));
+            Utils::FileUtil::SaveJsonFile(RecordPath(boardId, true), synced);
         } else {
-            Utils::FileUtil::SafeDeleteFile(ReplayPath(boardId, false));
-            synced.highscore.time = static_cast<float>(outcome.bestTime.value_or(0));
-            synced.lastUpdated = Utils::TimeUtil::serverTime().ticks;
+            Decline(current->second.score);  // the run stays: the better one may be of another track
+            if (told > 0) {
+                synced.highscore.time = static_cast<float>(told);
+                synced.lastUpdated = Utils::TimeUtil::serverTime().ticks;
+                Utils::FileUtil::SafeDeleteFile(ReplayPath(boardId, true));
+                Utils::FileUtil::SaveJsonFile(RecordPath(boardId, true), synced);
+            }
         }
-        if (synced.highscore.isValid()) Utils::FileUtil::SaveJsonFile(RecordPath(boardId, true), synced);
-        Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, false));
     }
     if (const auto listener = listeners.extract(boardId); listener && listener.mapped())
         listener.mapped()(outcome.bestTime);
@@ -257,12 +315,11 @@ void Uploader::Finish(const Unsynced& upload, const Outcome& outcome) {
 // not yet its time, or the run is damaged: then the run tells the time, and without one another time may take
 // its place. Returns whether anything was wrong.
 bool Uploader::Correct(const std::string& boardId) {
-    constexpr float tolerance = 0.01f;  // seconds
     const auto found = scores.find(boardId);
     if (found == scores.end()) return false;
     LocalHighscore& score = found->second.score;
     const std::optional<Replay> run = ReadRun(ReplayPath(boardId, false));
-    if (run && std::abs(run->header.finishTime - score.highscore.time) <= tolerance) return false;
+    if (run && IsTimeOf(*run, score)) return false;
     if (run) {
         score.highscore.time = run->header.finishTime;
         Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), score);
@@ -283,15 +340,17 @@ void Uploader::Delay(const Unsynced& upload, const Engine::Failure& failure) {
     } else if (refused == scores.end() || refused->second.number != upload.number) {
         // A newer one waits.
     } else if (answer && answer->status == ResponseStatus::WRONG_PARAMETERS) {
-        // Nobody can have ridden this, so it is no longer the best. The server may have taken it once.
-        const auto synced = ReadRecord(RecordPath(boardId, true));
-        if (synced && synced->highscore.time == upload.score.highscore.time) Forget(boardId, true);
-        Forget(boardId, false);
+        Decline(refused->second.score);  // nobody can have ridden this on the track that the server has
     } else {
         // Asking again will hardly help, so it is done less and less often.
         refused->second.nextTry = now() + refused->second.pause;
         refused->second.pause = std::min(2 * refused->second.pause, longestPause);
     }
+}
+
+void Uploader::Decline(LocalHighscore& score) {
+    score.declinedBy = Audience();
+    Utils::FileUtil::SaveJsonFile(RecordPath(score.highscore.levelId, false), score);
 }
 
 Uploader& uploader() {
@@ -305,11 +364,7 @@ Promise<> AddHighscore(LocalHighscore score, const Replay* replay, Listener list
 }
 
 void KeepPossible(const std::string& boardId, const std::function<bool(const Replay&)>& isPossible) {
-    for (const bool isSynced : {false, true}) {
-        if (!RecordPath(boardId, isSynced).Exists()) continue;
-        const auto run = ReadRun(ReplayPath(boardId, isSynced));
-        if (!run || !isPossible(*run)) uploader().Forget(boardId, isSynced);
-    }
+    uploader().KeepPossible(boardId, isPossible);
 }
 
 void RemoveHighscoreUpdateListener(const std::string& boardId) {
@@ -339,11 +394,13 @@ Promise<std::shared_ptr<Replay>> LoadLocalRun(Engine::Component& listener, std::
 }
 
 bool HasLocalHighscore(const std::string& boardId) {
-    return HasUnsyncedScore(boardId) || RecordPath(boardId, true).Exists();
+    return uploader().FindLocal(boardId).has_value();
 }
 
 bool HasUnsyncedScore(const std::string& boardId) {
-    return uploader().unsynced().contains(boardId);
+    const auto& unsynced = uploader().unsynced();
+    const auto found = unsynced.find(boardId);
+    return found != unsynced.end() && !IsDeclined(found->second.score);
 }
 
 void SyncNow() {

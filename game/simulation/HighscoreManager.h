@@ -28,9 +28,10 @@ struct LocalHighscore {
     // For race events: the board for the sum of several tracks, and the boards of those.
     std::optional<std::string> overallId;
     std::optional<std::vector<std::string>> overallSumIds;
+    std::string declinedBy;  ///< who has said that he does not want it; see HighscoreManager.cpp
 
     ENGINE_DESCRIBE(LocalHighscore, (), highscore, lastUpdated, boardSettings, overwriteSlowerScore,
-                    overwriteFasterScore, overallId, overallSumIds)
+                    overwriteFasterScore, overallId, overallSumIds, declinedBy)
 };
 
 /// Hears the player's best time on a board once, when the server has told it.
@@ -45,8 +46,9 @@ using Listener = std::function<void(std::optional<double> bestTime)>;
 Engine::Promise<> AddHighscore(LocalHighscore score, const Replay* replay = nullptr, Listener listener = {});
 void RemoveHighscoreUpdateListener(const std::string& boardId);
 
-/// Forgets the player's times on a board but those with a run that is possible there. Others were ridden
-/// before the track got another shape, and would stand in the way of every new one.
+/// Forgets the player's times on a board whose runs are not possible there. They were ridden before the track
+/// got another shape, and would stand in the way of every new one. A time that another device has ridden
+/// stays.
 void KeepPossible(const std::string& boardId, const std::function<bool(const Replay&)>& isPossible);
 
 /// Rejected when there is none.

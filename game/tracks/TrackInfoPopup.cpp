@@ -74,6 +74,7 @@ void TrackInfoPopup::OnClickClone() {
         const auto copy = Service<DraftManager>().Clone(*this, meta, name);
         GenericActivitySpinnerPopup::Open()->Init(Localisation::Text("General/Cloning"), copy);
         copy.Done(*this, [] { ActionSuccessPopup::Open()->details->SetTerm("Menus/Success/Copied"); });
+        copy.Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
     });
 }
 

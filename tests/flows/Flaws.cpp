@@ -213,6 +213,7 @@ private:
         if (!isName && (size.x > room.width + tolerance || (text.wraps && size.y > room.height + tolerance)))
             Note(text.object(), "is larger than its place");
         if (!isName && HasEnglishWord(text.text)) Note(text.object(), "is English");
+        if (text.text.find("{[") != std::string::npos) Note(text.object(), "lacks a part");
         if (text.wraps && BreaksWord(*text.object().Find<Text>(), room.width))
             Note(text.object(), "breaks within a word");
         seen.push_back({&text.object(), Common(place, clip), &text});

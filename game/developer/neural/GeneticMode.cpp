@@ -48,7 +48,7 @@ Utils::Path GeneticMode::savePath() {
 Promise<> GeneticMode::LoadGame() {
     auto& mode = Create<GeneticMode>();
     mode.Load();
-    return mode.LoadLevel(mode.GenerateLevel());
+    return mode.LoadLevel(GenerateLevel(mode.minDeltaElevation, mode.maxDeltaElevation));
 }
 
 GeneticMode& GeneticMode::Begin() {
@@ -66,7 +66,8 @@ GeneticMode& GeneticMode::BeginUnseen(std::optional<LevelData> testLevel) {
     mode.delayStart = 0.5;
     mode.Load();
     auto& plainLevel = SceneObject::Create("Level", &mode.object()).Add<Level>();
-    mode.RebuildLevel(plainLevel, testLevel ? std::move(*testLevel) : mode.GenerateLevel());
+    mode.RebuildLevel(plainLevel, testLevel ? std::move(*testLevel)
+                                            : GenerateLevel(mode.minDeltaElevation, mode.maxDeltaElevation));
     return mode;
 }
 
@@ -80,7 +81,7 @@ void GeneticMode::Load() {
     }
 }
 
-LevelData GeneticMode::GenerateLevel() const {
+LevelData GeneticMode::GenerateLevel(float lowest, float highest) {
     constexpr int pointCount = 120, flatAtEnd = 3;
     LevelData level(std::make_shared<LevelMeta>());
     Random random(4);  // rougher tracks keep the rhythm of those before them
@@ -96,7 +97,7 @@ LevelData GeneticMode::GenerateLevel() const {
     while (points.size() < pointCount) {
         const float x = points.back()->position.x + random.Float(8, 10);
         const bool isFlat = points.size() >= pointCount - flatAtEnd;
-        add(x, isFlat ? 0 : random.Float(minDeltaElevation, maxDeltaElevation), 3);
+        add(x, isFlat ? 0 : random.Float(lowest, highest), 3);
     }
     return level;
 }
@@ -211,5 +212,5 @@ void GeneticMode::ChangeLevel() {
               ", Max: " + std::to_string(maxDeltaElevation));
     for (const auto& genome : population.genomes) genome->fitness.reset();
     state = State::Setup;
-    RebuildLevel(*gameCore.level, GenerateLevel());
+    RebuildLevel(*gameCore.level, GenerateLevel(minDeltaElevation, maxDeltaElevation));
 }

@@ -28,10 +28,12 @@ public:
     float maxDeltaElevation = 0;
     double delayStart = 5;  ///< seconds that the drivers wait at the gate
 
-    LevelData GenerateLevel() const;
+    /// One of 120 points between two heights, but for its level ends.
+    static LevelData GenerateLevel(float lowest, float highest);
 
     bool showPlayerNames() const override { return isWatched; }
     void AddRacers() override;
+    void OnRestart(float /*distanceTraveled*/) override { startTimer = 0; }
     void OnStartRace() override;
     void OnRaceFrame() override;
     void OnPauseWanted() override;
@@ -54,7 +56,7 @@ private:
     float FitnessOf(const Player& player) const;
 
     State state = State::Setup;
-    double startTimer = 0;  ///< seconds since the setup
+    double startTimer = 0;  ///< seconds at the gate
     bool isWatched = true;
     bool isTest = false;
 };

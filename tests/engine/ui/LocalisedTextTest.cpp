@@ -25,6 +25,7 @@ TEST_F(LocalisedTextTest, SpeaksThePlayersLanguageUntilItIsDisabled) {
     localised.SetParameter("NAME", RichText::Literal("Nick"));
     EXPECT_EQ(shown(), U"Placeholder");
     localised.SetTerm("Win");
+    EXPECT_EQ(shown(), U"") << "he wins nothing yet";
     localised.SetParameter("0", "3");
     EXPECT_EQ(shown(), U"Nick wins 3");
     Localisation::SetLanguage("Swedish");

@@ -46,16 +46,33 @@ TEST_F(CareerManagerTest, ARaceBringsTheExperienceThatItShows) {
 
 // As after a power failure that once kept the win and lost the wallet.
 TEST_F(CareerManagerTest, APrizeThatNeverCameComesLater) {
+    wallet().TakeStartEquipment();
     CareerMode::CompleteTrack(1, 0, true, 0);
     const int64_t first = wallet().softAmount();
     CareerMode::CompleteTrack(1, 1, true, 1);
     const int64_t all = wallet().softAmount();
     wallet() = {};
+    wallet().TakeStartEquipment();
     for (int start = 0; start < 2; ++start) {
         CareerMode::PayMissedPrizes();
         EXPECT_GT(wallet().softAmount(), first);
         EXPECT_EQ(wallet().softAmount(), all);
     }
+}
+
+// As in games until prizes had names.
+TEST_F(CareerManagerTest, APrizeThatCameWithoutANameDoesNotComeAgain) {
+    UserDataManager::Get<Career>().data.UpdateProgress(0, 1, 0, true);
+    wallet() = {};
+    wallet().soft.earned = 300;
+    wallet().TakeStartEquipment();
+    CareerMode::PayMissedPrizes();
+    EXPECT_EQ(wallet().softAmount(), 300);
+    CareerMode::CompleteTrack(1, 1, true, 0);
+    const int64_t now = wallet().softAmount();
+    EXPECT_GT(now, 300);
+    CareerMode::PayMissedPrizes();
+    EXPECT_EQ(wallet().softAmount(), now);
 }
 
 TEST_F(CareerManagerTest, OpensTheTrackBehindAWonOne) {

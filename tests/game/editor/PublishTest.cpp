@@ -11,6 +11,7 @@
 #include "game/levels/DraftManager.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelDataFormat.h"
+#include "game/menus/AlertPopup.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/TopBar.h"
 #include "game/tracks/MyTracksMenu.h"
@@ -107,8 +108,15 @@ TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
     EXPECT_TRUE(std::ranges::is_sorted(kept));
     EXPECT_LT(kept.front(), kept.back());
 
-    // One more has to wait until there is room, however fast it is.
-    Record(0);
+    // One more has to wait until there is room, however fast it is. Nothing throws it away meanwhile.
+    Click("Ride/Record", 2);
+    Keys::Press(Key::Up);
+    RunUntil([] { return FindInScenes<GameMode>()->currentPlayer()->hasCrossedFinishLine; }, 60);
+    Keys::Release(Key::Up);
+    Keys::Press(Key::R);
+    application->RunFor(0.1);
+    Keys::Release(Key::R);
+    RunUntil(isInMenu, 10);
     EXPECT_EQ(times(Service<Editor>().levelData.replays), kept);
     EXPECT_FALSE(Hand::Find<Button>("Content/Publish").isInteractable);
     Click("Third/Delete");
@@ -174,6 +182,22 @@ TEST_F(PublishTest, ThePlayerLearnsThatThereIsNoConnection) {
     Click("Content/Publish", 3);
     EXPECT_TRUE(dynamic_cast<GenericErrorPopup*>(Popup<>::current()));
     EXPECT_TRUE(FindInScenes<Editor>());
+}
+
+TEST_F(PublishTest, WhoHasNoRoomForMoreTracksHearsOfItBeforeHeRides) {
+    const TestClient builder = SignUp();
+    for (const char letter : std::string("ABCDEFGHIJ"))
+        builder.Upload<ZarvoNet::API::Qrux::PublishLevel>(
+            {.name = std::string("Track ") + letter, .laps = 1, .environment = "Quarry"},
+            LevelDataFormat::Write(LevelData()));
+    OpenEditor();
+    SignIn(builder);
+    Click("Frame/Menu/More", 0.5);
+    Click("Panel/Publish");
+    Type("Dune");
+    RunUntil(isInMenu);
+    application->RunFor(1);
+    EXPECT_TRUE(dynamic_cast<AlertPopup*>(Popup<>::current()));
 }
 
 // He does not read that he may try again, and the editor does not let him choose it in the first place.

@@ -206,6 +206,21 @@ TEST_F(FreehandToolTest, DrawsWhatTheFingerDoes) {
     EXPECT_EQ(track().GetElevation(16.5f), 0);
 }
 
+// The knob that levels the step behind the first stroke lies where the second one begins.
+TEST_F(FreehandToolTest, AHillCanBeDrawnInTwoStrokes) {
+    for (const float height : {1.f, 2.f, 4.f}) {
+        SCOPED_TRACE(height);
+        const Vector2 top = OnBoard(16, height), foot = OnBoard(21);
+        Draw({OnBoard(12), top});
+        Draw({top, foot});
+        EXPECT_NEAR(track().GetElevation(16), height, 0.3f);
+        EXPECT_NEAR(track().GetElevation(18.5f), height / 2, 0.3f);
+        while (editor.canUndo()) Press(Key::Z, Key::LeftControl);
+        editor.Select(10, 24);
+        Run();
+    }
+}
+
 TEST_F(FreehandToolTest, GoingBackDrawsAnewAndLeavesTheRest) {
     Draw({OnBoard(12, 2), OnBoard(20, 2), OnBoard(16, 4), OnBoard(14, 4)});
     EXPECT_NEAR(track().GetElevation(12.4f), 2, 0.2f);

@@ -1,11 +1,13 @@
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Window.h"
 #include "game/editor/EditorLevelOptionsPopup.h"
 #include "game/editor/EditorStartPosition.h"
 #include "game/editor/EditorTestMode.h"
 #include "game/editor/HUDReplayList.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/race/PlayerInput.h"
+#include "tests/flows/Flaws.h"
 #include "tests/game/editor/BoardTest.h"
 #include "tests/game/editor/Raise.h"
 
@@ -31,6 +33,9 @@ protected:
         RunFor(seconds);
         Keys::Release(Key::Up);
     }
+    static HUDReplayList::Ride NewRide() {
+        return std::make_shared<LevelEditor::TestRide>(LevelEditor::TestRide{Replay(0), {}});
+    }
     void Leave() {
         Hand::Click("Pause");
         RunFor(2);
@@ -53,6 +58,62 @@ TEST_F(TestRideTest, KeepsARide) {
     Raise(10, 20, 1);
     EXPECT_FALSE(overlay.replayList->IsReplayValidForPublishing(0));
     EXPECT_FALSE(overlay.replayList->IsReplayValidForPublishing(1));
+}
+
+TEST_F(TestRideTest, HaltsWhileThePlayerLooksAtAnotherWindow) {
+    Enter();
+    Ride(1);
+    Service<Window>().hasFocus = false;
+    RunFor(0.5);
+    const float time = rider().raceTime;
+    RunFor(1);
+    EXPECT_EQ(rider().raceTime, time);
+    Service<Window>().hasFocus = true;
+    Hand::Click("Panel/Resume");
+    RunFor(1);
+    EXPECT_GT(rider().raceTime, time);
+    Press(Key::Escape);  // which leaves at once, as the line at the gate says
+    RunFor(2);
+    EXPECT_TRUE(overlay.object().isActive());
+}
+
+TEST_F(TestRideTest, TheListHasTheBestRidesOnTheTrackAsItIs) {
+    const auto add = [&](float finishTime, float distance, bool isWhole) {
+        const auto ride = NewRide();
+        ride->isWhole = isWhole;
+        ride->replay.header.didFinish = finishTime > 0;
+        ride->replay.header.finishTime = finishTime;
+        ride->replay.header.distanceTraveled = distance;
+        overlay.replayList->AddReplay(ride);
+    };
+    const auto times = [&] {
+        std::vector<float> all;
+        for (const auto& ride : overlay.replayList->rides()) all.push_back(ride->replay.header.finishTime);
+        return all;
+    };
+    add(0, 80, false);
+    add(9, 110, false);
+    add(7, 100, false);
+    add(0, 90, false);
+    EXPECT_EQ(times(), std::vector<float>({7, 9, 0}));
+    add(20, 100, true);
+    EXPECT_EQ(times(), std::vector<float>({20, 7, 9}));
+    Raise(10, 20, 1);
+    add(0, 50, false);
+    add(30, 100, true);
+    EXPECT_EQ(times(), std::vector<float>({30, 0, 20}));
+}
+
+TEST_F(TestRideTest, NothingOnTheBoardCoversTheListOfRides) {
+    for (int i = 0; i < 3; ++i) overlay.replayList->AddReplay(NewRide());
+    editor.Select(70, 80);
+    for (const float height : {0.f, -4.f, -12.f, -20.f}) {  // of the view over the finish
+        editor.camera.position = {85, height};
+        Run(3);
+        for (const std::string& flaw : FindFlaws()) EXPECT_EQ(flaw.find("Rides"), flaw.npos) << flaw;
+    }
+    Hand::Click("Rides/Best/Delete");
+    EXPECT_EQ(overlay.replayList->rides().size(), 2u);
 }
 
 TEST_F(TestRideTest, BeginsInMotionWhereTheMarkerStands) {

@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/core/Scene.h"
+#include "engine/data/BinaryWriter.h"
 #include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
@@ -14,11 +15,14 @@
 
 #include <algorithm>
 #include <atomic>
+#include <csignal>
 #include <fstream>
 #include <map>
 #include <thread>
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <zlib.h>
 
 using namespace Utils;
 using Engine::Promise;
@@ -43,6 +47,24 @@ protected:
 
     TemporaryFolder folder;
     std::optional<Engine::Application> application{Engine::Application::Options{.dataFolder = folder.path}};
+};
+
+// No file can be larger.
+class SmallDisk {
+public:
+    explicit SmallDisk(rlim_t bytes) {
+        getrlimit(RLIMIT_FSIZE, &before);
+        const rlimit now{bytes, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &now);
+    }
+    ~SmallDisk() {
+        setrlimit(RLIMIT_FSIZE, &before);
+        std::signal(SIGXFSZ, signalBefore);
+    }
+
+private:
+    rlimit before{};
+    void (*signalBefore)(int) = std::signal(SIGXFSZ, SIG_IGN);
 };
 
 struct Record {
@@ -139,18 +161,105 @@ TEST_F(FilesTest, WhatIsAskedForInOneFrameIsSavedAsAWholeOrNotAtAll) {
                             {"record", "new"},
                             {"record.last", "new"}}));
 
-    const auto journal = moments.path / "1" / "journal";
+    const auto journal = moments.path / "1" / "changes";
     const std::string whole = Engine::ReadFile(journal);
     for (size_t size = 0; size < whole.size(); ++size) {
         remove_all(moments.path / "cut");
         copy(moments.path / "0", moments.path / "cut", std::filesystem::copy_options::recursive);
-        std::ofstream(moments.path / "cut" / "journal") << whole.substr(0, size);
+        std::ofstream(moments.path / "cut" / "changes") << whole.substr(0, size);
         EXPECT_EQ(readAnew(moments.path / "cut"), before) << size;
     }
     for (int moment = 0; moment < count; ++moment) {
         EXPECT_EQ(readAnew(moments.path / std::to_string(moment)), moment == 0 ? before : after) << moment;
         EXPECT_EQ(application->preferences.GetInt("records"), moment == 0 ? 0 : 1) << moment;
     }
+}
+
+// After the power failure an older game may have run, which knows no such journal, or one of its own.
+TEST_F(FilesTest, AJournalCountsOnlyForTheFilesThatItWasWrittenFor) {
+    const auto write = [](const std::filesystem::path& file, std::string_view text) {
+        std::ofstream(file) << text;
+    };
+    const Path a = GamePaths::savePath().WithFileName("a"), b = a.WithFileName("b");
+    for (const Path& file : {a, b}) FileUtil::SaveFile(file, "old");
+    application->RunFrame();
+    const TemporaryFolder moments;
+    Engine::beforeFileChange() = [&, count = 0]() mutable {
+        if (count++ == 1)
+            copy(folder.path, moments.path / "changes", std::filesystem::copy_options::recursive);
+    };
+    for (const Path& file : {a, b}) FileUtil::SaveFile(file, "new");
+    application->RunFrame();
+    Engine::beforeFileChange() = {};
+
+    // As games wrote it until December 2026: with the files in it.
+    Engine::MemoryStream list, journal;
+    Engine::BinaryWriter writer(list);
+    for (const char* name : {"a", "b"}) {
+        writer.Write(std::string_view(name));
+        writer.Write(false);
+        writer.Write(true);
+        writer.Write(std::string_view("new"));
+    }
+    Engine::BinaryWriter(journal).Write(static_cast<uint32_t>(
+        crc32_z(0, reinterpret_cast<const Bytef*>(list.content.data()), list.content.size())));
+    journal.Write(list.content);
+    create_directory(moments.path / "journal");
+    for (const char* name : {"a", "b"}) write(moments.path / "journal" / name, "old");
+    write(moments.path / "journal" / "journal", journal.content);
+
+    for (const char* kind : {"changes", "journal"})
+        for (const bool isNewer : {false, true}) {
+            const TemporaryFolder place;
+            copy(moments.path / kind, place.path, std::filesystem::copy_options::recursive);
+            if (isNewer) write(place.path / "b", "newer");
+            for (const char* name : {"a", "b", kind})
+                last_write_time(place.path / name, std::filesystem::file_time_type::clock::now() +
+                                                       std::chrono::seconds(name[0] == 'b' && isNewer));
+            application.reset();
+            application.emplace(Engine::Application::Options{.dataFolder = place.path});
+            FileUtil::hasFailedSaves();  // whoever asks for anything first
+            EXPECT_EQ(Engine::ReadFile(place.path / "a"), isNewer ? "old" : "new") << kind;
+            EXPECT_EQ(Engine::ReadFile(place.path / "b"), isNewer ? "newer" : "new") << kind;
+            EXPECT_FALSE(exists(place.path / kind));
+        }
+}
+
+// The disk has room for what a race brings, but not for the run. Nor can a file move there, which needs both
+// places.
+TEST_F(FilesTest, WhatFindsNoRoomHoldsUpNothingElse) {
+    const std::string run(200'000, 'x');
+    const Path records = GamePaths::userData(), runs = GamePaths::persistentReplays();
+    const Path wallet = records.WithFileName("wallet"), career = records.WithFileName("career"),
+               former = runs.WithFileName("former"),
+               moved = GamePaths::cachedReplays().WithFileName("former"), time = runs.WithFileName("time"),
+               draft = runs.WithFileName("draft");
+    FileUtil::SaveFile(former, run);
+    FileUtil::SaveFile(draft, "");
+    application->RunFrame();
+    const auto isSaved = [](const Path& path) { return std::filesystem::exists(path.unsafePath()); };
+    {
+        const SmallDisk disk(100'000);
+        FileUtil::SaveFile(runs.WithFileName("run"), run);
+        FileUtil::SaveFile(time, "39");
+        former.Move(moved);
+        application->RunFrame();
+        FileUtil::SafeDeleteFile(draft);
+        FileUtil::SaveRecord(wallet, std::string("prize"));
+        FileUtil::SaveRecord(career, std::string("win"));
+        Engine::beforeFileChange() = [&] {
+            EXPECT_TRUE(isSaved(wallet) == isSaved(career) || isSaved(records.WithFileName("../../changes")));
+        };
+        application->RunFor(4);
+        Engine::beforeFileChange() = {};
+        EXPECT_TRUE(isSaved(wallet) && isSaved(career) && isSaved(former));
+        EXPECT_FALSE(isSaved(draft) || isSaved(time) || isSaved(moved));
+        EXPECT_TRUE(FileUtil::hasFailedSaves());
+    }
+    application->RunFor(6);
+    EXPECT_FALSE(FileUtil::hasFailedSaves());
+    EXPECT_TRUE(isSaved(time) && isSaved(moved));
+    EXPECT_FALSE(isSaved(former));
 }
 
 TEST_F(FilesTest, ADamagedRecordCostsNothing) {

@@ -12,6 +12,7 @@ TEST(SafeSavingTest, AKillAtAnyMomentLosesNothingThatWasSaved) {
     ASSERT_EQ(std::system((ProgramPath("tool-saves") + " " + data + " > " + saved).c_str()), 0);
     EXPECT_GT(std::stoi(Engine::ReadFile(saved)), 60);
 
+    // Of the last kill: two records and their journal.
     const std::filesystem::directory_iterator leftBehind(data + "/QuorvexTemp");
-    EXPECT_LE(std::distance(begin(leftBehind), end(leftBehind)), 1);  // of the last kill
+    EXPECT_LE(std::distance(begin(leftBehind), end(leftBehind)), 3);
 }

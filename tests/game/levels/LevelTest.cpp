@@ -75,6 +75,22 @@ TEST_F(LevelTest, RacersGoOnWhereTheGroundIsEven) {
     EXPECT_LT(level.FindGoodRespawnPosition(100.5f).x + 2.2f, 101);
 }
 
+TEST_F(LevelTest, WhoFallsAtAWallGoesOnBehindItOrAMetreInFrontOfIt) {
+    constexpr float front = 2.2f;  // from a racer's place to the edge of his front wheel
+    for (const float height : {0.3f, 0.7f, 2.f, 15.f, -0.3f, -3.f, -15.f}) {
+        SCOPED_TRACE(height);
+        data.trackData.points.clear();
+        for (const auto& [x, y] : {std::pair(0.0f, 0.0f), {50, 0}, {50.1f, height}, {100, height}})
+            Add(data.trackData, x, y);
+        level.SetLevelData(data);
+        for (const float fall : {150.2f, 151.f, 153.5f}) {
+            EXPECT_GT(level.FindGoodRespawnPosition(fall).x, 150.2f) << fall;
+            EXPECT_LT(level.FindGoodRespawnPosition(fall).x, fall + 3) << fall;
+        }
+        EXPECT_LT(level.FindGoodRespawnPosition(149.8f).x + front, 149.1f);
+    }
+}
+
 TEST_F(LevelTest, RejectsWhatNobodyCanRide) {
     level.SetLevelData(data);
     const auto rejects = [&](auto change) {

@@ -24,7 +24,9 @@
 #include "game/play/PlayMode.h"
 #include "game/play/RaceResult.h"
 #include "game/play/TrackRace.h"
+#include "game/race/DriverRace.h"
 #include "game/race/HUD.h"
+#include "game/race/HUDSpectator.h"
 #include "game/race/RaceCamera.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/PlayerPhysics.h"
@@ -270,6 +272,21 @@ TEST_F(GameModeTest, DevelopersRideTheTracksOfTheCareerWithoutItsRules) {
     application.RunFor(2);
     EXPECT_EQ(FindInScenes<TestTrackMode>()->gameCore.level->levelData().meta->id,
               CareerManager::GetCachedTrackId(1, 2));
+}
+
+TEST_F(GameModeTest, WhoLooksOnSeesTheClockAndBeginsAnew) {
+    GameMode::debug().watchRace = true;
+    LevelData level = ShortLevel();
+    level.replays = {std::make_shared<Replay>(DriverRace::Ride(level, {{}})[0].replay)};
+    TestTrackMode& mode = Start<TestTrackMode>(level);
+    application.RunFor(3);
+    EXPECT_TRUE(HUD::isShowingSpectator());
+    EXPECT_EQ(HUD::spectator().lapLabel->object().Find<Text>()->text.substr(0, 5), "LAP 1");
+    EXPECT_FALSE(HUD::spectator().timeLabel->text.empty());
+    const float time = mode.gameCore.raceClock.pausableTime;
+    HUD::spectator().OnClickRestart();
+    application.RunFor(0.5);
+    EXPECT_LT(mode.gameCore.raceClock.pausableTime, time);
 }
 
 TEST_F(GameModeTest, TheNextTrackFollowsInTheCatalogue) {

@@ -1,6 +1,9 @@
 #include "game/backend/api/Highscores.h"
+#include "game/economy/Wallet.h"
+#include "game/levels/LevelDataFormat.h"
 #include "game/simulation/HighscoreManager.h"
 #include "game/simulation/ReplayDownload.h"
+#include "server/Database.h"
 #include "server/GameData.h"
 #include "tests/game/levels/OnlineTest.h"
 
@@ -24,6 +27,21 @@ protected:
     // Runs until the server has heard of everything.
     void Sync() {
         for (int i = 0; HighscoreManager::HasUnsyncedScore(level) && i < 1000; ++i) application->RunFrame();
+    }
+
+    void SynchronizeWallet() {
+        if (!Wallet().isLoaded()) Settle(Qrux::Wallet::Load(application->helper()));
+        EXPECT_TRUE(Settle(Wallet().Synchronize()).isResolved());
+    }
+    static Qrux::Wallet& Wallet() { return Engine::Service<Qrux::Wallet>(); }
+    std::optional<double> TimeOnBoard() const {
+        return BackEnd::Database(serverFolder.path / "server.sqlite")
+            .Find<double>("SELECT time FROM scores WHERE boardId = ?", level);
+    }
+    // Gives the server another shape of the track; an empty file stands for that of the game.
+    void SetTrack(const std::string& file) {
+        BackEnd::Database(serverFolder.path / "server.sqlite")
+            .Run("UPDATE levels SET file = ? WHERE id = ?", BackEnd::Bytes{file}, level);
     }
 
     const std::string level = BackEnd::GameData::Levels().front();
@@ -91,12 +109,61 @@ TEST_F(HighscoreManagerTest, ATimeThatNobodyCanRideIsNoLongerTheBest) {
         HighscoreManager::KeepPossible(level, [=](const Replay&) { return isPossible; });
         EXPECT_EQ(LocalTime(), isPossible ? 41 : 0);
     }
-
-    const Replay elsewhere = MakeRun(30, BackEnd::GameData::Levels().at(1));
-    HighscoreManager::AddHighscore({.highscore = {{30}, level}}, &elsewhere);
-    Sync();
-    EXPECT_FALSE(HighscoreManager::HasUnsyncedScore(level));
-    EXPECT_EQ(LocalTime(), 0);
     Add(42);
     EXPECT_EQ(LocalTime(), 42);
+}
+
+// A friend's server may have the tracks of an older game.
+TEST_F(HighscoreManagerTest, AServerThatRefusesATimeTakesItWhenItHasTheSameTrack) {
+    const std::string otherTrack =
+        LevelDataFormat::Write(BackEnd::GameData::ReadLevel(BackEnd::GameData::Levels().at(1)));
+    SetTrack(otherTrack);
+    Start(phone, anna);
+    SynchronizeWallet();
+    Add(41);
+    Sync();
+    EXPECT_FALSE(HighscoreManager::HasUnsyncedScore(level));
+    application->RunFor(20);
+    EXPECT_FALSE(TimeOnBoard());
+
+    Start(phone, anna);  // it is not asked again
+    SynchronizeWallet();
+    EXPECT_FALSE(HighscoreManager::HasUnsyncedScore(level));
+    EXPECT_EQ(LocalTime(), 41);
+
+    StopServer();
+    SetTrack("");
+    StartServer();
+    SynchronizeWallet();
+    EXPECT_TRUE(HighscoreManager::HasUnsyncedScore(level));
+    Sync();
+    EXPECT_EQ(TimeOnBoard(), 41);
+    const auto run = Settle(HighscoreManager::LoadLocalRun(application->helper(), level));
+    EXPECT_EQ(run.value()->Serialize(), MakeRun(41).Serialize());
+}
+
+// His own track cannot tell whether anybody has ridden it. The server can: it forgets what is no longer
+// possible.
+TEST_F(HighscoreManagerTest, ATimeOfAnotherDeviceStaysForAsLongAsTheServerHasIt) {
+    const auto ride = [&](float time) {
+        HighscoreManager::KeepPossible(level, [](const Replay&) { return true; });
+        Add(time);
+    };
+    anna.Upload<API::Qrux::SetHighscore>({.boardIds = {level}, .time = 39}, MakeRun(39).Serialize());
+    Start(phone, anna);
+    ride(55);
+    Sync();
+    EXPECT_EQ(LocalTime(), 39);
+    StopServer();
+    ride(54);
+    EXPECT_EQ(LocalTime(), 39);
+    StartServer();
+    Sync();
+    EXPECT_EQ(LocalTime(), 39);
+
+    BackEnd::Database(serverFolder.path / "server.sqlite").Run("DELETE FROM scores");
+    ride(53);
+    Sync();
+    EXPECT_EQ(LocalTime(), 53);
+    EXPECT_EQ(TimeOnBoard(), 53);
 }
