@@ -48,7 +48,7 @@ constexpr std::string_view help = R"(usage: qrux [options]
   --record FILE   save what the speakers would play, as WAV; they stay silent
   --seconds N     end after so long; a run without a window that is asked for a picture ends after one
   --server URL    use this server; without one the game runs its own, beside the player's files
-  --player NAME   sign in as NAME, as if a phone knew who plays; only a server on this machine believes it
+  --player NAME   sign in as NAME, as if a phone knew who plays; only a server of your own believes it
   --mode NAME     race at once, without the menus; NAME is one of
                   {MODES}
   --level WHAT    the same on this level: its id, its file, or the number of a generated one
@@ -151,6 +151,17 @@ std::unique_ptr<BackEnd::Server> StartServer(const std::filesystem::path& dataFo
     }
 }
 
+// What ./tool server has written into its folder for whoever runs it. Empty for all other servers.
+std::string FindOwnerPassword(const std::string& server) {
+    try {
+        std::string url, password;
+        std::ifstream(DataHome("qrux-server") / BackEnd::Server::ownerFile) >> url >> password;
+        return OriginOf(url) == OriginOf(server) ? password : "";
+    } catch (const std::runtime_error&) {
+        return "";  // he has no home
+    }
+}
+
 std::shared_ptr<Template> FindScene(const std::string& name) {
     const auto scene = Resources::Load<Template>("Scenes/" + name);
     if (!scene) throw WrongOption("there is no scene " + name);
@@ -226,7 +237,9 @@ int Play(const CommandLine& commandLine) {
     Application application(commandLine.options);
     *HUDDebugInfo::shouldShow = *DebugStopwatch::isReporting = commandLine.isDebugging;
     GameServices::StandIn(commandLine.player);
-    Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : commandLine.server;
+    auto& settings = Service<ZarvoNet::GlobalSettings>();
+    settings.serverUrl = server ? server->url() : commandLine.server;
+    settings.ownerPassword = server ? server->ownerPassword() : FindOwnerPassword(commandLine.server);
     Service<ZarvoNet::ServerName>().text = OriginOf(commandLine.server);
     ZarvoLogger::OnLoad();
     Font::Of(TextStyle::Body);  // nobody can play without letters, so tell now

@@ -1,6 +1,7 @@
 #include "server/Allowances.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include <boost/asio/ip/address.hpp>
 
@@ -26,6 +27,13 @@ bool Allowances::Has(const std::string& address, double amount, int64_t now) {
     const std::lock_guard lock(mutex);
     const auto use = uses.find(NetworkOf(address));
     return use == uses.end() || UsedOf(use->second, now) + amount <= most;
+}
+
+int64_t Allowances::WaitFor(const std::string& address, double amount, int64_t now) {
+    const std::lock_guard lock(mutex);
+    const auto use = uses.find(NetworkOf(address));
+    const double surplus = use == uses.end() ? 0 : UsedOf(use->second, now) + amount - most;
+    return static_cast<int64_t>(std::ceil(std::max(surplus, 0.0) / inHour * hour));
 }
 
 void Allowances::GiveBack(const std::string& address, double amount, int64_t now) {

@@ -8,18 +8,19 @@
 
 namespace BackEnd {
 
-/// How much of something each network of players may still have. It is far more than a school needs, and
-/// comes back steadily. May be used from any thread.
+/// How much of something each player may still have, and the new ones of each network together: see
+/// Call::bearer. It is far more than anybody needs, and comes back steadily. May be used from any thread.
 class Allowances {
 public:
     /// `most` at once, of which so much comes back in an hour.
     Allowances(double mostAtOnce, double backInHour) : most(mostAtOnce), inHour(backInHour) {}
 
     /// Takes an amount off the allowance of the network that an address belongs to. False when it has not
-    /// that much; then it keeps what it has. Programs of this machine, which have no address, have no bounds.
-    /// `now` is in milliseconds.
+    /// that much; then it keeps what it has. Who has no address has no bounds. `now` is in milliseconds.
     bool Take(const std::string& address, double amount, int64_t now);
     bool Has(const std::string& address, double amount, int64_t now);
+    /// In how many milliseconds he has that much.
+    int64_t WaitFor(const std::string& address, double amount, int64_t now);
     /// Takes back what Take has taken off.
     void GiveBack(const std::string& address, double amount, int64_t now);
     /// The same for all addresses that one player may have.

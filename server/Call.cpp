@@ -5,6 +5,7 @@
 #include "game/levels/LevelDataFormat.h"
 #include "server/GameData.h"
 #include "server/Riders.h"
+#include "server/Rides.h"
 #include "server/Secrets.h"
 
 #include <algorithm>
@@ -30,11 +31,22 @@ const std::string& Call::File(std::string_view name) const {
     return file->data;
 }
 
+std::string Call::bearer() const {
+    if (isTrusted) return {};
+    return Rides::HasAny(database, userId) ? "player " + userId : client;
+}
+
 void Call::TakeFrom(Allowances& allowance, int64_t amount) const {
-    if (!allowance.Take(client, static_cast<double>(amount), now))
-        throw Refusal(ResponseStatus::USER_MESSAGE,
-                      "So much has come from your network that there must be a pause. Please try again in an "
-                      "hour.");
+    const std::string who = bearer();
+    const auto size = static_cast<double>(amount);
+    if (amount < 0) return allowance.GiveBack(who, -size, now);
+    if (allowance.Take(who, size, now)) return;
+    constexpr int64_t minute = 60'000;  // in milliseconds
+    const int64_t minutes = (allowance.WaitFor(who, size, now) + minute - 1) / minute;
+    throw Refusal(ResponseStatus::USER_MESSAGE,
+                  std::string("So much has come from ") + (who == client ? "new players near you" : "you") +
+                      " that there must be a pause. Please try again in " +
+                      (minutes == 1 ? "a minute." : std::to_string(minutes) + " minutes."));
 }
 
 std::string Call::AddBlob(std::string_view data) {

@@ -30,22 +30,27 @@ struct Call {
     const std::string& path;              ///< of the operation
     const std::filesystem::path& folder;  ///< for what is kept beside the database
     const std::vector<ZarvoNet::ZNFile>& files;
-    const std::string& client;  ///< the address that it comes from; empty on this machine
+    const std::string& client;  ///< the address that it comes from
     AllAllowances& allowances;
-    bool isTrusted;      ///< see Operations
+    bool isTrusted;      ///< comes from a program of whoever runs the server: see Operations
     std::string userId;  ///< the account that asks; empty when nobody is signed in
     ZarvoNet::Authentication level{};
 
-    /// Whether somebody can have ridden for so many seconds since a moment of the server's clock. Programs of
-    /// this machine may run faster than time.
+    /// Whether somebody can have ridden for so many seconds since a moment of the server's clock. Trusted
+    /// programs may run faster than time.
     bool HasHadTime(double seconds, int64_t since) const;
 
-    /// Answers the first request of an upload: the files shall follow to the same operation.
-    void AskForFiles(ZarvoNet::UploadResponse& answer) const { answer.uploadUrl = address + path; }
+    /// Answers the first request of an upload: the files shall follow to the same operation. The client knows
+    /// better than the server how to reach it.
+    void AskForFiles(ZarvoNet::UploadResponse& answer) const { answer.uploadUrl = path; }
     /// A file of the second request. Refused is one that is missing or empty.
     const std::string& File(std::string_view name) const;
 
-    /// Refuses more of something than the client's network may still have.
+    /// Who answers for what the sender does: his account, once he has ridden somewhere. Anybody can make
+    /// hundreds of new ones, so those of a network answer for each other until then. Empty for trusted
+    /// programs, which have no bounds.
+    std::string bearer() const;
+    /// Refuses more of something than he may still have. What is negative is given back.
     void TakeFrom(Allowances& allowance, int64_t amount) const;
 
     /// Keeps a file of the player and returns its key. It is deleted when neither a score nor a player has it

@@ -5,6 +5,7 @@
 #include "server/Calendar.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
+#include "server/Rides.h"
 #include "server/UploadedRun.h"
 
 #include <algorithm>
@@ -126,9 +127,13 @@ void StoreScore(Call& call, const SetHighscore::Request& request, const Uploaded
             (request.overwriteSlowerScore && request.overwriteFasterScore))
             wanted.push_back(board);
     }
+    const std::string& board = std::ranges::min(request.boardIds, {}, &std::string::size);  // the world's
+    Rides::Ride ride = run.ride;
+    ride.levelId = LevelOf(board);
+    ride.userId = call.userId;
     if (!wanted.empty() && !request.uploaded) {
         call.AskForFiles(answer);
-    } else if (!wanted.empty()) {
+    } else if (!wanted.empty() && Rides::Claim(call.database, ride, board)) {
         const std::string blobKey = call.AddBlob(call.File("blob"));
         for (Board& board : wanted) board.SetTime(call.userId, time, blobKey);
         for (const std::string& id : request.boardIds) UpdateOverallTime(call, id);

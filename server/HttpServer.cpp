@@ -1,5 +1,6 @@
 #include "server/HttpServer.h"
 
+#include "engine/core/Log.h"
 #include "server/Allowances.h"
 
 #include <algorithm>
@@ -8,9 +9,12 @@
 #include <list>
 #include <map>
 #include <ranges>
+#include <set>
+#include <sstream>
 
 #include <boost/asio.hpp>
 #include <boost/beast.hpp>
+#include <openssl/evp.h>
 #include <sys/resource.h>
 
 namespace BackEnd {
@@ -41,58 +45,68 @@ void AllowManyConnections() {
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// A host's name may have a port behind it: "127.0.0.1:8080", "[::1]:8080".
-bool NamesThisMachine(std::string_view host, const asio::ip::address& own) {
-    const bool isBracketed = host.starts_with('[');
-    if (isBracketed) host.remove_prefix(1);
-    const std::string name(host.substr(0, host.find(isBracketed ? ']' : ':')));
-    boost::system::error_code isNoAddress;
-    const auto address = asio::ip::make_address(name, isNoAddress);
-    return name == "localhost" || address.is_loopback() || address == own;
+asio::ip::address ReadAddress(const std::string& text) {
+    return asio::ip::make_address(text == "localhost" ? "127.0.0.1" : text);
 }
 
-bool IsForwarded(const http::request_header<>& header) {
-    constexpr std::string_view signs[] = {
-        "Forwarded", "Via", "X-Forwarded-For", "X-Forwarded-Host", "X-Forwarded-Proto", "X-Real-IP"};
-    return std::ranges::any_of(signs, [&](std::string_view sign) { return header.count(sign) > 0; });
+// A server that listens for both kinds of addresses sees those of the older kind as part of the newer one.
+asio::ip::address Plain(const asio::ip::address& address) {
+    if (!address.is_v6() || !address.to_v6().is_v4_mapped()) return address;
+    return asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6());
 }
 
-// Whether an address is one of this machine's own network, as are those of its proxies.
-bool IsNear(const asio::ip::address& address) {
-    if (address.is_loopback()) return true;
-    if (address.is_v6() && address.to_v6().is_v4_mapped())
-        return IsNear(asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6()));
-    if (address.is_v6()) return (address.to_v6().to_bytes()[0] & 0xFE) == 0xFC;
-    const uint32_t number = address.to_v4().to_uint();
-    return number >> 24 == 10 || number >> 20 == 0xAC1 || number >> 16 == 0xC0A8;
+// A proxy writes for whom it asks at the end of a list; what stands before that is its client's own word.
+asio::ip::address ClientOf(const http::request_header<>& header, const asio::ip::address& sender,
+                           const std::set<asio::ip::address>& proxies) {
+    asio::ip::address client = sender;
+    std::string names;
+    for (auto [line, end] = header.equal_range("X-Forwarded-For"); line != end; ++line)
+        names += ',' + std::string(line->value());
+    while (proxies.contains(client) && !names.empty()) {
+        const size_t last = names.find_last_of(", ") + 1;
+        boost::system::error_code isNoAddress;
+        const auto named = asio::ip::make_address(names.substr(last), isNoAddress);
+        if (isNoAddress) break;
+        client = Plain(named);
+        names.resize(last);
+        names.resize(names.find_last_not_of(", ") + 1);
+    }
+    return client;
 }
 
-// The one who asked the nearest proxy, or the sender itself: strangers could name anybody.
-std::string ClientOf(const http::request_header<>& header, const asio::ip::address& sender) {
-    const std::string names(header["X-Forwarded-For"]);
-    const size_t last = names.find_last_of(", ");
-    if (names.empty() || !IsNear(sender)) return sender.to_string();
-    return names.substr(last == names.npos ? 0 : last + 1);
+// What comes with HTTP's simplest way to sign in, "Basic" and "NAME:PASSWORD" in base 64. Any name will do.
+std::string PasswordOf(const http::request_header<>& header) {
+    constexpr std::string_view kind = "Basic ";
+    std::string_view text = header[http::field::authorization];
+    if (!text.starts_with(kind)) return {};
+    text.remove_prefix(kind.size());
+    std::string decoded(text.size(), '\0');
+    const int size =
+        EVP_DecodeBlock(reinterpret_cast<unsigned char*>(decoded.data()),
+                        reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
+    decoded.resize(static_cast<size_t>(std::max(size, 0)));
+    decoded.resize(decoded.find_last_not_of('\0') + 1);  // what fills up the last group
+    return decoded.substr(decoded.find(':') + 1);
 }
 
-// The server's own address is the one at which the client has reached it.
-HttpServer::Request ReadHeader(const http::request_header<>& header, const asio::ip::address& client,
-                               const asio::ip::address& own, const std::string& usualHost) {
-    const std::string target(header.target()), named(header[http::field::host]);
-    const std::string host = named.empty() ? usualHost : named;
-    // A proxy that adds encryption says so.
-    const bool isEncrypted = header["X-Forwarded-Proto"] == "https";
-    const std::string origin = (isEncrypted ? "https://" : "http://") + host;
+// A browser says for which page it sends something. The server's own ones come from the host that it asks.
+bool IsFromForeignPage(const http::request_header<>& header) {
     const auto page = header.find(http::field::origin);
-    const bool isOwn =
-        (client.is_loopback() || client == own) && !IsForwarded(header) && NamesThisMachine(host, own);
+    if (page == header.end()) return false;
+    const std::string host(header[http::field::host]);
+    return page->value() != "http://" + host && page->value() != "https://" + host;
+}
+
+HttpServer::Request ReadHeader(const http::request_header<>& header, const asio::ip::address& client) {
+    const std::string target(header.target());
     return {.method = std::string(header.method_string()),
             .path = target.substr(0, target.find('?')),
             .query = target.substr(std::min(target.find('?'), target.size() - 1) + 1),
-            .origin = origin,
+            .host = std::string(header[http::field::host]),
             .contentType = std::string(header[http::field::content_type]),
-            .client = isOwn ? "" : ClientOf(header, client),
-            .isFromForeignPage = page != header.end() && page->value() != origin};
+            .client = client.to_string(),
+            .password = PasswordOf(header),
+            .isFromForeignPage = IsFromForeignPage(header)};
 }
 
 // Leaves the part of an answer that "bytes=FIRST-LAST" or "bytes=FIRST-" names, as players of videos ask for
@@ -117,7 +131,8 @@ void KeepPart(http::response<http::string_body>& response, std::string_view rang
 }  // namespace
 
 struct HttpServer::Implementation {
-    Implementation(const std::string& address, int port, Answer function);
+    Implementation(const std::string& address, int port, const std::vector<std::string>& proxies,
+                   Answer function);
     ~Implementation();
 
     struct Connection;
@@ -156,6 +171,7 @@ struct HttpServer::Implementation {
 
     void MakeRoom(Peer& peer);
     static bool CloseOldest(Peer& peer, uint64_t leastBytes);
+    void Run();
     asio::awaitable<void> Listen();
     asio::awaitable<void> Serve(tcp::socket socket);
     asio::awaitable<bool> ServeRequest(Connection& connection, beast::flat_buffer& buffer);
@@ -163,7 +179,7 @@ struct HttpServer::Implementation {
     void Close();
 
     Answer answer;
-    std::string host;  // with the port
+    std::set<asio::ip::address> believedProxies;
     std::map<asio::ip::address, Peer> peers;
     uint64_t bytes = 0;  // that all of them hold
     bool isClosing = false;
@@ -229,22 +245,24 @@ bool HttpServer::Implementation::CloseOldest(Peer& peer, uint64_t leastBytes) {
     return true;
 }
 
-HttpServer::Implementation::Implementation(const std::string& address, int port, Answer function)
+HttpServer::Implementation::Implementation(const std::string& address, int port,
+                                           const std::vector<std::string>& proxies, Answer function)
     : answer(std::move(function)) {
     AllowManyConnections();
-    host = address + ":" + std::to_string(port);
+    for (const std::string& proxy : proxies) believedProxies.insert(ReadAddress(proxy));
     try {
-        const tcp::endpoint endpoint(asio::ip::make_address(address), static_cast<uint16_t>(port));
+        const tcp::endpoint endpoint(ReadAddress(address), static_cast<uint16_t>(port));
         acceptor.open(endpoint.protocol());
+        if (endpoint.address().is_v6()) acceptor.set_option(asio::ip::v6_only(false));
         acceptor.set_option(tcp::acceptor::reuse_address(true));
         acceptor.bind(endpoint);
         acceptor.listen();
     } catch (const boost::system::system_error& error) {
-        throw std::runtime_error("The server cannot listen at " + host + ": " + error.code().message());
+        throw std::runtime_error("The server cannot listen at " + address + ", port " + std::to_string(port) +
+                                 ": " + error.code().message());
     }
-    host = address + ":" + std::to_string(acceptor.local_endpoint().port());
     asio::co_spawn(context, Listen(), asio::detached);
-    running = std::async(std::launch::async, [this] { context.run(); });
+    running = std::async(std::launch::async, [this] { Run(); });
 }
 
 HttpServer::Implementation::~Implementation() {
@@ -262,11 +280,24 @@ void HttpServer::Implementation::Close() {
             if (connection->stage == Stage::Receiving) connection->stream.close();
 }
 
+// Else the program would live on and answer nobody.
+void HttpServer::Implementation::Run() {
+    try {
+        context.run();
+    } catch (const std::exception& error) {
+        Engine::Log::Error("The server can answer nobody any more: " + std::string(error.what()));
+        std::abort();
+    }
+}
+
 asio::awaitable<void> HttpServer::Implementation::Listen() {
     while (acceptor.is_open()) {
         auto [error, socket] = co_await acceptor.async_accept(asio::as_tuple(use_awaitable));
         if (!error) {
-            asio::co_spawn(context, Serve(std::move(socket)), asio::detached);
+            // The client may have left, be too slow, speak another language or want more memory than there
+            // is.
+            const auto forget = [](const std::exception_ptr&) {};
+            asio::co_spawn(context, Serve(std::move(socket)), forget);
         } else if (acceptor.is_open()) {  // there are no file handles left
             asio::steady_timer pause(context, 100ms);
             co_await pause.async_wait(use_awaitable);
@@ -277,15 +308,11 @@ asio::awaitable<void> HttpServer::Implementation::Listen() {
 asio::awaitable<void> HttpServer::Implementation::Serve(tcp::socket socket) {
     boost::system::error_code error;
     socket.set_option(tcp::no_delay(true), error);
-    const auto client = socket.remote_endpoint(error).address();
+    const auto client = Plain(socket.remote_endpoint(error).address());
     if (error) co_return;  // it has left already
     Connection connection(*this, std::move(socket), client);
     beast::flat_buffer buffer;
-    try {
-        while (!isClosing && co_await ServeRequest(connection, buffer)) {
-        }
-    } catch (const boost::system::system_error&) {
-        // The client has left, was too slow, or speaks another language.
+    while (!isClosing && co_await ServeRequest(connection, buffer)) {
     }
 }
 
@@ -302,8 +329,7 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     const bool isTooLarge = error == http::error::body_limit;
     if (error && !isTooLarge) throw boost::system::system_error(error);
 
-    Request request =
-        ReadHeader(parser.get(), connection.address, stream.socket().local_endpoint().address(), host);
+    Request request = ReadHeader(parser.get(), ClientOf(parser.get(), connection.address, believedProxies));
     request.isTooLarge = isTooLarge;
     stream.expires_after(longestTransfer);
     if (!isTooLarge) {
@@ -325,6 +351,7 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     http::response<http::string_body> response(static_cast<http::status>(answered.status),
                                                parser.get().version(), std::move(answered.body));
     if (!answered.contentType.empty()) response.set(http::field::content_type, answered.contentType);
+    if (answered.status == 401) response.set(http::field::www_authenticate, "Basic realm=\"Qrux\"");
     if (request.method == "GET") KeepPart(response, parser.get()[http::field::range]);
     response.keep_alive(!isTooLarge && parser.get().keep_alive());
     response.prepare_payload();
@@ -366,12 +393,17 @@ asio::awaitable<HttpServer::Response> HttpServer::Implementation::WorkOut(const 
     co_return response;
 }
 
-HttpServer::HttpServer(const std::string& address, int port, Answer answer)
-    : implementation(std::make_unique<Implementation>(address, port, std::move(answer))) {}
+HttpServer::HttpServer(const std::string& address, int port, const std::vector<std::string>& proxies,
+                       Answer answer)
+    : implementation(std::make_unique<Implementation>(address, port, proxies, std::move(answer))) {}
 HttpServer::~HttpServer() = default;
 
-int HttpServer::port() const {
-    return implementation->acceptor.local_endpoint().port();
+std::string HttpServer::url() const {
+    tcp::endpoint endpoint = implementation->acceptor.local_endpoint();
+    if (endpoint.address().is_unspecified()) endpoint.address(asio::ip::address_v4::loopback());
+    std::ostringstream url;
+    url << "http://" << endpoint << '/';  // with brackets around an address that has colons
+    return url.str();
 }
 
 }  // namespace BackEnd

@@ -32,8 +32,8 @@ int64_t SizeOf(Database& database) {
 
 }  // namespace
 
-Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, bool trusts)
-    : trustsOwnClients(trusts), storage(usedStorage), folder(std::move(usedFolder)) {
+Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder)
+    : storage(usedStorage), folder(std::move(usedFolder)) {
     try {
         AddShippedLevels(storage);
     } catch (const Database::NoRoom&) {
@@ -54,7 +54,7 @@ Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder, b
 
 std::string Operations::Answer(const std::string& path, std::string_view envelope, std::string address,
                                std::vector<ZNFile> files, const Client& client) const {
-    const bool isTrusted = trustsOwnClients && client.address.empty() && client.mayChange;
+    const bool isTrusted = client.isOwner && client.mayChange;
     try {
         const auto found = handlers.find(path);
         if (found == handlers.end() || (found->second.whom == For::OwnClients && !isTrusted))
@@ -91,7 +91,7 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
             if (!handler.canChange) return work(call);
             const int64_t sizeBefore = SizeOf(database);
             std::string result = work(call);
-            call.TakeFrom(allowances.database, std::max<int64_t>(SizeOf(database) - sizeBefore, 0));
+            call.TakeFrom(allowances.database, SizeOf(database) - sizeBefore);
             return result;
         };
         std::string result = handler.canChange ? storage.Change(answer) : storage.Read(answer);

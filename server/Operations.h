@@ -13,7 +13,8 @@ namespace BackEnd {
 
 /// Who asks.
 struct Client {
-    std::string address;    ///< empty for a program of this machine that asks for itself
+    std::string address;
+    bool isOwner = false;   ///< it has shown the password of whoever runs the server
     bool mayChange = true;  ///< false where any page of the web could have made a browser ask
 };
 
@@ -32,11 +33,11 @@ class Operations {
 public:
     enum class For { Everybody, OwnClients, Players, Moderators };
 
-    /// Keeps everything in `storage`, and reports in `folder`. `trustsOwnClients` is for the game's own
-    /// server and for development, where programs of this machine are believed: an unknown account is taken
-    /// over with the password that it comes with, so that a new database locks nobody out, and players may
-    /// sign in with identities that nobody can check.
-    Operations(Storage& storage, std::filesystem::path folder, bool trustsOwnClients);
+    /// Keeps everything in `storage`, and reports in `folder`. Programs of whoever runs the server are
+    /// believed: an unknown account is taken over with the password that it comes with, so that a new
+    /// database locks nobody out, players may sign in with identities that nobody can check, and a fast run
+    /// is ahead of the server's clock.
+    Operations(Storage& storage, std::filesystem::path folder);
 
     /// Adds an operation that changes nothing, neither in the database nor in files. Any number of them run
     /// at a time.
@@ -110,7 +111,6 @@ private:
         }
     }
 
-    const bool trustsOwnClients;
     Storage& storage;
     const std::filesystem::path folder;
     mutable AllAllowances allowances;

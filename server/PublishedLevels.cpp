@@ -68,21 +68,32 @@ std::string PackOf(const std::string& category) {
     return "featured/" + category;
 }
 
-int CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
-    int laps = 0;
+Checked CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
+    Checked checked;
     for (const ZNFile& file : files) {
         try {
             const LevelData level = LevelDataFormat::Read(nullptr, file.data);
             const RunRules rules(level);
-            laps = level.trackData.laps;
-            for (size_t i = 0; i < level.replays.size(); ++i)
-                if (const Replay& run = *level.replays[i]; !run.header.didFinish || !rules.WasRidden(run))
+            checked.laps = level.trackData.laps;
+            for (size_t i = 0; i < level.replays.size(); ++i) {
+                const Replay& run = *level.replays[i];
+                if (!run.header.didFinish || !rules.WasRidden(run))
                     throw Engine::FormatError("Run " + std::to_string(i + 1) + " does not fit the track");
+                checked.rides.push_back(Rides::Of(run, rules.finish(), rules.FinishTimeOf(run)));
+            }
         } catch (const std::runtime_error& error) {
             throw Refusal(ResponseStatus::WRONG_PARAMETERS, error.what());
         }
     }
-    return laps;
+    return checked;
+}
+
+void KeepRides(Call& call, const std::string& id, const Checked& file) {
+    for (Rides::Ride ride : file.rides) {
+        ride.levelId = id;
+        ride.userId = call.userId;
+        Rides::Claim(call.database, ride, id);
+    }
 }
 
 void CheckTier(int targetBikeTier) {
@@ -93,7 +104,8 @@ void CheckTier(int targetBikeTier) {
 void ClearBoards(Call& call, const std::string& id) {
     for (const std::string& board : Board::ListOfLevel(call.database, id))
         Board(call.database, board).Clear();
-    call.database.Run("DELETE FROM ladderRuns WHERE levelId = ?", id);
+    for (const char* table : {"ladderRuns", "rides"})
+        call.database.Run("DELETE FROM " + std::string(table) + " WHERE levelId = ?", id);
 }
 
 void Remove(Call& call, const std::string& id) {

@@ -72,7 +72,9 @@ constexpr const char* tables = R"(
         modified INTEGER NOT NULL,
         environment TEXT NOT NULL,
         targetBikeTier INTEGER NOT NULL,
-        file BLOB NOT NULL
+        file BLOB NOT NULL,
+        edited INTEGER NOT NULL DEFAULT 0,  -- by the player, who may have sent it later
+        versions TEXT NOT NULL DEFAULT '[]'  -- JSON, see DraftVersions
     ) STRICT;
     CREATE INDEX IF NOT EXISTS draftsOfUser ON drafts (userId, created);
     CREATE TABLE IF NOT EXISTS draftCopies (  -- which device sent a draft last
@@ -196,7 +198,7 @@ constexpr const char* tables = R"(
         began INTEGER NOT NULL,
         lastSeen INTEGER NOT NULL,
         trophies INTEGER NOT NULL,
-        client TEXT NOT NULL,  -- the address that it comes from
+        client TEXT NOT NULL,  -- who answers for the player, see Call::bearer
         opponentId TEXT NOT NULL,
         levelId TEXT NOT NULL,
         isReady INTEGER NOT NULL DEFAULT 0  -- to start against the opponent
@@ -257,6 +259,18 @@ constexpr const char* tables = R"(
     ) STRICT, WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS tournamentResultsOfUser ON tournamentResults (userId, began);
 
+    CREATE TABLE IF NOT EXISTS rides (  -- see Rides.h
+        levelId TEXT NOT NULL,
+        userId TEXT NOT NULL,
+        time REAL NOT NULL,
+        isSteered INTEGER NOT NULL,
+        mark REAL NOT NULL,  -- a part of the imprint
+        imprint BLOB NOT NULL
+    ) STRICT;
+    CREATE INDEX IF NOT EXISTS ridesByMark ON rides (mark);
+    CREATE INDEX IF NOT EXISTS ridesOfLevel ON rides (levelId);
+    CREATE INDEX IF NOT EXISTS ridesOfUser ON rides (userId);
+
     CREATE TABLE IF NOT EXISTS riders (state TEXT NOT NULL) STRICT;  -- see Riders.cpp
     CREATE TABLE IF NOT EXISTS riddenShapes (  -- those of the game's levels for which its times hold
         levelId TEXT PRIMARY KEY,
@@ -304,7 +318,7 @@ constexpr const char* tablesOfThisRun = R"(
     ) STRICT, WITHOUT ROWID;
     CREATE TEMP TABLE idleRacers (  -- who are in a versus match and have sent no run of it
         challengeId TEXT PRIMARY KEY,
-        client TEXT NOT NULL  -- the address that they come from
+        client TEXT NOT NULL  -- who answers for them
     ) STRICT, WITHOUT ROWID;
 )";
 
@@ -406,6 +420,14 @@ constexpr const char* steps[] = {
     )",
     // Searches know where they come from, and who is ready to start.
     "DROP TABLE IF EXISTS searches",
+    // Copies of runs are known. So all runs are looked at once more.
+    "DROP TABLE IF EXISTS riddenShapes",
+    // Drafts know their versions, and when they were edited.
+    R"(
+        ALTER TABLE drafts ADD COLUMN edited INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE drafts ADD COLUMN versions TEXT NOT NULL DEFAULT '[]';
+        UPDATE drafts SET edited = modified;
+    )",
 };
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "server/OldTimes.h"
 #include "server/Operations.h"
 #include "server/Riders.h"
+#include "server/Secrets.h"
 #include "server/WebFiles.h"
 
 #include <thread>
@@ -19,16 +20,15 @@ struct Server::Implementation {
 
     explicit Implementation(const Options& options)
         : storage(options.dataFolder / "server.sqlite"),
-          operations(storage, options.dataFolder, options.address == Options().address),
+          operations(storage, options.dataFolder),
           files(storage, options.dataFolder),
-          http(options.address, options.port,
-               [this](const Request& request) -> Response {
-                   if (request.isFromForeignPage) return {.status = 403};
-                   const bool isPost = request.method == "POST";
-                   return isPost || operations.Knows(request.path.substr(1)) ? Answer(request)
-                                                                             : files.Give(request);
-               }),
-          url("http://" + options.address + ":" + std::to_string(http.port()) + "/") {
+          http(options.address, options.port, options.proxies, [this](const Request& request) -> Response {
+              if (request.isFromForeignPage) return {.status = 403};
+              const bool isPost = request.method == "POST";
+              return isPost || operations.Knows(request.path.substr(1))
+                         ? Answer(request)
+                         : files.Give(request, IsFromOwner(request));
+          }) {
         if (options.now) operations.clock.DriveByHand(*options.now);
         if (options.hasRiders) riders = std::jthread([this] { BringRiders(); });
     }
@@ -44,12 +44,16 @@ struct Server::Implementation {
         }
     }
 
+    bool IsFromOwner(const Request& request) const {
+        return Secrets::AreEqual(request.password, ownerPassword);
+    }
     Response Answer(const Request& request);
+
+    const std::string ownerPassword = Secrets::NewText(30);
     Storage storage;
     Operations operations;
     WebFiles files;
     HttpServer http;
-    const std::string url;
     std::jthread riders;  ///< ends before what it works with
 };
 
@@ -61,8 +65,9 @@ Server::Implementation::Response Server::Implementation::Answer(const Request& r
     // that tells one to stop sending.
     return {.status = request.isTooLarge ? 413 : 200,
             .contentType = "application/octet-stream",
-            .body = form ? operations.Answer(request.path.substr(1), form->envelope, request.origin + "/",
-                                             std::move(form->files), {request.client, isPost})
+            .body = form ? operations.Answer(request.path.substr(1), form->envelope,
+                                             "http://" + request.host + "/", std::move(form->files),
+                                             {request.client, IsFromOwner(request), isPost})
                          : operations.Failure(ResponseStatus::WRONG_PARAMETERS,
                                               "The request is broken or too large")};
 }
@@ -71,7 +76,11 @@ Server::Server(const Options& options) : implementation(std::make_unique<Impleme
 Server::~Server() = default;
 
 std::string Server::url() const {
-    return implementation->url;
+    return implementation->http.url();
+}
+
+const std::string& Server::ownerPassword() const {
+    return implementation->ownerPassword;
 }
 
 bool Server::wasDamaged() const {

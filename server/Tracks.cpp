@@ -1,6 +1,7 @@
 #include "game/backend/api/Tracks.h"
 
 #include "engine/core/Files.h"
+#include "game/levels/DraftVersions.h"
 #include "game/levels/LevelMeta.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
@@ -45,17 +46,38 @@ bool CheckDraft(Call& call, const std::string& draftId) {
 
 // --- Handlers of some length
 
-// Whether another device has changed a draft since the one that sends it now has seen it. Devices keep whole
-// seconds.
-bool IsOtherVersion(Call& call, const std::string& id, const UploadLevelDraft::Request& request) {
-    constexpr int64_t second = 1000;
-    return !request.copyId.empty() && call.database.Find<int>(
-                                          "SELECT 1 FROM drafts JOIN draftCopies ON draftId = id "
-                                          "WHERE id = ? AND modified > ? AND copyId <> ?",
-                                          id, request.lastSynced + second, request.copyId);
+struct StoredDraft {
+    std::string id, name, environment;
+    DraftVersions::Names versions;
+
+    ENGINE_DESCRIBE(StoredDraft, (), id, name, environment, versions)
+};
+
+std::optional<StoredDraft> FindDraft(Call& call, const std::string& id) {
+    auto draft = call.database.Find<StoredDraft>(
+        "SELECT id, name, environment, versions FROM drafts WHERE id = ?", id);
+    if (draft && draft->versions.empty()) {  // it came before versions had names
+        draft->versions = {id};
+        DraftVersions::Add(draft->versions,
+                           *call.database.Find<std::string>("SELECT file FROM drafts WHERE id = ?", id));
+    }
+    return draft;
 }
 
-// The draft that a device has sent before, if it never got the answer.
+// The drafts of which a device may have another version: the one of its id, then those that were one with it
+// once, and what it has sent without hearing the answer.
+std::vector<StoredDraft> FindRelated(Call& call, const UploadLevelDraft::Request& request,
+                                     const DraftVersions::Names& versions) {
+    std::vector<StoredDraft> drafts;
+    for (const std::string& id : call.database.Select<std::string>(
+             "SELECT id FROM drafts WHERE userId = ?1 AND (id = ?2 OR versions ->> 0 = ?3 OR "
+             "id IN (SELECT draftId FROM draftCopies WHERE copyId = ?4)) ORDER BY id <> ?2",
+             call.userId, request.draftId, versions.front(), request.copyId))
+        drafts.push_back(*FindDraft(call, id));
+    return drafts;
+}
+
+// The draft that a device sent last. Only older clients need it.
 std::optional<std::string> FindCopy(Call& call, const std::string& copyId) {
     if (copyId.empty()) return {};
     return call.database.Find<std::string>(
@@ -63,43 +85,106 @@ std::optional<std::string> FindCopy(Call& call, const std::string& copyId) {
         copyId);
 }
 
+// Older clients name no versions. Time tells whether a device has seen what is here, and if it was the last
+// to send something, nothing but the answer was lost. Devices keep whole seconds.
+DraftVersions::Names GuessVersions(Call& call, const UploadLevelDraft::Request& request) {
+    constexpr int64_t second = 1000;
+    const auto copy = FindCopy(call, request.copyId);
+    const bool isOther = call.database
+                             .Find<int>(
+                                 "SELECT 1 FROM drafts JOIN draftCopies ON draftId = id "
+                                 "WHERE id = ? AND modified > ? AND ? NOT IN ('', copyId)",
+                                 request.draftId, request.lastSynced + second, request.copyId)
+                             .has_value();
+    const auto last = request.draftId && !isOther ? request.draftId : copy;
+    const auto draft = last ? FindDraft(call, *last) : std::nullopt;
+    DraftVersions::Names versions =
+        draft ? draft->versions
+              : DraftVersions::Names{request.copyId.empty() ? Secrets::NewText() : request.copyId};
+    const std::string& file = call.File("draft");
+    if (!draft || !DraftVersions::IsNewest(versions, file) || draft->name != request.name ||
+        draft->environment != request.environment)
+        DraftVersions::Add(versions, file);
+    return versions;
+}
+
+// As the player has called it, with a number if that is the name of another version.
+std::string NameBeside(const std::vector<StoredDraft>& related, const std::string& id,
+                       const std::string& name) {
+    std::string free = name;
+    const auto isTaken = [&](const StoredDraft& other) { return other.id != id && other.name == free; };
+    for (int number = 2; std::ranges::any_of(related, isTaken); ++number)
+        free = name + ' ' + std::to_string(number);
+    return free.size() <= longestName ? free : name;
+}
+
+// Decides as which draft a version is kept. False when the server has it already, or one that was made from
+// it, as when a device was away.
+bool FindPlace(Call& call, const UploadLevelDraft::Request& request, bool isKnown,
+               UploadLevelDraft::Response& answer) {
+    answer.versions = request.versions.empty() ? GuessVersions(call, request) : request.versions;
+    const auto related = FindRelated(call, request, answer.versions);
+    for (const StoredDraft& draft : related) {
+        if (!DraftVersions::Leads(answer.versions, draft.versions)) continue;
+        // Older clients would take what they have for the newest one.
+        if (request.versions.empty() && !DraftVersions::IsNewest(draft.versions, call.File("draft")))
+            continue;
+        answer.draftId = draft.id;
+        answer.name = draft.name;
+        answer.versions = draft.versions;
+        return false;
+    }
+    const auto before = std::ranges::find_if(related, [&](const StoredDraft& draft) {
+        return DraftVersions::Leads(draft.versions, answer.versions);
+    });
+    // An id that nobody has comes from a device whose draft was deleted elsewhere or is older than the
+    // database, or from another server. It stays, else every upload would make another draft.
+    if (before != related.end())
+        answer.draftId = before->id;
+    else
+        answer.draftId = request.draftId && !isKnown ? *request.draftId : Secrets::NewText();
+    answer.name = isKnown && answer.draftId == request.draftId
+                      ? request.name
+                      : NameBeside(related, answer.draftId, request.name);
+    return true;
+}
+
 void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLevelDraft::Response& answer) {
     Call::CheckName(request.name, longestName);
     Call::CheckText(request.environment, "The environment");
-    // An id that nobody has comes from a device whose draft was deleted elsewhere or is older than the
-    // database. It stays, else every upload would make another draft.
-    std::string id =
-        request.draftId ? *request.draftId : FindCopy(call, request.copyId).value_or(Secrets::NewText());
-    if (!Call::IsPlain(id)) throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The id is none of ours");
-    if (!CheckDraft(call, id) && *call.database.Find<int64_t>("SELECT count(*) FROM drafts WHERE userId = ?",
-                                                              call.userId) >= maximumDrafts)
-        throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
+    Call::CheckCount(request.versions.size(), "versions", maximumIds);
+    for (const std::string& version : request.versions) Call::CheckText(version, "A version's name");
+    if (request.draftId && !Call::IsPlain(*request.draftId))
+        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "The id is none of ours");
+    const bool isKnown = request.draftId && CheckDraft(call, *request.draftId);
     if (!request.uploaded) return call.AskForFiles(answer);
+    const std::string& file = call.File("draft");
+    if (!FindPlace(call, request, isKnown, answer)) return;
 
-    answer.name = request.name;
-    if (IsOtherVersion(call, id, request)) {
-        id = FindCopy(call, request.copyId).value_or(Secrets::NewText());
-        if (request.name.size() + 2 <= longestName) answer.name += " 2";
-    }
-    answer.draftId = id;
     if (!request.copyId.empty()) {
         Call::CheckText(request.copyId, "The copy's id");
-        call.database.Run("INSERT OR REPLACE INTO draftCopies (draftId, copyId) VALUES (?, ?)", id,
-                          request.copyId);
+        call.database.Run("INSERT OR REPLACE INTO draftCopies (draftId, copyId) VALUES (?, ?)",
+                          answer.draftId, request.copyId);
     }
+    // Clocks of devices may show anything.
+    const auto timeOf = [&](int64_t time) { return time > 0 && time < call.now ? time : call.now; };
     call.database.Run(
-        "INSERT INTO drafts (id, userId, name, created, modified, environment, targetBikeTier, file) "
-        "VALUES (?1, ?2, ?3, ?4, ?4, ?5, ?6, ?7) ON CONFLICT DO UPDATE SET name = excluded.name, "
-        "modified = excluded.modified, environment = excluded.environment, "
-        "targetBikeTier = excluded.targetBikeTier, file = excluded.file",
-        id, call.userId, answer.name, call.now, request.environment, request.targetBikeTier,
-        Bytes{call.File("draft")});
-    if (*call.database.Find<int64_t>("SELECT total(length(file)) FROM drafts WHERE userId = ?", call.userId) >
-        mostBytesOfDrafts)
+        "INSERT INTO drafts (id, userId, name, created, modified, environment, targetBikeTier, file, edited, "
+        "versions) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, ?10) ON CONFLICT DO UPDATE SET "
+        "name = excluded.name, modified = excluded.modified, environment = excluded.environment, "
+        "targetBikeTier = excluded.targetBikeTier, file = excluded.file, edited = excluded.edited, "
+        "versions = excluded.versions",
+        answer.draftId, call.userId, answer.name, timeOf(request.created), call.now, request.environment,
+        request.targetBikeTier, Bytes{file}, timeOf(request.edited),
+        Engine::Json::Write(answer.versions, Engine::Json::Dialect::Wire));
+    const auto [count, bytes] = *call.database.Find<int64_t, int64_t>(
+        "SELECT count(*), total(length(file)) FROM drafts WHERE userId = ?", call.userId);
+    if (count > maximumDrafts || bytes > mostBytesOfDrafts)
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
 }
 
-void Publish(Call& call, const PublishLevel::Request& request, int laps, PublishLevel::Response& answer) {
+void Publish(Call& call, const PublishLevel::Request& request, const PublishedLevels::Checked& file,
+             PublishLevel::Response& answer) {
     PublishedLevels::CheckDescription(request);
     if (request.uploaded) {
         // The same track once more: its creator never got the answer.
@@ -115,12 +200,13 @@ void Publish(Call& call, const PublishLevel::Request& request, int laps, Publish
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have published as many tracks as you may");
     if (!request.uploaded) return call.AskForFiles(answer);
 
-    call.TakeFrom(call.allowances.tracks, 1);
     answer.levelId = Secrets::NewText();
+    PublishedLevels::KeepRides(call, answer.levelId, file);
+    call.TakeFrom(call.allowances.tracks, 1);
     call.database.Run(
         "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
         "environmentVariation, file) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        answer.levelId, request.name, call.userId, call.now, laps, request.targetBikeTier,
+        answer.levelId, request.name, call.userId, call.now, file.laps, request.targetBikeTier,
         request.environment, request.environmentVariation, Bytes{call.File("level")});
 }
 
@@ -131,7 +217,9 @@ void DeletePublished(Call& call, const DeletePublishedLevel::Request& request,
     if (level->creatorId != call.userId && call.level == Authentication::User)
         throw Refusal(ResponseStatus::BELONGS_TO_OTHER_USER, "This track belongs to another player");
     answer.isImmortalized = level->isImmortalized;
-    if (!level->isImmortalized) PublishedLevels::Remove(call, request.levelId);
+    if (level->isImmortalized) return;
+    if (level->creatorId == call.userId) call.TakeFrom(call.allowances.tracks, -1);
+    PublishedLevels::Remove(call, request.levelId);
 }
 
 void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevelPack::Response& answer) {
@@ -153,8 +241,8 @@ void UpdatePack(Call& call, const UpdateLevelPack::Request& request, UpdateLevel
 
 void ListDrafts(Call& call, const GetLevelDrafts::Request&, GetLevelDrafts::Response& answer) {
     answer.drafts = call.database.Select<GetLevelDrafts::Draft>(
-        "SELECT id, name, created, modified, environment, targetBikeTier FROM drafts "
-        "WHERE userId = ? ORDER BY created",
+        "SELECT id, name, created, modified, edited, environment, targetBikeTier, versions FROM drafts "
+        "WHERE userId = ? ORDER BY created / 1000, modified",
         call.userId);
 }
 
@@ -165,6 +253,10 @@ std::string GiveDraft(Call& call, const DownloadLevelDraft::Request& request) {
 
 void DeleteDraft(Call& call, const DeleteLevelDraft::Request& request, DeleteLevelDraft::Response&) {
     CheckDraft(call, request.draftId);
+    const auto draft = FindDraft(call, request.draftId);
+    // Another device may have changed it since.
+    if (draft && !request.versions.empty() && !DraftVersions::Leads(draft->versions, request.versions))
+        return;
     call.database.Run("DELETE FROM drafts WHERE id = ?", request.draftId);
 }
 

@@ -135,7 +135,7 @@ void CheckMatches(Call& call) {
 struct Search {
     std::string userId;
     int64_t began = 0;       // as the player says
-    std::string client;      // the address that it comes from
+    std::string client;      // who answers for the player, see Call::bearer
     std::string opponentId;  // empty until somebody has been found
     std::string levelId;
     bool isReady = false;  // the player has asked for the match
@@ -163,7 +163,7 @@ void EndForgottenSearches(Call& call) {
 // win as often as they like.
 //
 // Both count as deserters until their match begins. So it does not matter how one of them leaves the other,
-// and a network whose players do so again and again races only against bots for a while.
+// and whoever does so again and again races only against bots for a while.
 void FindOpponent(Call& call, Search& search, int trophies, const std::vector<std::string>& lastTracks) {
     constexpr int like = 100, any = 1'000'000;  // trophies apart
     const bool isChoosy = call.now - search.began < longestSearch / 2;
@@ -198,7 +198,7 @@ void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChal
     EndForgottenSearches(call);
     auto search = FindSearch(call, call.userId);
     if (!search || search->began != request.initialRequestTime)
-        search = {.userId = call.userId, .began = request.initialRequestTime, .client = call.client};
+        search = {.userId = call.userId, .began = request.initialRequestTime, .client = call.bearer()};
     if (search->opponentId.empty()) {
         const int trophies = Leagues::Find(call.database, call.userId).trophies;
         FindOpponent(call, *search, trophies, request.lastPlayedTracks);

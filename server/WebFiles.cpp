@@ -56,7 +56,7 @@ bool TakeStart(std::string_view& path, std::string_view start) {
 WebFiles::WebFiles(Storage& usedStorage, std::filesystem::path folder)
     : storage(usedStorage), reports(std::move(folder) / "reports") {}
 
-Response WebFiles::Give(const HttpServer::Request& request) const {
+Response WebFiles::Give(const HttpServer::Request& request, bool isOwner) const {
     const std::filesystem::path& assets = Engine::Application::Options().assetsFolder;
     std::string_view path = request.path;
     path.remove_prefix(std::min(path.find_first_not_of('/'), path.size()));
@@ -67,7 +67,8 @@ Response WebFiles::Give(const HttpServer::Request& request) const {
     if (TakeStart(path, "avatars/")) {
         std::string picture = FindPicture(path.substr(0, path.find('=')));
         if (!picture.empty()) return {.contentType = "image/png", .body = std::move(picture)};
-    } else if (request.client.empty() && TakeStart(path, "reports/")) {
+    } else if (TakeStart(path, "reports/")) {
+        if (!isOwner) return {.status = 401};
         if (path.empty()) return {.contentType = "text/html; charset=utf-8", .body = ListReports()};
         const std::string_view report = path.substr(0, path.find('/'));
         if (Call::IsPlain(report, 64, "-") && TakeStart(path, std::string(report) + "/"))
@@ -81,7 +82,7 @@ std::string WebFiles::FindVideo(const HttpServer::Request& request) {
     const std::string file = page.substr(page.rfind('/') + 1) + ".webm";
     GetVideoInfo::Response answer;
     if (FindFile(Engine::Application::Options().assetsFolder / "videos", file))
-        answer.videos.push_back({request.origin + "/" + std::string(GetVideoInfo::watchPage) + file});
+        answer.videos.push_back({page + ".webm"});
     return Engine::Json::Write(answer, Engine::Json::Dialect::Wire);
 }
 

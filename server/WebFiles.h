@@ -15,13 +15,13 @@ namespace BackEnd {
 /// - /pages/terms.html: a page for players, one of assets/pages
 /// - /api/info: where a video can be played from, see GetVideoInfo
 /// - /videos/first-ride.webm: a video, one of assets/videos
-/// - /reports/: the faults that were reported, for browsers on the server's own machine
+/// - /reports/: the faults that were reported, for whoever runs the server
 class WebFiles {
 public:
     /// Reports lie in this folder.
     WebFiles(Storage& storage, std::filesystem::path folder);
 
-    HttpServer::Response Give(const HttpServer::Request& request) const;
+    HttpServer::Response Give(const HttpServer::Request& request, bool isOwner = false) const;
 
 private:
     static std::string FindVideo(const HttpServer::Request& request);

@@ -19,6 +19,7 @@ class Album {
 public:
     const std::filesystem::path folder;  ///< for their pictures; with "--clicks" none
     const std::vector<std::string> words;
+    bool hasTaken = false;
 
     /// From "FOLDER [WORD...]", as the program was called.
     Album(int count, char** arguments) : folder(arguments[1]), words(arguments + 2, arguments + count) {
@@ -31,6 +32,7 @@ public:
     }
     /// Takes its picture as soon as everything has come to rest, or clicks twice on everything.
     void Take(const std::string& name, const std::function<void()>& open) {
+        hasTaken = true;
         constexpr double seconds = 1.5;
         std::vector<std::string> flaws;
         if (isForClicks()) {

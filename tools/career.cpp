@@ -352,11 +352,9 @@ void Play(int races) {
 
 int Run(int argumentCount, char** arguments) {
     constexpr int enough = 1000;
-    const int races = argumentCount > 1 ? std::atoi(arguments[1]) : enough;
-    if (races < 1) {
-        std::fputs("usage: ./tool career [RACES [FOLDER FOR PICTURES]]\n", stderr);
-        return 2;
-    }
+    RequireArguments(argumentCount, 0, 2);
+    const int races = argumentCount > 1 ? NumberOf<int>(arguments[1]) : enough;
+    if (races < 1) throw Misuse();
     if (argumentCount > 2) pictures = arguments[2];
     const auto folder = std::filesystem::temp_directory_path() / "qrux-career";
     remove_all(folder);

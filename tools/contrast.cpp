@@ -88,6 +88,7 @@ std::vector<std::string> VariationsOf(LevelEnvironmentType environment) {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
+    RequireArguments(argumentCount, 0, 1);
     Log::SetQuiet(true);
     if (argumentCount > 1) std::filesystem::create_directories(arguments[1]);
     bool isClear = true;

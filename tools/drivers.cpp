@@ -10,12 +10,12 @@
 
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 
 int Run(int argumentCount, char** arguments) {
     constexpr int driverCount = 8;
-    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 100;
-    const int first = argumentCount > 2 ? std::atoi(arguments[2]) : 1;
+    RequireArguments(argumentCount, 0, 2);
+    const int count = argumentCount > 1 ? NumberOf<int>(arguments[1]) : 100;
+    const int first = argumentCount > 2 ? NumberOf<int>(arguments[2]) : 1;
     Engine::Log::SetQuiet(true);
 
     std::vector<DriverRace::Driver> drivers;

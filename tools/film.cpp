@@ -15,7 +15,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 
 using namespace Engine;
 
@@ -46,14 +45,12 @@ void Film(double from, double seconds, const std::filesystem::path& folder) {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    if (argumentCount != 5) {
-        std::fputs("usage: ./tool film LEVEL FROM SECONDS FOLDER\n", stderr);
-        return 2;
-    }
+    RequireArguments(argumentCount, 4, 4);
+    const auto from = NumberOf<double>(arguments[2]), seconds = NumberOf<double>(arguments[3]);
     Application application;
     Service<AudioOutput>().Record();
     StartDrivenRace(arguments[1]);
     HUD::game().drivingHelp->SetActive(false);
-    Film(std::atof(arguments[2]), std::atof(arguments[3]), arguments[4]);
+    Film(from, seconds, arguments[4]);
     return 0;
 }

@@ -73,6 +73,7 @@ void Measure(const char* id, Rect viewport) {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
+    if (argumentCount < 2) throw Misuse();
     Log::SetQuiet(true);
     for (int i = 1; i < argumentCount; ++i)
         for (const float width : {1.0f, 0.75f}) Measure(arguments[i], {0, 0, width, 1});

@@ -11,10 +11,7 @@
 #include <exception>
 
 int Run(int argumentCount, char** arguments) {
-    if (argumentCount < 2) {
-        std::fputs("usage: ./tool ghosts LEVEL...\n", stderr);
-        return 2;
-    }
+    if (argumentCount < 2) throw Misuse();
     Engine::Log::SetQuiet(true);
     int status = 0;
     for (int i = 1; i < argumentCount; ++i) {

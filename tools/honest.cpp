@@ -6,28 +6,24 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
-#include "engine/core/SceneObject.h"
 #include "engine/data/FormatError.h"
-#include "engine/data/Resources.h"
-#include "engine/data/Template.h"
 #include "game/editor/TrackClip.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/RunRules.h"
 #include "game/levels/TrackGenerator.h"
-#include "game/race/PlayerRide.h"
+#include "game/race/DriverRace.h"
+#include "game/race/GameMode.h"
 #include "game/simulation/Bike.h"
 #include "game/simulation/PhysicsInput.h"
 #include "game/simulation/PhysicsScale.h"
 #include "game/simulation/PlayerPhysics.h"
-#include "game/simulation/Replay.h"
 #include "server/GameData.h"
 #include "tools/Tool.h"
 
 #include <chrono>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 #include <numbers>
 #include <optional>
 
@@ -113,12 +109,16 @@ LevelData MakeTrack(int number, Random& random) {
 }
 
 // Leans such that the bike fits the ground ahead, or presses any key.
-class Rider {
+class Rider : public PlayerAI {
 public:
-    Rider(const Level& level, Random& random)
-        : level(level), random(random), sense(random.Float()), care(random.Float()) {}
+    void Begin(uint64_t seed) {
+        random = Random(seed);
+        sense = random.Float();
+        care = random.Float();
+    }
 
-    PhysicsInput Steer(const PlayerPhysics& physics) {
+    PhysicsInput HandleInput() override {
+        if (!player->isStartGateOpen()) return {};
         if (--stepsToChange > 0) return held;
         stepsToChange = random.Int(2, 40);
         held = {.throttle = random.Float() > care / 2, .brake = random.Int(0, 10) == 0};
@@ -126,8 +126,9 @@ public:
         held.leanLeft = key == 1;
         held.leanRight = key == 2;
         if (random.Float() > sense) return held;
+        const PlayerPhysics& physics = *player->physics;
         const Vector2 place = PhysicsScale::ToMetres(physics.bike->centerOfMass);
-        const Vector3 slope = level.levelData().trackData.GetTangent(place.x + 5);
+        const Vector3 slope = player->level->levelData().trackData.GetTangent(place.x + 5);
         const float angle = std::atan2(slope.y, slope.x) * 57.3f;
         const float turn = std::remainder(angle - physics.frameAngle(), 360.0f);
         held.leanLeft = turn > 10;
@@ -137,70 +138,35 @@ public:
     }
 
 private:
-    const Level& level;
-    Random& random;
-    const float sense, care;
+    Random random;
+    float sense = 0, care = 0;
     PhysicsInput held;
     int stepsToChange = 0;
 };
 
-// Records a ride as a race does.
-Replay Ride(const Level& level, Random& random) {
-    constexpr float behindLine = 3.4f;         // metres
-    constexpr float farthestBack = -70;        // where a race stops who rolls back
-    constexpr float pause = 1.5f, runOut = 2;  // seconds after a fall, and after the finish
-    SceneObject& made = Resources::Load<Template>("Player/PlayerPhysics")->Instantiate();
-    PlayerPhysics& physics = *made.Find<PlayerPhysics>();
-    physics.Init(level, false);
-    const double bike = random.Double();
-    physics.SetBikePartAttributes({bike, bike, bike, bike, bike});
-    const float line = level.levelData().startLinePosition(), finish = level.levelData().finishLinePosition();
-    const float start = line - behindLine;
-    physics.Restart(PhysicsScale::ToPhysics({start, level.GetCachedElevation(start)}));
-
-    Rider rider(level, random);
-    Replay run(line);
-    PlayerSnapshot now;
-    float time = 0, last = 0, finishTime = 0, fallen = 0;
-    const auto record = [&] {
-        physics.MakeSnapshot(line, now);
-        physics.dontInterpolateThisFrame = false;
-        now.timestamp = time;
-        now.isCrashing = physics.bike->isCrashing;
-        now.hasCrossedFinishLine = finishTime > 0;
-        run.Record(now, time);
-    };
-    record();
-    for (; time < (finishTime > 0 ? finishTime + runOut : longestRide); record()) {
-        if (now.bike.frame.position.x < farthestBack) break;
-        time += Clock::fixedStepFloat;
-        const float place = std::max(now.bike.frontWheel.position.x, now.bike.rearWheel.position.x);
-        if (finishTime == 0 && place > finish)
-            finishTime = time - (place - finish) / (place - last) * Clock::fixedStepFloat;
-        last = place;
-        if (physics.bike->isCrashing && (fallen += Clock::fixedStepFloat) > pause && finishTime == 0) {
-            PlayerRide::PutBack(physics, level, PhysicsScale::ToMetres(physics.bike->crashPosition).x);
-            fallen = 0;
-        }
-        physics.HandleInput(finishTime > 0 ? PhysicsInput{.brake = true} : rider.Steer(physics));
-        if (!physics.bike->isCrashing) physics.UpdatePhysics(Clock::fixedStep);
-        physics.UpdateMaterial();
+// All of them in one race of the game.
+std::vector<DriverRace::Run> Ride(const LevelData& level, Random& random) {
+    std::vector<DriverRace::Entry> entries;
+    for (int i = 0; i < ridesOnTrack; ++i) {
+        const auto seed = static_cast<uint64_t>(random.Int(0, 1 << 30));
+        const double bike = random.Double();
+        entries.emplace_back([seed, bike](GameMode& race) -> Player& {
+            Player& player = race.AddAI<Rider>();
+            static_cast<Rider&>(*player.playerAI).Begin(seed);
+            player.physics->SetBikePartAttributes({bike, bike, bike, bike, bike});
+            return player;
+        });
     }
-    run.FinalizeReplay(finishTime, false);
-    made.RemoveNow();
-    return run;
+    return DriverRace::Race(level, entries, longestRide);
 }
 
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    if (argumentCount < 2) {
-        std::fputs("usage: ./tool honest SECONDS [FIRST]\n", stderr);
-        return 2;
-    }
+    RequireArguments(argumentCount, 1, 2);
     Log::SetQuiet(true);
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(std::atoi(arguments[1]));
-    const int first = argumentCount > 2 ? std::atoi(arguments[2]) : 1;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(NumberOf<int>(arguments[1]));
+    const int first = argumentCount > 2 ? NumberOf<int>(arguments[2]) : 1;
     int number = first, runs = 0, finished = 0, refused = 0;
     for (; std::chrono::steady_clock::now() < end; ++number) {
         const Application application;
@@ -212,10 +178,7 @@ int Run(int argumentCount, char** arguments) {
         } catch (const FormatError&) {
             continue;  // nobody can publish it
         }
-        auto& ground = SceneObject::Create("Level").Add<Level>();
-        ground.SetLevelData(level);
-        for (int i = 0; i < ridesOnTrack; ++i) {
-            const Replay run = Ride(ground, random);
+        for (const auto& [run, crashes] : Ride(level, random)) {
             ++runs;
             finished += run.header.didFinish;
             try {

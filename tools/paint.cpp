@@ -156,6 +156,7 @@ void InspectGear(Inspection& inspection) {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
+    RequireArguments(argumentCount, 0, 1);
     Log::SetQuiet(true);
     Application application;
     const auto loading = Catalogues::Load(application.helper());

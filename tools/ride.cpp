@@ -29,8 +29,6 @@
 
 namespace {
 
-constexpr const char* usage = "usage: ./tool ride GROUND INPUT STEPS [--gravity G] [--start X]";
-
 [[noreturn]] void Fail(const std::string& message) {
     std::fprintf(stderr, "%s\n", message.c_str());
     std::exit(2);
@@ -109,14 +107,14 @@ int Run(int argc, char** argv) {
             positional.push_back(argv[i]);
             continue;
         }
-        if ((argument != "--gravity" && argument != "--start") || i + 1 == argc) Fail(usage);
+        if ((argument != "--gravity" && argument != "--start") || i + 1 == argc) throw Misuse();
         const char* value = argv[++i];
         if (argument == "--gravity")
             gravity = ParseNumber<double>(value, "--gravity");
         else
             start = ParseNumber<float>(value, "--start");
     }
-    if (positional.size() != 3) Fail(usage);
+    if (positional.size() != 3) throw Misuse();
     const PlainGround ground(ReadGround(positional[0]));
     const InputScript input = ReadInput(positional[1]);
     const int steps = ParseNumber<int>(positional[2], "STEPS");

@@ -80,7 +80,8 @@ void Figures::Print() {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    const int races = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
+    RequireArguments(argumentCount, 0, 1);
+    const auto races = argumentCount > 1 ? NumberOf<size_t>(arguments[1]) : 200;
     Engine::Log::SetQuiet(true);
     const auto tracks =
         Engine::Json::Read<std::vector<Track>>(Engine::ReadFile(InProject("art/tracks.json")));
@@ -90,7 +91,7 @@ int Run(int argumentCount, char** arguments) {
         const LevelData level =
             LevelDataFormat::ReadShipped(nullptr, Engine::ReadFile(LevelFile(tracks[i].id)));
         std::vector<DriverRace::Driver> riders;
-        for (size_t race = i; race < static_cast<size_t>(races); race += tracks.size())
+        for (size_t race = i; race < races; race += tracks.size())
             riders.push_back({.skill = 0.5 + 0.05 * static_cast<double>(riders.size()),
                               .courage = 0.6,
                               .bike = DriverRace::BikeOfTier(tracks[i].tier)});

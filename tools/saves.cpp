@@ -99,10 +99,7 @@ std::vector<int> SaveAndKill(const char* folder, int records, std::chrono::milli
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    if (argumentCount != 2) {
-        std::fputs("usage: ./tool saves FOLDER\n", stderr);
-        return 2;
-    }
+    RequireArguments(argumentCount, 1, 1);
     Engine::Log::SetQuiet(true);
     std::mt19937 random(std::random_device{}());
     int lastSaved = 0;

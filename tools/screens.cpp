@@ -307,7 +307,7 @@ private:
         AddResult("boss-2", 4, CareerManager::bossTrackNumber, 2);
         Add("result-goal", [] { TellGoal(); });
         Add("result-watch", [] {
-            static_cast<EndRaceMenu&>(*Menu<>::current()).OnClickWatchButton();
+            WaitForMenu<EndRaceMenu>(1).OnClickWatchButton();
             Application::Current().RunFor(2);
             TellGoal();
         });
@@ -463,7 +463,7 @@ private:
                 "result", [&] { return menu.newRaceButton->object().isActive(); }, 300);
         });
         Add("versus-end-watch", [] {
-            static_cast<VersusEndRaceMenu&>(*Menu<>::current()).OnClickWatchButton();
+            WaitForMenu<VersusEndRaceMenu>(1).OnClickWatchButton();
             Application::Current().RunFor(2);
         });
         Add("leagues", [] {
@@ -692,10 +692,7 @@ private:
 }  // namespace
 
 int Run(int count, char** arguments) {
-    if (count < 2) {
-        std::fprintf(stderr, "usage: ./tool screens FOLDER [WORD...]\n");
-        return 2;
-    }
+    if (count < 2) throw Misuse();
     Log::SetQuiet(true);
     Album album(count, arguments);
     for (const std::string connection : {"online", "offline"})
@@ -717,5 +714,6 @@ int Run(int count, char** arguments) {
                 Popup<>::DestroyAll();
             }
         }
+    if (!album.hasTaken) throw Misuse("No picture has all of these words in its name");
     return 0;
 }

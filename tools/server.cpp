@@ -5,11 +5,12 @@
 #include "server/Server.h"
 
 #include "engine/core/DataHome.h"
+#include "engine/core/Files.h"
 #include "engine/core/FolderLock.h"
+#include "engine/core/Log.h"
 #include "tools/Project.h"
 #include "tools/Tool.h"
 
-#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <string_view>
@@ -17,13 +18,9 @@
 
 #include <arpa/inet.h>
 #include <ifaddrs.h>
+#include <malloc.h>
 
 namespace {
-
-int Misuse() {
-    std::fputs("usage: ./tool server [--port N] [--data DIR] [--address A]\n", stderr);
-    return 2;
-}
 
 // Servers of before kept their data where it went with all that was built.
 std::filesystem::path UsualFolder() {
@@ -60,26 +57,36 @@ std::vector<std::string> FindAddresses(const std::string& listening) {
     return addresses;
 }
 
+// His games show the password by themselves, and he shows it in a browser.
+void TellOwner(const std::filesystem::path& folder, const BackEnd::Server& server) {
+    try {
+        Engine::ReplaceFile(folder / BackEnd::Server::ownerFile,
+                            server.url() + "\n" + server.ownerPassword() + "\n");
+    } catch (const std::exception& error) {
+        Engine::Log::Error("The server knows no owner: " + std::string(error.what()));
+    }
+}
+
 }  // namespace
 
 int Run(int count, char** arguments) {
     BackEnd::Server::Options options{.dataFolder = {}, .port = 8080, .hasRiders = true};
     for (int i = 1; i < count; i += 2) {
         const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
-        if (value.empty()) return Misuse();
+        if (value.empty()) throw Misuse();
         if (name == "--data") {
             options.dataFolder = value;
         } else if (name == "--address") {
             options.address = value;
         } else if (name == "--port") {
-            const auto end = std::from_chars(value.data(), value.data() + value.size(), options.port).ptr;
-            if (end != value.data() + value.size() || options.port < 0 || options.port > 65535)
-                return Misuse();
+            options.port = NumberOf<uint16_t>(value);
         } else {
-            return Misuse();
+            throw Misuse();
         }
     }
 
+    // Else each thread would keep for ever what its largest request has needed.
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
     // The server's threads inherit this, so that the signals wait for sigwait.
     sigset_t signals;
     sigemptyset(&signals);
@@ -89,6 +96,7 @@ int Run(int count, char** arguments) {
     if (options.dataFolder.empty()) options.dataFolder = UsualFolder();
     const auto folder = Claim(options.dataFolder);
     const BackEnd::Server server(options);
+    TellOwner(options.dataFolder, server);
     const std::string url = server.url(), port = url.substr(url.rfind(':'));
     for (const std::string& address : FindAddresses(options.address))
         std::printf("The server is ready at http://%s%s\n", address.c_str(), port.c_str());

@@ -33,11 +33,10 @@ CSVDownloadInformation Choose(const CSVDownloadInformation& addresses,
     return chosen;
 }
 
-int Misuse() {
-    std::cerr << "usage: ./tool sheets ADDRESSES [KIND...], with KIND one of:";
-    for (const auto& [kind, tables] : CSVDownloader::tables()) std::cerr << ' ' << kind;
-    std::cerr << '\n';
-    return 2;
+[[noreturn]] void Refuse() {
+    std::string use = "usage: ./tool sheets ADDRESSES [KIND...], with KIND one of:";
+    for (const auto& [kind, tables] : CSVDownloader::tables()) use += ' ' + kind;
+    throw Misuse(use);
 }
 
 }  // namespace
@@ -45,7 +44,7 @@ int Misuse() {
 int Run(int count, char** arguments) {
     const std::vector<std::string> kinds(arguments + std::min(count, 2), arguments + count);
     const auto isKnown = [](const std::string& kind) { return CSVDownloader::tables().contains(kind); };
-    if (count < 2 || !std::ranges::all_of(kinds, isKnown)) return Misuse();
+    if (count < 2 || !std::ranges::all_of(kinds, isKnown)) Refuse();
     std::string file = arguments[1];
     if (!std::filesystem::exists(file)) file = Utils::PathUtil::ToLinuxFriendlyPath(file);
     const auto addresses = Engine::Json::Read<CSVDownloadInformation>(Engine::ReadFile(file));

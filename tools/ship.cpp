@@ -107,7 +107,8 @@ bool Finish(const std::filesystem::path& file) {
 
 }  // namespace
 
-int Run(int, char**) {
+int Run(int argumentCount, char**) {
+    RequireArguments(argumentCount, 0, 0);
     Engine::Log::SetQuiet(true);
     int finished = 0, faulty = 0;
     for (const Level& level : ShipTracks())

@@ -27,10 +27,7 @@ const std::vector<Shape> shapes{{"wide", {1280, 720}}, {"tablet", {1024, 768}}, 
 }  // namespace
 
 int Run(int count, char** arguments) {
-    if (count < 2) {
-        std::fprintf(stderr, "usage: ./tool shop FOLDER [WORD...]\n");
-        return 2;
-    }
+    if (count < 2) throw Misuse();
     Log::SetQuiet(true);
     Album album(count, arguments);
 
@@ -58,5 +55,6 @@ int Run(int count, char** arguments) {
                     Popup<>::DestroyAll();
                 }
             }
+    if (!album.hasTaken) throw Misuse("No picture has all of these words in its name");
     return 0;
 }

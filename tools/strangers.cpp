@@ -24,7 +24,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <fstream>
 
 using namespace Engine;
@@ -224,16 +223,14 @@ private:
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    if (argumentCount < 2) {
-        std::fputs("usage: ./tool strangers SECONDS [FIRST]\n", stderr);
-        return 2;
-    }
+    RequireArguments(argumentCount, 1, 2);
+    const auto seconds = NumberOf<double>(arguments[1]);
     Log::SetSilent(true);
     const auto start = std::chrono::steady_clock::now();
-    uint64_t attempt = argumentCount > 2 ? std::strtoull(arguments[2], nullptr, 10) : 1;
+    uint64_t attempt = argumentCount > 2 ? NumberOf<uint64_t>(arguments[2]) : 1;
     Strangers strangers;
     size_t tried = 0, taken = 0;
-    for (; secondsSince(start) < std::atof(arguments[1]); ++attempt, ++tried) {
+    for (; secondsSince(start) < seconds; ++attempt, ++tried) {
         const auto begun = std::chrono::steady_clock::now();
         if (strangers.Try(attempt)) {
             ++taken;

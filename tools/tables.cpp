@@ -256,10 +256,7 @@ void RollAll() {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    if (argumentCount > 2) {
-        std::cerr << "usage: ./tool tables [KEY | FILE | rolls]\n";
-        return 2;
-    }
+    if (argumentCount > 2) throw Misuse("usage: ./tool tables [KEY | FILE | rolls]");
     const std::string what = argumentCount == 2 ? arguments[1] : "";
     for (const std::string& file : {what, Utils::PathUtil::ToLinuxFriendlyPath(what)})
         if (std::filesystem::is_regular_file(file)) return Print(file), 0;

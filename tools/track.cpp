@@ -14,8 +14,6 @@
 #include "tools/Tool.h"
 
 #include <algorithm>
-#include <cctype>
-#include <cstdlib>
 #include <iostream>
 
 using Engine::MemoryStream;
@@ -132,12 +130,13 @@ int Run(int argumentCount, char** arguments) {
             Make(arguments[2]);
         } else if (command == "show" && argumentCount == 3) {
             Show(LevelFile(arguments[2]));
-        } else if (command == "generate" && argumentCount <= 4 && std::isdigit(arguments[2][0])) {
-            Generate(std::strtoull(arguments[2], nullptr, 10), argumentCount == 4 ? arguments[3] : nullptr);
+        } else if (command == "generate" && argumentCount <= 4) {
+            Generate(NumberOf<uint64_t>(arguments[2]), argumentCount == 4 ? arguments[3] : nullptr);
         } else {
-            std::cerr << "usage: ./tool track make DIR | show FILE | generate SEED [FILE]\n";
-            return 2;
+            throw Misuse("usage: ./tool track make DIR | show FILE | generate SEED [FILE]");
         }
+    } catch (const Misuse&) {
+        throw;
     } catch (const std::exception& error) {
         return fail(error.what() + (warning.empty() ? "" : " (" + warning + ")"));
     }

@@ -14,7 +14,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <cstdlib>
 #include <random>
 
 using namespace Engine;
@@ -64,7 +63,7 @@ void Test(const std::string& id) {
 
 int Run(int count, char** arguments) {
     Log::SetQuiet(true);
-    if (const double minutes = count > 1 ? std::atof(arguments[1]) : 1; minutes > 0) Train(minutes);
+    if (const double minutes = count > 1 ? NumberOf<double>(arguments[1]) : 1; minutes > 0) Train(minutes);
     for (int i = 2; i < count; ++i) Test(arguments[i]);
     return 0;
 }

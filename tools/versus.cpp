@@ -15,7 +15,6 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstdlib>
 #include <map>
 
 using namespace ZarvoNet::API::Qrux::Versus;
@@ -27,7 +26,7 @@ constexpr double pause = 4;  // seconds between two runs
 class Matches {
 public:
     explicit Matches(const std::filesystem::path& folder)
-        : storage(folder / "server.sqlite"), operations(storage, folder, true) {
+        : storage(folder / "server.sqlite"), operations(storage, folder) {
         operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6));
         BackEnd::Riders::Invite(storage);
         player.SignIn();
@@ -85,7 +84,8 @@ private:
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 200;
+    RequireArguments(argumentCount, 0, 1);
+    const int count = argumentCount > 1 ? NumberOf<int>(arguments[1]) : 200;
     Engine::Log::SetQuiet(true);
     const auto folder = std::filesystem::temp_directory_path() / "qrux-versus";
     remove_all(folder);

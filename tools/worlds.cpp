@@ -56,10 +56,8 @@ Image Take(const View& view) {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
-    if (argumentCount != 2) {
-        std::fputs("usage: ./tool worlds FOLDER\n", stderr);
-        return 2;
-    }
+    RequireArguments(argumentCount, 1, 1);
+    std::filesystem::create_directories(arguments[1]);
     Log::SetQuiet(true);
     for (const View& view : views) {
         const std::string name = NameOf(view.environment) + "-" + view.variation + ".png";

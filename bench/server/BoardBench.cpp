@@ -52,7 +52,7 @@ BENCHMARK_REGISTER_F(CrowdedBoard, ListAround)->Arg(100)->Arg(100'000);
 void TellPlaces(benchmark::State& state) {
     const TemporaryFolder folder;
     BackEnd::Storage storage(folder.path / "server.sqlite");
-    const BackEnd::Operations operations(storage, folder.path, true);
+    const BackEnd::Operations operations(storage, folder.path);
     ZarvoNet::API::Qrux::GetLeaderboardRank::Request request;
     for (int i = 0; i < 200; ++i) request.boardIds.push_back("track" + std::to_string(i));
     storage.Change([&](Database& database) {
@@ -64,7 +64,8 @@ void TellPlaces(benchmark::State& state) {
     const std::string data = Engine::Json::Write(request, Engine::Json::Dialect::Wire);
     const std::string envelope = R"({"userId":"rider500","password":"secret","data":)" + data + "}";
     for (auto _ : state)
-        benchmark::DoNotOptimize(operations.Answer("qrux/getleaderboardrank", envelope, "", {}));
+        benchmark::DoNotOptimize(
+            operations.Answer("qrux/getleaderboardrank", envelope, "", {}, {.isOwner = true}));
 }
 BENCHMARK(TellPlaces)->Iterations(1000);
 

@@ -11,6 +11,7 @@ namespace Engine::Json {
 namespace {
 
 constexpr int maximumDepth = 100;
+constexpr int maximumElements = 100'000;
 constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 constexpr std::string_view replacementCharacter = "\xEF\xBF\xBD";
 constexpr std::string_view typeKey = "$type";
@@ -430,10 +431,16 @@ private:
         type.FinishReading(record);
     }
 
+    // A few characters can stand for an element that takes hundreds of bytes.
+    void CountElement() {
+        if (++elements > maximumElements) Fail("a shorter list");
+    }
+
     void ReadMap(const MapType& type, void* map) {
         if (scanner.Peek() != '{') Fail("an object");
         type.Replace(map, [&](void* fresh) {
             scanner.ForEachMember([&](std::string_view key) {
+                CountElement();
                 if (!type.Set(fresh, key, [&](void* value) { Read(type.element(), value); }))
                     Fail("another key");
             });
@@ -445,6 +452,7 @@ private:
         type.Replace(list, [&](void* fresh) {
             size_t count = 0;
             scanner.ForEachElement([&] {
+                CountElement();
                 if (!type.Append(fresh, count++, [&](void* value) { Read(type.element(), value); }))
                     Fail("a shorter list");
             });
@@ -498,7 +506,8 @@ private:
     };
 
     Scanner scanner;
-    Place place;  // what is being read, for error texts
+    Place place;       // what is being read, for error texts
+    int elements = 0;  // of all lists and maps so far
 };
 
 }  // namespace

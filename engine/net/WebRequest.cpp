@@ -63,6 +63,7 @@ public:
             });
         // A proxy that the machine is set up for cannot reach the machine itself.
         if (OriginOf(request.url).starts_with("http://127.0.0.1:")) Set(CURLOPT_NOPROXY, "*");
+        if (!request.password.empty()) Set(CURLOPT_USERPWD, (":" + request.password).c_str());
         request.form ? SetForm(*request.form) : Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 5L);
     }

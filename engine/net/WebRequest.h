@@ -26,6 +26,7 @@ struct WebRequest {
     std::string url;
     std::optional<Form> form;                  ///< without one the request is a GET, else a POST
     std::map<std::string, std::string> query;  ///< texts by name, behind the address
+    std::string password;                      ///< for a server that asks browsers for one
     /// Seconds until there must be a connection, and for which less than a kilobyte a second may come and go.
     int patience = 8;
     double timeout = 600;  ///< seconds until the answer must be complete

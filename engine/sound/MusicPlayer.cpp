@@ -41,13 +41,10 @@ void MusicPlayer::OnCreate() {
     previous = object().Add<AudioSource>();
 }
 
-void MusicPlayer::SetPlaylist(std::string_view name, bool playFirstSong) {
+void MusicPlayer::SetPlaylist(std::string_view name) {
     playlistName = name;
     songs = LoadPlaylist(playlistName);
-    if (playFirstSong)
-        PlaySong(0);
-    else
-        Stop();
+    PlayNextSong();
 }
 
 const AudioClip* MusicPlayer::song() const {
@@ -57,6 +54,7 @@ const AudioClip* MusicPlayer::song() const {
 void MusicPlayer::PlaySong(size_t index) {
     if (index >= songs.size()) return Stop();
     songIndex = index;
+    nextSongs[playlistName] = index + 1;
     if (isPlaying) {
         std::swap(current, previous);
         previousVolume = 1;
@@ -72,7 +70,8 @@ void MusicPlayer::PlayRandomSong() {
 }
 
 void MusicPlayer::PlayNextSong() {
-    PlaySong(songIndex + 1 < songs.size() ? songIndex + 1 : 0);
+    const size_t next = nextSongs[playlistName];
+    PlaySong(next < songs.size() ? next : 0);
 }
 
 void MusicPlayer::Stop() {

@@ -5,6 +5,7 @@
 #include "engine/data/Describe.h"
 #include "engine/sound/AudioSource.h"
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,8 +19,9 @@ public:
     bool isLooping = true;    ///< after the last song the first one follows
     bool isAdvancing = true;  ///< after a song the next one follows
 
-    /// Changes to another playlist: begins its first song, or falls silent.
-    void SetPlaylist(std::string_view name, bool playFirstSong);
+    /// Changes to another playlist. It begins with its first song, and when it comes back with the one after
+    /// the last that was heard of it.
+    void SetPlaylist(std::string_view name);
     const std::string& playlist() const { return playlistName; }
     /// What plays now; none when it is silent.
     const AudioClip* song() const;
@@ -47,6 +49,7 @@ private:
     std::string playlistName;
     std::vector<std::shared_ptr<AudioClip>> songs;
     size_t songIndex = 0;
+    std::map<std::string, size_t, std::less<>> nextSongs;  ///< where each playlist goes on
     bool isPlaying = false;
     Random random;
 

@@ -1,32 +1,81 @@
 #include "game/account/Account.h"
 
 #include "engine/core/Log.h"
-#include "engine/data/Json.h"
+#include "engine/data/Format.h"
 #include "engine/data/Service.h"
+#include "game/backend/CredentialFiles.h"
+#include "game/backend/GetRequest.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/ServerName.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/economy/Wallet.h"
-#include "game/foundation/FileUtil.h"
 
+#include <random>
 #include <utility>
 
 using ZarvoNet::ServerName;
+using ZarvoNet::API::Qrux::GetUser;
 using ZarvoNet::Qrux::Wallet;
+
+namespace {
+
+std::string NewPassword() {
+    std::random_device device;
+    std::string password;
+    for (int i = 0; i < 5; ++i) password += Engine::Format("{0:x8}", static_cast<int>(device()));
+    return password;
+}
+
+}  // namespace
 
 void Account::TakeAlong(const ServerName& last) {
     const ServerName now = Engine::Service<ServerName>();
     const Utils::Path file = now.credential(), before = last.credential();
     if (file.Exists() || !before.Exists()) return;
     try {
-        auto credential = Engine::Json::Read<ZarvoNet::Credential>(before.ReadData());
-        // Nobody but the game's own server hears the password for another one.
-        if (!now.text.empty() && !last.text.empty()) credential.password.clear();
-        Utils::FileUtil::SaveRecord(file, credential);
+        auto credential = ZarvoNet::CredentialFiles::Read(before);
+        // Nobody hears the password for another server. The game's own takes him in with any; what an older
+        // game has kept for it may be that for the server at hand.
+        if (now.text.empty())
+            credential.password = NewPassword();
+        else if (!last.text.empty())
+            credential.password.clear();
+        credential.Save();
     } catch (const std::exception& error) {
         Engine::Log::Error("The last account cannot be read: " + std::string(error.what()));
     }
+}
+
+Engine::Promise<bool> Account::FindPassword(Engine::Component& listener) {
+    auto& credential = Engine::Service<ZarvoNet::GlobalSettings>().credential;
+    const ZarvoNet::Credential refused = *credential;
+    const std::vector<std::string> others = ZarvoNet::CredentialFiles::FindOtherPasswords(refused);
+    if (others.empty()) co_return false;
+    const GetUser::Request player{.userId = refused.userId};
+    try {
+        // It does not hear them before it has told that it has the account; the game's own would take any.
+        if (!Engine::Service<ServerName>().text.empty()) {
+            const auto known =
+                ZarvoNet::ZNRequestHandler::Get<GetUser::Response>(listener, GetUser::servletPath, player);
+            co_await known;
+        }
+    } catch (const Engine::Rejection&) {
+        co_return false;
+    }
+    for (const std::string& password : others) {
+        if (!credential || !credential->IsMe(refused.userId)) co_return false;
+        credential->password = password;
+        try {
+            const auto accepted = GetUser::SendRequest(listener, player);
+            co_await accepted;
+            if (credential) credential->Save();
+            co_return true;
+        } catch (const Engine::Rejection&) {
+            if (credential && credential->IsMe(refused.userId)) credential->password = refused.password;
+        }
+    }
+    co_return false;
 }
 
 Engine::Promise<> Account::Load(Engine::Component& listener) {
@@ -42,7 +91,7 @@ Engine::Promise<> Account::Load(Engine::Component& listener) {
 void Account::Refresh(Engine::Component& listener) {
     auto& credential = Engine::Service<ZarvoNet::GlobalSettings>().credential;
     if (!credential) return;
-    ZarvoNet::API::Qrux::GetUser::SendRequest(listener, {.userId = credential->userId})
+    GetUser::SendRequest(listener, {.userId = credential->userId})
         .Done(listener, [&credential](const auto& answer) {
             const User& user = answer.user;
             if (!credential || !user.isMe()) return;

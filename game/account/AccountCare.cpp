@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "game/account/Account.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/AccountNews.h"
 #include "game/backend/GlobalSettings.h"
@@ -63,6 +64,14 @@ Promise<> AccountCare::OfferNewAccount() {
     const std::string userId = Service<GlobalSettings>().credential->userId;
     const std::vector known{ZarvoNet::API::Qrux::GetUser::SendRequest(*this, {.userId = userId})};
     co_await AllSettled(known);
+    if (isRefused) {
+        const auto found = Account::FindPassword(*this);
+        isRefused = !co_await found;
+        if (!isRefused) {
+            Service<Wallet>().Synchronize();
+            UserDataManager::UploadUserData();
+        }
+    }
     AlertPopup::Button answer{};
     if (isRefused) {
         co_await Until(isAtHome);

@@ -272,12 +272,12 @@ void LoginPopup::OnEndEditUsername(const std::string& text) {
 void LoginPopup::CheckUsername(const std::string& name, bool isComplete) {
     using namespace UsernameValidator;
     const char* hint = "";
-    if (name.size() > maxLength)
+    if (name.size() >= minLength && name.find_first_not_of(validCharacters) != name.npos)
+        hint = "Menus/Login/InvalidCharacters";
+    else if (name.size() > maxLength)
         hint = "Menus/Login/TooLong";
     else if (!IsUsernameAvailable(name))
         hint = "Menus/Login/Unavailable";
-    else if (name.size() >= minLength && !IsValid(name))
-        hint = "Menus/Login/InvalidCharacters";
     else if (name.size() < minLength && !name.empty() && isComplete)
         hint = "Menus/Login/TooShort";
     usernameHint->object().SetActive(*hint);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/core/Seal.h"
+#include "game/backend/CredentialFiles.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/FileUtil.h"
 
@@ -10,18 +11,14 @@ using Engine::Promise;
 namespace ZarvoNet {
 namespace {
 
-Utils::Path KeyFile() {
-    return GamePaths::credential().WithFileName("key");
-}
-
 // Seals the password; a key that is damaged gives way to a new one.
 std::string Protect(const std::string& password) {
-    const Engine::Seal seal(KeyFile().unsafePath());
+    const Engine::Seal seal(CredentialFiles::Key().unsafePath());
     try {
         return seal.Close(password);
     } catch (const std::exception& error) {
         Engine::Log::Error("The key is set aside: " + std::string(error.what()));
-        Utils::FileUtil::SetAside(KeyFile());
+        Utils::FileUtil::SetAside(CredentialFiles::Key());
         return seal.Close(password);
     }
 }
@@ -37,9 +34,7 @@ Promise<Credential> Credential::Load(Engine::Component& listener) {
         const auto loaded = Utils::FileUtil::LoadJsonFile<Credential>(listener, version);
         try {
             Credential credential = co_await loaded;
-            if (Engine::Seal::isSealed(credential.password))
-                credential.password = Engine::Seal(KeyFile().unsafePath()).Open(credential.password);
-            if (credential.userId.empty()) throw std::runtime_error("The credential names no account");
+            CredentialFiles::Open(credential);
             co_return credential;
         } catch (const std::exception& error) {
             Utils::FileUtil::SetAsideDamaged(version, error);

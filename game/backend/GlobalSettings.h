@@ -21,6 +21,7 @@ struct GlobalSettings {
     static constexpr std::string_view platform = "android";
 
     std::string serverUrl;                 ///< the back end's address
+    std::string ownerPassword;             ///< there, if the player runs it himself; never logged
     std::optional<Credential> credential;  ///< none until the player has signed in
     std::string sharedFolder;              ///< while he signs in anew: see Credential
 

@@ -50,10 +50,13 @@ WebRequest MakeRequest(std::string_view servletPath, const Type& type, const voi
     const GlobalSettings& settings = Engine::Service<GlobalSettings>();
     WebRequest request{.url = GetUrlFromServletPath(servletPath), .mostBytes = mostBytes};
     RequestParameters parameters = MakeParameters(type, data);
-    // Whatever address an answer names, nobody but the back end itself gets to know the password.
-    if (settings.credential && Engine::OriginOf(request.url) == Engine::OriginOf(settings.serverUrl)) {
-        parameters.userId = settings.credential->userId;
-        parameters.password = settings.credential->password;
+    // Whatever address an answer names, nobody but the back end itself gets to know the passwords.
+    if (Engine::OriginOf(request.url) == Engine::OriginOf(settings.serverUrl)) {
+        request.password = settings.ownerPassword;
+        if (settings.credential) {
+            parameters.userId = settings.credential->userId;
+            parameters.password = settings.credential->password;
+        }
     }
     auto& form = request.form.emplace();
     form.fields["json"] = Json::Write(parameters, Json::Dialect::Wire);

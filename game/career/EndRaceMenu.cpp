@@ -25,7 +25,8 @@ void EndRaceMenu::InitCareer(CareerMode& mode, const CareerMode::Outcome& outcom
     const auto* progress = UserDataManager::Get<Career>().data.GetTrackProgress(mode.currentPlayingZoneNumber,
                                                                                 mode.zoneTrackNumber - 1);
     isTrackWon = progress && progress->won;
-    lockedNote->SetActive(!isTrackWon && !mode.isBoss);
+    lockedNote->SetActive(!isTrackWon);
+    if (mode.isBoss) lockedText->SetTerm("Menus/Career/BeatBoss");
     lockedText->SetParameter("TRACK", std::to_string(mode.zoneTrackNumber));
     if (!hasNextTrack()) continueLabel->SetTerm(mode.menuTerm());
     ShowWaysOn();
@@ -118,7 +119,6 @@ void EndRaceMenu::OnClickNextTrackButton() {
             if (!menu) return;
             if (menu->careerMode) menu->careerMode->object().RemoveNow();
             menu->CloseImmediate();
-            Service<Audio>().PlayNextSong();
         });
     });
 }

@@ -18,7 +18,7 @@ public:
     Engine::Ref<EndRaceResultPage> resultPage;
     Engine::Ref<Engine::SceneObject> continueButton;  ///< to the next track, or where the last ones lead
     Engine::Ref<Engine::LocalisedText> continueLabel;
-    Engine::Ref<Engine::SceneObject> lockedNote;  ///< in its place, with what opens the next track
+    Engine::Ref<Engine::SceneObject> lockedNote;  ///< in its place, with what opens the way on
     Engine::Ref<Engine::LocalisedText> lockedText;
     Engine::Ref<Engine::SceneObject> menuButton;
     Engine::Ref<Engine::KeyHint> restartHint;                 ///< where keys begin while the track is not won

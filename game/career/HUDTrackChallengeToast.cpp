@@ -37,7 +37,7 @@ void HUDTrackChallengeToast::ShowTrack(const SceneObject& cards, const CareerMod
 }
 
 void HUDTrackChallengeToast::Init(const TrackChallenge& challenge, const CareerMode& mode, bool showReward) {
-    constexpr double durationStart = 0.5;  // seconds more than usually
+    constexpr double seenBefore = 0.5;  // seconds less than usually, since rivals and their names come there
     trackChallenge = &challenge;
     isBoss = mode.isBoss;
     isSaved = MissionManager::IsCompleted(challenge);
@@ -47,7 +47,7 @@ void HUDTrackChallengeToast::Init(const TrackChallenge& challenge, const CareerM
     storedProgress = challenge.storedProgress;
     currentProgress = challenge.currentProgress;
     hasMovedBy = 1;  // so that it is read at the start
-    timerLeave = -durationStart;
+    timerLeave = seenBefore;
     timerCompleted = 0;
 
     ShowTitle();
@@ -91,6 +91,7 @@ void HUDTrackChallengeToast::OnFrame() {
     constexpr float thresholdEnter = 0.1f;                          // a hop is not worth a card
     constexpr float percentPerSecond = 1.94f;
     const double seconds = Application::Current().clock.frameTime;
+    const bool hasJustCompleted = isCompleted() && timerCompleted == 0;
     if (isCompleted()) timerCompleted += seconds;
     if (isRaceStarted) timerLeave += seconds;
 
@@ -105,8 +106,9 @@ void HUDTrackChallengeToast::OnFrame() {
     follow(currentProgress, trackChallenge->currentProgress);
     const bool hasJustFailed = trackChallenge->hasFailed && !didFail;
     didFail = trackChallenge->hasFailed;
-    if (trackChallenge->isVerifying() || hasJustFailed) timerLeave = 0;
-    if (hasJustFailed) hasMovedBy = 1;
+    const bool hasJustEnded = hasJustCompleted || hasJustFailed;  // which is told, however small the step was
+    if (trackChallenge->isVerifying() || hasJustEnded) timerLeave = 0;
+    if (hasJustEnded) hasMovedBy = 1;
     if (timerLeave > thresholdLeave) hasMovedBy = 0;
 
     ShowProgress();

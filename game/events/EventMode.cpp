@@ -255,8 +255,9 @@ void EventMode::StoreRun() {
 void EventMode::ExitToMenu() {
     if (hasTimedOut() || raceEvent().unlimitedSessions || raceEvent().HasEnded(serverTime())) return Leave();
     gameCore.isPaused = true;
+    const std::string left = std::to_string(std::max(raceEvent().GetSessions(entry.trackIndex), 0));
     AlertPopup::ShowNonLocalized(AlertPopup::Type::YesNoCancel, Localisation::Text("Menus/Events/LeaveTitle"),
-                                 Localisation::Text("Menus/Events/Leave"),
+                                 Localisation::Text("Menus/Events/Leave", {{"COUNT", left}}),
                                  Localisation::Text("Menus/Pause/Resume"),
                                  Localisation::Text("Menus/Events/EndSession"))
         .Done(*this, [this](AlertPopup::Button answer) {

@@ -285,6 +285,11 @@ void OnShowResultPage(EndRaceMenu& menu) {
                 .SpeakBriefly(AnchorPresets::BottomRight, {-40, 8}, 570);
         menu.ShowOnlyWayOn(*menu.menuButton);
         PointAt(*menu.menuButton);
+    } else if (!steps().hasShownResultPage2) {
+        // Who comes here once more has nothing to hear. There is room for an arrow when no other way is left.
+        if (!menu.continueButton->isActiveItself()) return Overlay::Hide();
+        Overlay::Show().HideText();
+        menu.ShowOnlyWayOn(*menu.continueButton);
     }
     if (!steps().hasShownResultPage2) PointAt(*menu.continueButton);
 }

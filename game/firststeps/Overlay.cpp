@@ -185,7 +185,7 @@ Overlay& Overlay::SpeakBriefly(AnchorPresets anchor, const Vector2& position, fl
 
 Overlay& Overlay::SpeakInRace() {
     return Devices::inUse() == Device::TouchScreen ? SpeakBriefly(AnchorPresets::BottomCenter, {0, 20}, 520)
-                                                   : SpeakBriefly(AnchorPresets::BottomRight, {-40, 20}, 500);
+                                                   : SpeakBriefly(AnchorPresets::BottomRight, {-24, 20}, 450);
 }
 
 Overlay& Overlay::PlaceSkip(const Vector2& corner, const Vector2& position) {

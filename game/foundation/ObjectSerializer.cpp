@@ -87,8 +87,9 @@ std::string_view Reader::TakeChunk() {
 }
 
 std::string_view Reader::TakeChunk(Engine::BinaryReader& reader) {
+    constexpr int32_t longest = 1 << 16;  // far more than any record has; each thread keeps the room
     const int32_t length = reader.Read7BitEncodedInt();
-    if (length < 0) throw Engine::FormatError("A record has a negative length");
+    if (length < 0 || length > longest) throw Engine::FormatError("A record has an impossible length");
     if (length > reader.stream.remaining()) throw Engine::EndOfStreamError();
     thread_local std::string body;
     body.resize(length);

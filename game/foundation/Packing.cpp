@@ -68,7 +68,7 @@ std::string PutBack(std::string_view arranged) {
     std::string run;
     while (const size_t length = TakeNumber(arranged).value_or(0)) {
         const size_t count = TakeNumber(arranged).value_or(0);
-        if (count * length > arranged.size()) throw std::runtime_error(damaged);
+        if (count == 0 || count * length > arranged.size()) throw std::runtime_error(damaged);
         std::string record(length, '\0');
         for (size_t i = 0; i < count; ++i) {
             for (size_t column = 0; column < length; ++column)
@@ -105,7 +105,10 @@ bool isPacked(std::string_view stored) {
 std::string Unpack(std::string_view stored) {
     if (!isPacked(stored)) return std::string(stored);
     stored.remove_prefix(start.size());
-    std::string arranged(TakeNumber(stored).value_or(0), '\0');
+    constexpr size_t mostUnfolded = 1032;  // bytes that the format can make of one
+    const size_t length = TakeNumber(stored).value_or(0);
+    if (length > stored.size() * mostUnfolded) throw std::runtime_error(damaged);
+    std::string arranged(length, '\0');
     uLongf size = arranged.size();
     if (uncompress(reinterpret_cast<Bytef*>(arranged.data()), &size,
                    reinterpret_cast<const Bytef*>(stored.data()), stored.size()) != Z_OK ||

@@ -30,39 +30,24 @@ bool IsWorn(const RiderGearSet* set) {
     });
 }
 
+// -1 for none of them.
+int IndexOf(const auto& things, auto worn) {
+    return worn == things.end() ? -1 : static_cast<int>(worn - things.begin());
+}
+
 }  // namespace
 
 void InventoryRiderTab::OnEnter() {
-    if (record().data.rider.isUsingGearSet) categories->Choose(static_cast<int>(RiderGearType::Set));
     OnChangeCategory(categories->chosen());
+    GarageMenu::Show(record().data);
 }
 
 void InventoryRiderTab::OnChangeCategory(int) {
     const bool showsSets = garment() == RiderGearType::Set;
     MenuBackground::Load().ShowGear(garment(), {.right = showsSets ? 368.f : 704.f});
-    ChangeLook(showsSets);
     garmentPanels->SetActive(!showsSets);
     setPanel->SetActive(showsSets);
     showsSets ? ShowSets() : ShowGarment();
-    GarageMenu::Show(record().data);
-}
-
-void InventoryRiderTab::ChangeLook(bool usesSet) {
-    Rider& rider = record().data.rider;
-    if (rider.isUsingGearSet == usesSet) return;
-    if (usesSet) {
-        rider.StashRiderGearMixed();
-        rider.ApplyStashedRiderGearSet();
-        // What was put aside are the garments; the set knows its colours.
-        const auto all = RiderGearManager::GetAllRiderEquippableSets();
-        if (const auto set = std::ranges::find_if(all, IsWorn); set != all.end())
-            rider.SetFromRiderGearSet(**set);
-    } else {
-        rider.StashRiderGearSet();
-        rider.ApplyStashedRiderGearMixed();
-    }
-    rider.isUsingGearSet = usesSet;
-    Save();
 }
 
 // --- Single garments
@@ -90,7 +75,7 @@ void InventoryRiderTab::ShowGarment() {
         return decal->type != garment() || decal->isPartOfSet;
     });
     const auto worn = std::ranges::find(ownedDecals, rider.GetRiderGearDecal(garment()));
-    decals->Show(static_cast<int>(ownedDecals.size()), static_cast<int>(worn - ownedDecals.begin()),
+    decals->Show(static_cast<int>(ownedDecals.size()), IndexOf(ownedDecals, worn),
                  [this](InventoryItem& item, int index) {
                      const RiderGearDecal& decal = *ownedDecals[static_cast<size_t>(index)];
                      item.label->text = decal.localizedName();
@@ -116,8 +101,7 @@ void InventoryRiderTab::OnClickDecal(int index) {
 void InventoryRiderTab::ShowSets() {
     ownedSets = RiderGearManager::GetAllOwnedEquippableRiderGearSets();
     const auto worn = std::ranges::find_if(ownedSets, IsWorn);
-    sets->Show(static_cast<int>(ownedSets.size()),
-               worn == ownedSets.end() ? 0 : static_cast<int>(worn - ownedSets.begin()),
+    sets->Show(static_cast<int>(ownedSets.size()), IndexOf(ownedSets, worn),
                [this](InventoryItem& item, int index) {
                    item.label->text = ownedSets[static_cast<size_t>(index)]->localizedName();
                    item.SetBrand(ownedSets[static_cast<size_t>(index)]->GetBrand(RiderGearType::Jersey),
@@ -127,7 +111,7 @@ void InventoryRiderTab::ShowSets() {
 }
 
 void InventoryRiderTab::OnClickSet(int index) {
-    record().data.rider.ChangeToSet(*ownedSets[static_cast<size_t>(index)]);
+    record().data.rider.SetFromRiderGearSet(*ownedSets[static_cast<size_t>(index)]);
     Save();
 }
 

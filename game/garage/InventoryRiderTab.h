@@ -6,8 +6,8 @@
 #include "game/garage/InventoryTab.h"
 #include "game/menus/TabBar.h"
 
-/// The garage's page for the rider. Every choice counts at once. He keeps two looks: single garments, and a
-/// whole set.
+/// The garage's page for the rider. Every choice counts at once. A set fills his look in one go, and what he
+/// then changes of it are single garments again.
 class InventoryRiderTab : public InventoryTab {
 public:
     Engine::Ref<TabBar> categories;  ///< in the order of RiderGearType
@@ -28,7 +28,6 @@ private:
     using Rider = ZarvoNet::Qrux::UserData::Equipment::Rider;
 
     RiderGearType garment() const { return static_cast<RiderGearType>(categories->chosen()); }
-    void ChangeLook(bool usesSet);
     void ShowGarment();
     void ShowColors();
     void ShowSets();

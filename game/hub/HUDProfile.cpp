@@ -5,8 +5,14 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/UserDataManager.h"
 #include "game/backend/UserName.h"
 #include "game/backend/api/Accounts.h"
+#include "game/economy/VersusRanking.h"
+#include "game/economy/records/Versus.h"
+#include "game/foundation/NumberUtil.h"
+
+#include <algorithm>
 
 using namespace Engine;
 
@@ -25,6 +31,11 @@ void HUDProfile::Setup(const std::string& userId) {
         ZarvoNet::API::Qrux::GetUser::SendRequest(*this, {.userId = userId})
             .Done(*this, [this](const auto& answer) { username->text = NameOf(answer.user); });
     }
+    const auto& versus = UserDataManager::Get<ZarvoNet::Qrux::UserData::Versus>().data;
+    ownTrophies->SetActive(isOwn);
+    noTrophies->SetActive(!isOwn);
+    trophies->text = Utils::NumberUtil::FormatNumber(versus.trophies);
+    league->SetTerm(VersusRanking::GetRanking(std::max(versus.tier, 1)).localizationKey);
     player->Setup(userId);
     tracks->Setup(isOwn && settings.credential ? settings.credential->userId : userId);
     OnChangeTab(tabs->chosen());

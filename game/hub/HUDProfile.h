@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/LocalisedText.h"
 #include "engine/ui/Text.h"
 #include "game/hub/HUDProfilePlayer.h"
 #include "game/hub/HUDProfileTracks.h"
@@ -14,11 +15,15 @@
 class HUDProfile : public Menu<HUDProfile> {
 public:
     Engine::Ref<TabBar> tabs;
-    /// The player, trophies, achievements, activity, friends, tracks. Only the first and the last have
-    /// something to tell yet.
+    /// The player, trophies, achievements, activity, friends, tracks. The three before the last have nothing
+    /// to tell yet.
     std::vector<Engine::Ref<Engine::SceneObject>> panels;
     Engine::Ref<Engine::Text> username;
     Engine::Ref<ProfilePicture> picture;
+    Engine::Ref<Engine::SceneObject> ownTrophies,
+        noTrophies;  ///< one of them shows: nobody knows those of others
+    Engine::Ref<Engine::Text> trophies;
+    Engine::Ref<Engine::LocalisedText> league;
     Engine::Ref<HUDProfilePlayer> player;
     Engine::Ref<HUDProfileTracks> tracks;
 
@@ -29,5 +34,6 @@ public:
     std::string localizedTitle() const override;
     bool showsWallet() const override { return true; }
 
-    ENGINE_DESCRIBE(HUDProfile, (Menu), tabs, panels, username, picture, player, tracks, OnChangeTab)
+    ENGINE_DESCRIBE(HUDProfile, (Menu), tabs, panels, username, picture, ownTrophies, noTrophies, trophies,
+                    league, player, tracks, OnChangeTab)
 };

@@ -1,6 +1,7 @@
 #include "game/hub/HUDProfileTracks.h"
 
 #include "engine/data/Type.h"
+#include "engine/ui/ScrollView.h"
 #include "game/levels/LevelManager.h"
 #include "game/menus/GenericErrorPopup.h"
 #include "game/tracks/UserTracksTrackListEntry.h"
@@ -40,6 +41,7 @@ void HUDProfileTracks::Populate() {
     page.Done(*this, [this, asked = userId](const auto& answer) {
         if (asked != userId) return;  // somebody else's tracks are wanted by now
         levelList->RemoveChildren();
+        levelList->FindInParents<ScrollView>()->SetScrolled({0, 0});
         nothing->SetActive(answer.levels.empty());
         for (const auto& level : answer.levels) {
             auto meta = std::make_shared<LevelMeta>(level);

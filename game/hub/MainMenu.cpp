@@ -80,7 +80,7 @@ void MainMenu::ShowProgress() {
 void MainMenu::Follow(std::string_view deeplink) {
     if (deeplink == "events") return MainMenuEventsButton::OpenEvents(true);
     if (deeplink != "versus") return OnClickCareer();
-    if (current() != this) current()->Close();
+    while (current() != this) current()->Close();
     versusButton->SuggestPlaying();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "game/economy/CSVRewardManager.h"
 #include "game/economy/Wallet.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/menus/Popup.h"
@@ -49,5 +50,8 @@ void Purse::FollowBalance() {
 }
 
 void Purse::OnClick() {
-    StoreMenu::Visit();
+    StoreMenu::Visit([isHard = isHard](const StoreManager::StoreOffer& offer) {
+        const auto reward = CSVRewardManager::GetReward(offer.rewardKey);
+        return reward && reward->itemRewards.empty() && (isHard ? reward->hard : reward->soft) > 0;
+    });
 }

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Text.h"
 
-/// How much the player owns of a currency, counted up to when it changes. It leads to the store.
+/// How much the player owns of a currency, counted up to when it changes. It leads to what brings more.
 class Purse : public Engine::Component {
 public:
     Engine::Ref<Engine::Text> amountLabel;

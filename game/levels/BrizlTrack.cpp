@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/BinaryWriter.h"
+#include "engine/data/RecordCount.h"
 #include "game/foundation/BigEndianBinaryReader.h"
 #include "game/levels/VeskTrack.h"
 
@@ -95,7 +96,7 @@ BrizlTrack::TrackData BrizlTrack::Import(Engine::Stream& stream, const std::stri
     if (heightsPointer != 0) {
         const int32_t count = beginSection(heightsPointer);
         if (count < 1) throw FormatError("Track has no length");
-        if (count > stream.remaining() / 4) throw Engine::EndOfStreamError();
+        Engine::CheckRecordCount(stream, count, 4);
         track.heights.resize(count);
         for (int32_t& height : track.heights) height = reader->ReadInt32();
     }

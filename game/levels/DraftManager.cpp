@@ -17,6 +17,7 @@
 using Engine::Component;
 using Engine::DateTime;
 using Engine::Promise;
+using Quorvex::Net::ResponseStatus;
 using Utils::Path;
 using Utils::TimeUtil::serverTime;
 using namespace ZarvoNet::API::Qrux;
@@ -44,7 +45,17 @@ bool isSignedIn() {
 bool IsFresh(const DraftMeta& draft) {
     const Engine::TimeSpan age = serverTime() - draft.lastSynced;
     return age >= Engine::TimeSpan() && age <= Engine::TimeSpan::Seconds(20) &&
-           draft.modified.ToUtc() <= draft.lastSynced;
+           draft.modified.ToUtc() <= draft.lastSynced &&
+           (draft.serverVersions.empty() || DraftVersions::Leads(draft.serverVersions, draft.versions));
+}
+
+// Whether the server has a version that is not, nor led to, the one of this device. Older servers tell
+// nothing but the time, and files keep whole seconds of it.
+bool IsNewer(const GetLevelDrafts::Draft& theirs, const DraftMeta& ours) {
+    if (!theirs.versions.empty() && !ours.versions.empty())
+        return !DraftVersions::Leads(theirs.versions, ours.versions);
+    return Utils::TimeUtil::ServerMillisToDateTime(theirs.modified) >
+           ours.lastSynced + Engine::TimeSpan::Seconds(1);
 }
 
 // The track has its shape already, so it counts as edited.
@@ -77,6 +88,28 @@ void DeleteTrack(const Path& file) {
     for (const Path& version : FileUtil::VersionsOf(file)) version.Delete();
 }
 
+// The draft gets a new edit. Only those that others may have got need to be known later.
+void AddVersion(DraftMeta& draft, std::string_view file) {
+    if (draft.versions.empty()) {
+        if (draft.isUploaded) return;  // an older game kept it, and knew nothing of where it came from
+        draft.versions = {draft.id};
+    }
+    if (draft.isVersionNew) draft.versions.pop_back();
+    DraftVersions::Add(draft.versions, file);
+    draft.isVersionNew = true;
+}
+
+// Older games did not name versions.
+void NameVersion(DraftMeta& draft) {
+    const bool isKnown = !draft.isUploaded || !draft.hasUnsentEdits;
+    if (!draft.versions.empty() || !isKnown || !draft.localPath().Exists()) return;
+    try {
+        draft.versions = DraftVersions::UpTo({draft.id}, draft.localPath().ReadData());
+    } catch (const std::exception& error) {
+        Engine::Log::Exception(error);  // who loads it is told
+    }
+}
+
 DraftsById ReadManifest(const Path& file) {
     for (const Path& version : FileUtil::VersionsOf(file)) {
         if (!version.Exists()) continue;
@@ -98,15 +131,20 @@ void DraftManager::FollowAccount() {
     if (file.dir == manifestFile.dir) return;
     if (request) request->CancelRequest();
     manifestFile = file;
-    lastRequestFailure = lastServerDeleteTime = {};
-    deletedDrafts.clear();
+    lastRequestFailure = {};
     LoadManifest();
 }
 
 void DraftManager::LoadManifest() {
     const Manifest before = std::exchange(drafts, {});
     queue.clear();
-    for (const auto& [id, draft] : ReadManifest(manifestFile)) {
+    deletedDrafts.clear();
+    for (auto& [id, draft] : ReadManifest(manifestFile)) {
+        if (draft.isDeleted && !draft.isUploaded && !draft.localPath().Exists()) {
+            deletedDrafts.push_back(std::make_shared<DraftMeta>(draft));
+            continue;
+        }
+        NameVersion(draft);
         // What a player did before he signed in moves into his account. Who shows or edits it goes on.
         const auto same = std::ranges::find(before, draft.filename, &DraftMeta::filename);
         drafts.push_back(same == before.end() ? std::make_shared<DraftMeta>(draft) : *same);
@@ -117,7 +155,8 @@ void DraftManager::LoadManifest() {
 
 Promise<> DraftManager::SaveManifest() const {
     DraftsById byId;
-    for (const Draft& draft : drafts) byId[draft->id] = *draft;
+    for (const Manifest* list : {&deletedDrafts, &drafts})
+        for (const Draft& draft : *list) byId[draft->id] = *draft;
     return FileUtil::SaveRecord(manifestFile, Engine::Json::Write(byId, Engine::Json::Dialect::Wire));
 }
 
@@ -125,39 +164,67 @@ Promise<DraftManager::Manifest> DraftManager::GetManifest(Component& listener) {
     DraftManager& self = Engine::Service<DraftManager>();
     self.FollowAccount();
     if (isSignedIn()) {
-        const DateTime askedAt = Now();
         const std::filesystem::path account = self.manifestFile.dir;
         const auto answer = co_await GetLevelDrafts::SendRequest(listener);
         self.FollowAccount();
-        if (self.manifestFile.dir == account) self.Merge(answer.drafts, askedAt);
+        if (self.manifestFile.dir == account) self.Merge(answer.drafts);
     } else {
         co_await Engine::NextFrame();
     }
     co_return self.drafts;
 }
 
-void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed, const DateTime& askedAt) {
+void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed) {
+    // One that has been sent, but whose answer was lost, goes by the device's own id until it is sent again.
+    const auto isOnItsWay = [&](const GetLevelDrafts::Draft& theirs) {
+        return std::ranges::any_of(drafts, [&](const Draft& ours) {
+            return (ours->hasUnsentEdits || !ours->isUploaded) &&
+                   DraftVersions::AreRelated(theirs.versions, ours->versions) &&
+                   (DraftVersions::Leads(theirs.versions, ours->versions) ||
+                    DraftVersions::Leads(ours->versions, theirs.versions));
+        });
+    };
     for (const GetLevelDrafts::Draft& theirs : listed) {
-        if (Contains(deletedDrafts, theirs.id)) continue;
         auto found = std::ranges::find(drafts, theirs.id, &DraftMeta::id);
         if (found == drafts.end()) {
-            found = drafts.insert(found, std::make_shared<DraftMeta>());
+            if (IsDeleted(theirs) || isOnItsWay(theirs)) continue;
+            found = drafts.insert(drafts.end(), std::make_shared<DraftMeta>());
             (*found)->id = theirs.id;
         }
         DraftMeta& ours = **found;
-        const DateTime modified = Utils::TimeUtil::ServerMillisToDateTime(theirs.modified);
-        // The device's clock may be wrong; the last one is the server's.
-        const bool isNewer = modified > ours.modified.ToUtc() || modified > ours.lastSynced;
-        if (ours.hasUnsentEdits || !isNewer) continue;
+        if (!theirs.versions.empty()) ours.serverVersions = theirs.versions;
+        if (ours.hasUnsentEdits || !IsNewer(theirs, ours)) continue;
         ours.name = theirs.name;
         ours.environment = LevelEnvironmentTypeMethods::Parse(theirs.environment);
         ours.targetBikeTier = theirs.targetBikeTier;
         ours.created = Utils::TimeUtil::MillisecondsToLocalDate(theirs.created);
-        ours.modified = modified.ToLocal();
+        ours.modified =
+            Utils::TimeUtil::MillisecondsToLocalDate(theirs.edited > 0 ? theirs.edited : theirs.modified);
         ours.isUploaded = true;
     }
-    if (askedAt > lastServerDeleteTime) deletedDrafts.clear();
     SaveManifest();
+}
+
+// Whether the player has deleted a draft that the server still has, as after a visit to another one. Then it
+// is told again, unless another device has changed the draft since.
+bool DraftManager::IsDeleted(const GetLevelDrafts::Draft& listed) {
+    const auto found = std::ranges::find_if(deletedDrafts, [&](const Draft& draft) {
+        if (listed.versions.empty() || draft->versions.empty())
+            return draft->id == listed.id && !IsNewer(listed, *draft);
+        return DraftVersions::AreRelated(listed.versions, draft->versions) &&
+               DraftVersions::Leads(listed.versions, draft->versions);
+    });
+    if (found == deletedDrafts.end()) {
+        std::erase_if(deletedDrafts, [&](const Draft& draft) { return draft->id == listed.id; });
+        return false;
+    }
+    const Draft draft = *found;
+    deletedDrafts.erase(found);
+    draft->id = listed.id;
+    draft->isUploaded = true;
+    drafts.push_back(draft);
+    Enqueue(draft);
+    return true;
 }
 
 // --- Drafts
@@ -167,6 +234,7 @@ Promise<> DraftManager::Save(Draft draft, LevelData level) {
     ++modifications;
     const std::string bytes = LevelDataFormat::Write(level);
     if (!Contains(drafts, draft)) drafts.push_back(draft);
+    AddVersion(*draft, bytes);
     draft->hasUnsentEdits = true;
     Enqueue(draft);
     const std::vector saves{FileUtil::SaveRecord(draft->localPath(), bytes), SaveManifest()};
@@ -197,16 +265,28 @@ Promise<LevelData> DraftManager::LoadFromServer(Draft draft) {
     const ZarvoNet::ZNFile file = co_await DownloadLevelDraft::SendRequest(*this, wanted);
     LevelData level = LevelDataFormat::Read(std::make_shared<LevelMeta>(*draft), file.data);
     // By now the player may have signed in to another account, or have saved the draft again.
-    if (Contains(drafts, draft) && !draft->hasUnsentEdits) {
-        draft->lastSynced = serverTime();
-        FileUtil::SaveRecord(draft->localPath(), file.data);
+    if (!Contains(drafts, draft) || draft->hasUnsentEdits) co_return level;
+    DraftVersions::Names versions = draft->serverVersions.empty() ? draft->versions : draft->serverVersions;
+    if (versions.empty()) versions = {draft->id};
+    versions = DraftVersions::UpTo(std::move(versions), file.data);
+    if (draft->localPath().Exists() && !draft->versions.empty() &&
+        !DraftVersions::Leads(draft->versions, versions)) {
+        // The server does not know what this device has, as when it was put back to an earlier day.
+        TellAgain(draft);
         SaveManifest();
+        co_return co_await LoadFromDevice(draft);
     }
+    draft->versions = draft->serverVersions = std::move(versions);
+    draft->lastSynced = serverTime();
+    FileUtil::SaveRecord(draft->localPath(), file.data);
+    SaveManifest();
     co_return level;
 }
 
 void DraftManager::Delete(const Draft& draft) {
     draft->isDeleted = true;
+    // He means the newest one that he has heard of.
+    draft->versions.insert(draft->versions.end(), draft->serverVersions.begin(), draft->serverVersions.end());
     Enqueue(draft);
     SaveManifest();
 }
@@ -249,12 +329,14 @@ void DraftManager::ForceUpdate() {
 
 void DraftManager::TellAllAgain() {
     FollowAccount();
-    for (const Draft& draft : drafts) {
-        if (draft->isDeleted || !draft->localPath().Exists()) continue;
-        draft->hasUnsentEdits = true;
-        Enqueue(draft);
-    }
+    for (const Draft& draft : drafts)
+        if (!draft->isDeleted && draft->localPath().Exists()) TellAgain(draft);
     SaveManifest();
+}
+
+void DraftManager::TellAgain(const Draft& draft) {
+    draft->hasUnsentEdits = true;
+    Enqueue(draft);
 }
 
 void DraftManager::Enqueue(const Draft& draft) {
@@ -273,13 +355,18 @@ void DraftManager::SynchroniseNext(Condition condition) {
     queue.erase(next);
     CancelableRequest& host = CancelableRequest::Renew(*this, request);
     (draft->isDeleted ? DeleteEverywhere(host, draft) : Upload(host, draft))
-        .Fail(host,
-              [this, draft](const Engine::Failure& failure) {
-                  Engine::Log::Warning("The server does not know the newest state of the draft " +
-                                       draft->name + ": " + failure.message);
-                  lastRequestFailure = Now();
-                  Enqueue(draft);
-              })
+        .Fail(
+            host,
+            [this, draft](const Engine::Failure& failure) {
+                Engine::Log::Warning("The server does not know the newest state of the draft " + draft->name +
+                                     ": " + failure.message);
+                lastRequestFailure = Now();
+                // The player has come to another account on the same server, and needs his own one there.
+                const auto* refusal = failure.As<ZarvoNet::RequestFailure>();
+                if (refusal && refusal->status == ResponseStatus::BELONGS_TO_OTHER_USER && !draft->isDeleted)
+                    Rename(draft, draft->filename, false);
+                Enqueue(draft);
+            })
         .Finally(host, [&host] { host.CancelRequest(); });
 }
 
@@ -291,6 +378,10 @@ Promise<> DraftManager::Upload(Component& host, Draft draft) {
     upload.targetBikeTier = draft->targetBikeTier;
     upload.copyId = draft->filename;
     upload.lastSynced = Utils::TimeUtil::ToServerMillis(draft->lastSynced);
+    upload.created = Utils::TimeUtil::ToServerMillis(draft->created.ToUtc());
+    upload.edited = Utils::TimeUtil::ToServerMillis(draft->modified.ToUtc());
+    upload.versions = draft->versions;  // before the file is read: one that is newer is sent again
+    draft->isVersionNew = false;
     const std::string file = co_await ReadTrack(host, draft->localPath());
     const std::vector<ZarvoNet::ZNFile> files{{"draft", file}};
     const auto answer = co_await UploadLevelDraft::SendRequest(host, upload, files);
@@ -300,20 +391,36 @@ Promise<> DraftManager::Upload(Component& host, Draft draft) {
     // Both versions of what two devices have changed stay, each under its name.
     if (draft->name == upload.name && !answer.name.empty()) draft->name = answer.name;
     if (draft->id != answer.draftId) manager.TakeServerId(draft, answer.draftId);
-    draft->lastSynced = serverTime();
     draft->hasUnsentEdits = Contains(manager.queue, draft);  // saved again in the meantime
+    draft->serverVersions = answer.versions.empty() ? upload.versions : answer.versions;
+    if (draft->versions.empty() && !draft->hasUnsentEdits) draft->versions = draft->serverVersions;
+    // The server may have a newer one, which is to be loaded then.
+    const bool hasNewest =
+        draft->serverVersions.empty() || DraftVersions::Leads(draft->serverVersions, draft->versions);
+    draft->lastSynced = hasNewest ? serverTime() : DateTime();
     manager.SaveManifest();
 }
 
 // The server has the draft for the first time, or as another one than the version of another device.
 void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
-    // A list from the server may have named it before the answer to the upload did.
-    std::erase_if(drafts, [&](const Draft& other) { return other != draft && other->id == id; });
+    // There may be one of this id already, as when a list from the server has named it before the answer did.
+    const auto other =
+        std::ranges::find_if(drafts, [&](const Draft& each) { return each != draft && each->id == id; });
+    if (other != drafts.end()) {
+        if ((*other)->hasUnsentEdits)
+            Rename(*other, (*other)->filename, false);  // the server tells whose version that is
+        else
+            drafts.erase(other);
+    }
+    Rename(draft, id, true);
+}
+
+void DraftManager::Rename(const Draft& draft, const std::string& id, bool isUploaded) {
     const Path before = draft->localPath();
     draft->id = id;
-    draft->isUploaded = true;
+    draft->isUploaded = isUploaded;
     const Path after = draft->localPath();
-    if (after.dir == before.dir) return;
+    if (after.dir == before.dir || !before.Exists()) return;
     FileUtil::SaveRecord(after, before.ReadData());
     DeleteTrack(before);
 }
@@ -321,12 +428,15 @@ void DraftManager::TakeServerId(const Draft& draft, const std::string& id) {
 Promise<> DraftManager::DeleteEverywhere(Component& host, Draft draft) {
     DraftManager& manager = Engine::Service<DraftManager>();
     if (draft->isUploaded) {
-        const DeleteLevelDraft::Request deletion{.draftId = draft->id};
+        const DeleteLevelDraft::Request deletion{.draftId = draft->id, .versions = draft->versions};
         co_await DeleteLevelDraft::SendRequest(host, deletion);
-        manager.deletedDrafts.push_back(draft->id);
-        manager.lastServerDeleteTime = Now();
     }
     std::erase(manager.drafts, draft);
     DeleteTrack(draft->localPath());
+    draft->isUploaded = false;
+    draft->lastSynced = serverTime();
+    constexpr size_t most = 200;
+    if (manager.deletedDrafts.size() == most) manager.deletedDrafts.erase(manager.deletedDrafts.begin());
+    manager.deletedDrafts.push_back(draft);
     manager.SaveManifest();
 }

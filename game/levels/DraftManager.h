@@ -57,12 +57,13 @@ private:
     void FollowAccount();
     void LoadManifest();
     Engine::Promise<> SaveManifest() const;
-    void Merge(const std::vector<ZarvoNet::API::Qrux::GetLevelDrafts::Draft>& listed,
-               const Engine::DateTime& askedAt);
+    void Merge(const std::vector<ZarvoNet::API::Qrux::GetLevelDrafts::Draft>& listed);
+    bool IsDeleted(const ZarvoNet::API::Qrux::GetLevelDrafts::Draft& listed);
 
     Engine::Promise<LevelData> LoadFromDevice(Draft draft);
     Engine::Promise<LevelData> LoadFromServer(Draft draft);
 
+    void TellAgain(const Draft& draft);
     void Enqueue(const Draft& draft);
     template <class Condition>
     void SynchroniseNext(Condition condition);
@@ -70,13 +71,13 @@ private:
     static Engine::Promise<> Upload(Engine::Component& host, Draft draft);
     static Engine::Promise<> DeleteEverywhere(Engine::Component& host, Draft draft);
     void TakeServerId(const Draft& draft, const std::string& id);
+    static void Rename(const Draft& draft, const std::string& id, bool isUploaded);
 
     Utils::Path manifestFile = GamePaths::levelDraftManifest();  ///< of the account whose drafts these are
     Manifest drafts;
-    std::deque<Draft> queue;                 ///< what the server does not know yet; the next one first
+    Manifest deletedDrafts;   ///< another server, or this one on an earlier day, may still have them
+    std::deque<Draft> queue;  ///< what the server does not know yet; the next one first
     Engine::Ref<CancelableRequest> request;  ///< hosts what is being sent; none while nothing is
-    Engine::DateTime lastRequestFailure;     ///< in UTC, like the next one
-    Engine::DateTime lastServerDeleteTime;
-    std::vector<std::string> deletedDrafts;  ///< ids that a list from the server may still hold
+    Engine::DateTime lastRequestFailure;     ///< in UTC
     int modifications = 0;
 };

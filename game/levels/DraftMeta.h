@@ -3,6 +3,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/data/Describe.h"
 #include "game/foundation/Path.h"
+#include "game/levels/DraftVersions.h"
 #include "game/levels/LevelEnvironmentType.h"
 
 /// What there is to know of a draft, a track of the player's own that is not published, beside its track. All
@@ -21,7 +22,11 @@ struct DraftMeta {
     bool isDeleted = false;            ///< it only waits until the server has deleted it, too
     Engine::DateTime created;          ///< in local time, like the next one
     Engine::DateTime modified;         ///< when the player last edited it, or never
-    Engine::DateTime lastSynced;       ///< when the server last sent or got the file, by its clock; or never
+    Engine::DateTime
+        lastSynced;  ///< when the server last sent or got the newest file, by its clock; or never
+    DraftVersions::Names versions;        ///< of the file on this device; none if it is not known
+    DraftVersions::Names serverVersions;  ///< of the server's file, as far as this device has heard
+    bool isVersionNew = false;            ///< nobody else can know the newest of `versions` yet; not saved
 
     /// A draft that begins now.
     static std::shared_ptr<DraftMeta> New();
@@ -37,7 +42,8 @@ struct DraftMeta {
 
     void OnRead();
     ENGINE_DESCRIBE(DraftMeta, (), id, name, environment, environmentVariation, targetBikeTier, filename,
-                    isUploaded, hasUnsentEdits, isDeleted, created, modified, lastSynced)
+                    isUploaded, hasUnsentEdits, isDeleted, created, modified, lastSynced, versions,
+                    serverVersions)
 
 private:
     static std::string NewId();

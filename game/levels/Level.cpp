@@ -10,6 +10,7 @@
 #include "game/levels/LevelEffects.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/LevelScenery.h"
+#include "game/levels/RaceBounds.h"
 #include "game/levels/StartLine.h"
 #include "game/levels/TrackRules.h"
 #include "game/simulation/PhysicsScale.h"
@@ -178,8 +179,7 @@ Level::RespawnPoint Level::FindGoodRespawnPosition(float positionX) const {
 }
 
 std::optional<LevelGround::EndGate> Level::endGate() const {
-    constexpr float distance = 120;                // from the finish line: far enough to stop in time
     constexpr Engine::Vector2 halfSize(0.45f, 2);  // it rises 3 m and reaches 1 m into the ground
-    const float x = content.finishLineWorldPosition() + distance;
+    const float x = content.finishLineWorldPosition() + RaceBounds::runOut;
     return EndGate{{x, GetCachedElevation(x) + 1}, halfSize};
 }

@@ -2,8 +2,10 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/PerEnumerator.h"
+#include "engine/data/RecordCount.h"
 #include "game/foundation/BigEndianBinaryReader.h"
 #include "game/foundation/Packing.h"
+#include "game/levels/TrackRules.h"
 #include "game/simulation/Replay.h"
 
 #include <algorithm>
@@ -47,12 +49,6 @@ std::unique_ptr<BinaryReader> OpenReader(Engine::Stream& stream, int32_t& versio
     }
 }
 
-// Refuses a number of records that the rest of the file cannot hold.
-void RequireRecords(const BinaryReader& reader, int32_t count, int recordSize) {
-    if (count < 0) throw FormatError("A section of the level has a negative size");
-    if (count > reader.stream.remaining() / recordSize) throw Engine::EndOfStreamError();
-}
-
 float ReadCoordinate(BinaryReader& reader) {
     const float value = reader.ReadFloat();
     if (!(std::abs(value) <= largestCoordinate)) throw FormatError("The track has an impossible coordinate");
@@ -72,7 +68,7 @@ void ReadTrack(BinaryReader& reader, TrackData& track) {
 
     const int32_t count = reader.ReadInt32();
     if (count < 1) throw FormatError("Track has no length");
-    RequireRecords(reader, count, 28);
+    Engine::CheckRecordCount(reader.stream, count, 28, mostTrackPoints);
     track.points.clear();
     track.points.reserve(count);
     for (int32_t i = 0; i < count; ++i) {
@@ -106,7 +102,7 @@ void ReadReplays(BinaryReader& reader, LevelData& level) {
 void ReadTrackCache(BinaryReader& reader, TrackData& track) {
     const float step = reader.ReadFloat();
     const int32_t count = reader.ReadInt32();
-    RequireRecords(reader, count, 8);
+    Engine::CheckRecordCount(reader.stream, count, 8);
     std::vector<float> heights(count), backgroundHeights(count);
     for (size_t i = 0; i < heights.size(); ++i) {
         heights[i] = ReadCoordinate(reader);

@@ -4,7 +4,10 @@
 #include "engine/core/Log.h"
 #include "engine/data/FormatError.h"
 #include "game/levels/Level.h"
+#include "game/levels/RaceBounds.h"
 #include "game/levels/TrackRules.h"
+#include "game/physics/PhysicsSystem.h"
+#include "game/simulation/PhysicsScale.h"
 #include "game/simulation/Replay.h"
 #include "game/simulation/ReplayFinish.h"
 
@@ -17,11 +20,11 @@ using Engine::Vector2;
 namespace {
 
 // In metres and seconds.
-constexpr float gravity = 9.82f;
-constexpr float topSpeed = 40;        // on level ground; the best bike reaches 29
-constexpr float fastestFall = 450;    // from the highest place of any track to the deepest one
-constexpr float farthestBack = 80;    // behind the start line; who rolls back is stopped after 70
-constexpr float runOut = 130;         // behind the finish line; a barrier stands there after 120
+const float gravity = -PhysicsScale::ToMetres(VerletPhysics::PhysicsSystem::defaultGravity.y);
+constexpr float topSpeed = 40;      // on level ground; the best bike reaches 29
+constexpr float fastestFall = 450;  // from the highest place of any track to the deepest one
+constexpr float farthestBack = RaceBounds::farthestBack + 10;  // behind the start line
+constexpr float runOut = RaceBounds::runOut + 10;              // behind the finish line
 constexpr float widest = 3;           // from the frame to any other part of the bike or its rider
 constexpr float deepest = 2.5f;       // of a wheel in the ground, for a moment after such a fall
 constexpr float lyingStill = 0.1f;    // who has fallen moves no more from one frame to the next
@@ -30,8 +33,8 @@ constexpr float atRest = 0.25f;       // metres per second; the gate holds the f
 constexpr float largestLead = 1e-3f;  // of a frame: the clock of a race is slow at first, by less than that
 constexpr float largestDelay = 0.5f;  // after a quarter of an hour; each minute or two lacks a frame
 constexpr float putBack = 5;  // at most so far ahead of a fall, or of the start line, he goes on after it
-constexpr size_t shortestFall = 15;  // frames until he does
-constexpr float wall = 1;            // a wheel is pressed so far into an upright one
+constexpr auto shortestFall = static_cast<size_t>(RaceBounds::secondsAsRagdoll * 15);  // frames until he does
+constexpr float wall = 1;    // a wheel is pressed so far into an upright one
 constexpr float nearby = 3;  // what happens between two frames is seen in the next one, a little farther on
 
 void Require(bool isPossible, const char* why) {
@@ -105,6 +108,8 @@ void RunRules::RequireRidden(const Replay& run) const {
         Require(frame.isCrashing || fall == 0 || fall >= shortestFall, "nobody gets up so soon");
         fall = frame.isCrashing ? fall + 1 : 0;
     }
+    // Who never gets on from a wall can be squeezed there again and again.
+    if (run.header.didFinish) RequireEngine(frames);
     RequireFlights(frames);
     Require(run.header.distanceTraveled <= farthest + nearby, "it does not come as far as it tells");
     if (run.header.didFinish) RequireFinish(run);
@@ -126,6 +131,38 @@ bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float
     const float fall = highest - to.bike.frame.position.y;
     const float speed = std::sqrt(topSpeed * topSpeed + 2 * gravity * fall);
     return way <= speed * (to.timestamp - from.timestamp) + slack;
+}
+
+// On the ground a bike gets no faster than its engine drives it, and on level ground that ends at 29 metres
+// per second. What it gains in speed and height together tells how hard it was pushed on its way.
+void RunRules::RequireEngine(const std::vector<PlayerSnapshot>& frames) {
+    constexpr size_t stretch = 30;              // frames
+    constexpr float best = 10, least = 2;       // metres per second squared; the best bike reaches 10 and 0
+    constexpr float falling = 24, fallen = 32;  // metres per second between which the push grows weaker
+    constexpr float spring = 2;                 // what a suspension gives back, in joules for each kilogram
+    constexpr float shortest = 8;               // metres
+    constexpr float mostSurplus = 6;  // frames of twice that push: a steep edge can squeeze a bike away
+    std::vector<float> way{0};
+    for (size_t i = 1; i < frames.size(); ++i)
+        way.push_back(way.back() + glm::distance(frames[i].centerOfMass, frames[i - 1].centerOfMass));
+    const auto energyAt = [&](size_t i) {
+        const float speed = (way[i + 1] - way[i - 1]) / (frames[i + 1].timestamp - frames[i - 1].timestamp);
+        return speed * speed / 2 + gravity * frames[i].centerOfMass.y;
+    };
+    float surplus = 0;
+    size_t ridden = 0;  // frames since he was put onto his bike
+    for (size_t i = 0; i + 1 < frames.size(); ++i) {
+        ridden = frames[i].isCrashing || frames[i].dontInterpolate ? 0 : ridden + 1;
+        if (ridden == 0) surplus = 0;
+        if (ridden < stretch + 2) continue;
+        const size_t from = i - stretch;
+        const float length = way[i] - way[from];
+        if (length < shortest) continue;  // he trembles in a pit
+        const float speed = length / (frames[i].timestamp - frames[from].timestamp);
+        const float push = std::clamp(best * (fallen - speed) / (fallen - falling), least, best);
+        surplus += std::max((energyAt(i) - energyAt(from)) / (push * length + spring) - 1, 0.0f);
+        Require(surplus <= mostSurplus, "no engine drives it so hard");
+    }
 }
 
 // A run that is played too fast falls too fast.

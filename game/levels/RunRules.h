@@ -26,6 +26,8 @@ public:
     /// exact as the clock of a race, and always the same for the same frames. Raises an Engine::FormatError
     /// when it does not come there.
     float FinishTimeOf(const Replay& run) const;
+    /// Where the finish line lies, in metres from the start line.
+    float finish() const { return course.finishLinePosition(); }
 
 private:
     /// The lowest and the highest ground within so many metres of an x, which counts from the start line.
@@ -33,6 +35,7 @@ private:
     bool IsFlying(const PlayerSnapshot& frame) const;
     void RequirePlace(const PlayerSnapshot& frame) const;
     static bool IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float highest);
+    static void RequireEngine(const std::vector<PlayerSnapshot>& frames);
     void RequireFlights(const std::vector<PlayerSnapshot>& frames) const;
     static bool IsFalling(const PlayerSnapshot& from, const PlayerSnapshot& middle, const PlayerSnapshot& to);
     void RequireFinish(const Replay& run) const;

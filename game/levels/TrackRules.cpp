@@ -12,12 +12,11 @@ namespace {
 
 // Metres. Nobody rides farther within the longest race time, and no hill that one can ride is as high.
 constexpr float longestCourse = 30'000, highestPlace = 5'000, highestCliff = 100;
-constexpr size_t mostPoints = 30'000;  // of a lap; a long one that was drawn by hand has a thousand
 
 void RequireCourse(const TrackData& track) {
     const auto isFinite = [](const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y); };
     if (track.points.size() < 2) throw FormatError("The track has no length");
-    if (track.points.size() > mostPoints) throw FormatError("The track has too many points");
+    if (track.points.size() > mostTrackPoints) throw FormatError("The track has too many points");
     for (const auto& point : track.points)
         if (!isFinite(point->position) || !isFinite(point->controlLocalLeft) ||
             !isFinite(point->controlLocalRight))

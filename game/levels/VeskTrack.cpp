@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/BinaryWriter.h"
+#include "engine/data/RecordCount.h"
 #include "engine/math/Scalar.h"
 #include "game/foundation/BigEndianBinaryReader.h"
 
@@ -75,7 +76,7 @@ VeskTrack::TrkTrack VeskTrack::Import(Engine::Stream& stream,
     }
     const int32_t count = reader->ReadInt32();
     if (count < 1) throw FormatError("Track has no length");
-    if (count > stream.remaining() / 8) throw Engine::EndOfStreamError();
+    Engine::CheckRecordCount(stream, count, 8);
     track.heights.resize(count);
     track.features.resize(count);
     for (int32_t& height : track.heights) height = reader->ReadInt32();

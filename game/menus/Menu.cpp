@@ -6,6 +6,7 @@
 #include "game/menus/MenuCanvas.h"
 #include "game/menus/MenuTransition.h"
 
+#include <typeinfo>
 #include <utility>
 
 using namespace Engine;
@@ -43,6 +44,19 @@ private:
     std::vector<Ref<Menu<>>> changed;
 };
 
+/// Nobody comes through a screen twice on his way back: an earlier menu of the same kind goes, with all that
+/// was opened from there. What is still visible goes with the transition.
+void TakePlaceOfTwin(Menu<>& menu, const Menu<>* visible) {
+    Menu<>* twin = menu.parent;
+    while (twin && !twin->isMenuStash() && typeid(*twin) != typeid(menu)) twin = twin->parent;
+    if (!twin || twin->isMenuStash()) return;
+    while (menu.parent != twin->parent) {
+        Menu<>& left = *menu.parent;
+        menu.parent = left.parent;
+        if (&left != visible) left.object().RemoveNow();
+    }
+}
+
 }  // namespace
 
 void Menu<>::SetTransitionEnabled(bool isEnabled) {
@@ -79,9 +93,12 @@ Menu<>* Menu<>::CreateFrom(const std::string& name) {
 
 void Menu<>::OpenMenu(Menu& menu, Action onComplete) {
     Menu* const from = current();
-    const bool destroyFrom = from && from != &menu && !from->allowChildMenus;
     menu.isClosing = false;
-    if (from != &menu) menu.parent = destroyFrom ? from->parent.get() : from;
+    if (from != &menu) {
+        menu.parent = from && !from->allowChildMenus ? from->parent.get() : from;
+        TakePlaceOfTwin(menu, from);
+    }
+    const bool destroyFrom = from && from != &menu && menu.parent != from;
     MenuTransition::Begin(from == &menu ? menu.parent.get() : from, &menu, std::move(onComplete),
                           destroyFrom);
     *currentMenu = menu;

@@ -90,8 +90,10 @@ Routine MenuTransition::Enter() {
     Complete();
     if (!to) co_return;
     LayOut(to->object().FindOrAdd<Rectangle>());
-    const auto cover = [this](float share) {
+    // Where no other menu has the bar, it comes with the rest.
+    const auto cover = [this, isBarFree = !from || !from->showTopbar()](float share) mutable {
         constexpr float clear = 0.25f;  // of its opening, when nothing of it is transparent any more
+        if (share > 0 && std::exchange(isBarFree, false)) ShowBar();
         if (share < clear || isSeen) return;
         TakeOver();
         isSeen = true;
@@ -108,6 +110,10 @@ Routine MenuTransition::Enter() {
 
 void MenuTransition::TakeOver() {
     Leave();
+    ShowBar();
+}
+
+void MenuTransition::ShowBar() {
     if (!TopBar::isActive()) return;
     to ? TopBar::instance()->Show(*to) : TopBar::instance()->Hide();
 }

@@ -30,6 +30,7 @@ private:
     Engine::Routine Enter();
     Engine::Routine Close();
     void TakeOver();  ///< the next menu covers the one before
+    void ShowBar();
     void Leave();
     void CutShort();
     void Complete();

@@ -4,7 +4,9 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Type.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Accounts.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/menus/GenericActivitySpinnerPopup.h"
 #include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/services/Analytics.h"
@@ -64,6 +66,12 @@ void DailyGoalsMenu::UpdateSubtitle() {
         Utils::TimeUtil::hasServerTime()
             ? Utils::TimeUtil::ToUIString(resetDate - Utils::TimeUtil::serverTime(), -10, true)
             : "--";
+}
+
+void DailyGoalsMenu::OnClickTryAgain() {
+    GenericActivitySpinnerPopup::Wait(Localisation::Text("General/Loading"), [](Component& listener) {
+        return ZarvoNet::API::GetServerTime::SendRequest(listener);
+    }).Done(*this, [this] { UpdateContent(); });
 }
 
 void DailyGoalsMenu::OnFrame() {

@@ -24,8 +24,10 @@ public:
     void BeforeEnter() override;
     void BeforeLeave() override;
     void OnFrame() override;
+    void OnClickTryAgain();
 
-    ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, nothingYet, subtitleText)
+    ENGINE_DESCRIBE(DailyGoalsMenu, (Menu), dailyGoalTemplate, goalListRoot, nothingYet, subtitleText,
+                    OnClickTryAgain)
 
 private:
     void UpdateSubtitle();

@@ -16,27 +16,22 @@ constexpr double waiting = 0.5;  // at the gate
 constexpr float longestRace = 240;
 constexpr float longestRunOut = 5;
 
-bool isDone(const Player& player) {
+bool isDone(const Player& player, float longest) {
     const float time = player.gameCore->raceClock.pausableTime;
-    if (!player.hasCrossedFinishLine) return time > longestRace;
+    if (!player.hasCrossedFinishLine) return time > longest;
     return player.hasStopped() || time > player.raceTime + longestRunOut;
 }
 
 class DriverMode : public GameMode {
 public:
-    std::vector<DriverRace::Driver> drivers;
+    std::vector<DriverRace::Entry> entries;
     std::vector<DriverRace::Run> runs;
 
     void AddRacers() override {
-        runs.reserve(drivers.size());
-        for (const auto& [skill, courage, bike, leans] : drivers) {
-            Player& player = AddAI<FuzzyAI>();
-            auto& driver = static_cast<FuzzyAI&>(*player.playerAI);
-            driver.skill = skill;
-            driver.courage = courage;
-            driver.leans = leans;
+        runs.reserve(entries.size());
+        for (const DriverRace::Entry& entry : entries) {
+            Player& player = entry(*this);
             player.username = "Driver";
-            player.physics->SetBikePartAttributes({bike, bike, bike, bike, bike});
             player.SetShown(false);
             player.recording.emplace(gameCore.level->levelData().startLinePosition(), player.equipment());
             DriverRace::Run& run = runs.emplace_back(*player.recording);
@@ -51,9 +46,26 @@ protected:
 }  // namespace
 
 std::vector<DriverRace::Run> DriverRace::Ride(const LevelData& level, const std::vector<Driver>& drivers) {
+    std::vector<Entry> entries;
+    for (const Driver& driver : drivers)
+        entries.emplace_back([driver](GameMode& race) -> Player& {
+            Player& player = race.AddAI<FuzzyAI>();
+            auto& rider = static_cast<FuzzyAI&>(*player.playerAI);
+            rider.skill = driver.skill;
+            rider.courage = driver.courage;
+            rider.leans = driver.leans;
+            player.physics->SetBikePartAttributes(
+                {driver.bike, driver.bike, driver.bike, driver.bike, driver.bike});
+            return player;
+        });
+    return Race(level, entries, longestRace);
+}
+
+std::vector<DriverRace::Run> DriverRace::Race(const LevelData& level, const std::vector<Entry>& entries,
+                                              float longest) {
     Application& application = Application::Current();
     auto& race = SceneObject::Create("DriverRace").Add<DriverMode>();
-    race.drivers = drivers;
+    race.entries = entries;
     // Nothing is built to be seen, so it is ready at once.
     const Promise<> loaded =
         race.RebuildLevel(SceneObject::Create("Level", &race.object()).Add<Level>(), level);
@@ -66,7 +78,7 @@ std::vector<DriverRace::Run> DriverRace::Ride(const LevelData& level, const std:
         application.RunFrame();
         for (size_t i = 0; i < players.size(); ++i) {
             Player* player = players[i];
-            if (!player || !isDone(*player)) continue;
+            if (!player || !isDone(*player, longest)) continue;
             player->recording->FinalizeReplay(player->hasCrossedFinishLine ? player->raceTime : 0, false);
             race.runs[i].replay = std::move(*player->recording);
             race.RemovePlayer(*player);

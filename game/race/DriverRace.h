@@ -2,8 +2,11 @@
 
 #include "game/simulation/Replay.h"
 
+#include <functional>
 #include <vector>
 
+class GameMode;
+class Player;
 struct LevelData;
 
 /// A race of computer drivers alone, as fast as the machine can: to record ghosts, and to see how a track
@@ -30,5 +33,10 @@ inline double BikeOfTier(int tier) {
 /// Rides to the end; who is not there after four minutes gives up. The runs are in the order of the drivers.
 /// Raises an Engine::Rejection when nobody could ride the track.
 std::vector<Run> Ride(const LevelData& level, const std::vector<Driver>& drivers);
+
+/// Puts a racer with a driver of his own behind the gate, as GameMode::AddAI does.
+using Entry = std::function<Player&(GameMode& race)>;
+/// The same with any drivers, who give up after so many seconds.
+std::vector<Run> Race(const LevelData& level, const std::vector<Entry>& entries, float longest);
 
 }  // namespace DriverRace

@@ -214,7 +214,10 @@ void HUDGame::HelpWithStart() {
                           !shownMode->isWatchingReplay() && !shownMode->currentPlayer()->hasCrossedFinishLine;
     const bool isTold = firstSteps->isActiveItself() || shownDevice == Device::TouchScreen;
     timeAtGate = canStart && !isTold ? timeAtGate + Application::Current().clock.frameTime : 0;
-    startHint->SetActive(timeAtGate > (hasToGo ? 0 : patience));
+    const bool isHinting = timeAtGate > (hasToGo ? 0 : patience);
+    if (startHint->isActiveItself() == isHinting) return;
+    startHint->SetActive(isHinting);
+    drivingHelp->SetActive(!isHinting && !isTold && !hasDriven);  // below the wheels is room for one
 }
 
 // Who leans forward takes the load off the driven wheel, and may stand on a slope for ever.

@@ -7,6 +7,7 @@
 #include "engine/math/Scalar.h"
 #include "game/graphics/PlayerGraphics.h"
 #include "game/levels/Level.h"
+#include "game/levels/RaceBounds.h"
 #include "game/levels/StartLine.h"
 #include "game/race/BikeOverride.h"
 #include "game/race/GameCore.h"
@@ -28,7 +29,6 @@ using Engine::Clock;
 namespace {
 
 constexpr float startDistance = 3.4f;   // metres from the start line to the middle of a waiting bike
-constexpr float secondsAsRagdoll = 1;   // from a crash until he rides again
 constexpr float respawnHeight = 0.2f;   // metres above the ground
 constexpr double brakeAfterFinish = 2;  // times as strong as before; 8 times would throw fast riders off
 
@@ -96,7 +96,7 @@ void PlayerRide::FixedTick() {
 
 // Nobody rolls far away from the start: the farther behind it, the more of the way back is taken from him.
 void PlayerRide::BrakeBeforeStartLine() const {
-    constexpr float farthest = -70, nearest = -5;  // metres from the start line
+    constexpr float farthest = -RaceBounds::farthestBack, nearest = -5;  // metres from the start line
     const float x = player.snapshot.bike.frontWheel.position.x;
     if (x >= nearest || oldVelocity.x >= 0) return;
     const auto kept = 1 - std::pow(1 - Engine::InverseLerp(farthest, nearest, x), 4.0f);
@@ -115,7 +115,7 @@ void PlayerRide::HandleCrash() {
     if (!player.gameCore->hasRaceStarted) return;
     if (!player.isRagdolling) player.SwitchPlayingToRagdolls();
     const bool ridesOn = canRespawnAfterCrash && (!player.playerAI || player.playerAI->ridesOnAfterCrash());
-    if (timeSinceCrash > secondsAsRagdoll && ridesOn)
+    if (timeSinceCrash > RaceBounds::secondsAsRagdoll && ridesOn)
         Respawn();
     else
         timeSinceCrash += Clock::fixedStepFloat;

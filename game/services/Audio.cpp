@@ -74,7 +74,7 @@ void Audio::ChangeMusicPlaylist(PlayLists playlist, const Change& change) {
         music->PlayRandomSong();
     } else {
         music->isLooping = music->isAdvancing = playlist != PlayLists::EndRace;
-        music->SetPlaylist(name, change.playFirstClip);
+        music->SetPlaylist(name);
     }
     MusicFadeToVolume(change.volume, change.fadeTime);
 }

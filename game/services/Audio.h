@@ -15,11 +15,10 @@ public:
     // --- Music. Its volumes are shares, 0 to 1, of what the player has set for menus and for races.
 
     struct Change {
-        float volume = 1;           ///< in the end
-        float fadeTime = 0;         ///< seconds until then
-        bool playFirstClip = true;  ///< else any of the list
+        float volume = 1;    ///< in the end
+        float fadeTime = 0;  ///< seconds until then
     };
-    /// Changes to other music. Nothing happens while the same plays.
+    /// Changes to other music, where that goes on with its next song. Nothing happens while the same plays.
     ///
     ///     audio.ChangeMusicPlaylist(Audio::PlayLists::MenuMusic, {.volume = 0.5f, .fadeTime = 10});
     void ChangeMusicPlaylist(PlayLists playlist, const Change& change);

@@ -23,7 +23,7 @@ void StatComparisonStat::Init(const StoreManager::StatComparison& stat, bool sho
     icon->texture = Resources::Load<Texture>("Icons/" + StringExt::ToLower(name));
     if (statName) statName->text = Localisation::Text("Stats/" + name);
     if (statCurrent) statCurrent->text = BikePart::ToMenuBikeStats(stat.current);
-    statDiff->text = stat.difference == 0 ? "" : BikePart::ToMenuBikeStatComparison(stat.difference);
+    statDiff->text = BikePart::ToMenuBikeStatComparison(stat.difference);
     diffBackground->colour = Style::ColourOf(stat.difference == 0  ? "line"
                                              : stat.difference > 0 ? "lagoon"
                                                                    : "red");

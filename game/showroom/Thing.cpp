@@ -74,7 +74,18 @@ std::string Thing::name() const {
     return StoreManager::GetItemNameLocalized(id);
 }
 
+bool Thing::isWorn() const {
+    const Equipment& equipment = UserDataManager::Get<Equipment>().data;
+    const Item item = Item::Find(id);
+    if (item.part) return equipment.bike.GetPart(item.part->type) == item.part;
+    if (item.garment) return equipment.rider.GetRiderGearDecal(item.garment->type) == item.garment;
+    if (!item.decal) return false;
+    const BikePart* part = equipment.bike.GetPart(item.decal->type);
+    return part && equipment.GetOverrideBikePartDecal(part->id) == item.decal;
+}
+
 bool Thing::CanEquip() const {
+    if (isWorn()) return false;
     const Item item = Item::Find(id);
     if (!item.decal) return item.part || item.garment;
     const BikePart* part = UserDataManager::Get<Equipment>().data.bike.GetPart(item.decal->type);
@@ -90,7 +101,7 @@ void Thing::Equip() const {
     else if (item.decal)
         equipment.data.overrideBikePartDecal[equipment.data.bike.GetPart(item.decal->type)->id] = id;
     else if (const auto* set = SetOf(*item.garment))
-        equipment.data.rider.ChangeToSet(*set);
+        equipment.data.rider.SetFromRiderGearSet(*set);
     else
         equipment.data.rider.SetRiderGearDecal(item.garment->type, id);
     equipment.Save();

@@ -27,7 +27,9 @@ struct Thing {
     /// Its name, or the amount behind its sign.
     std::string name() const;
 
-    /// Whether the player can wear it as he is now. A decal needs a part of its tier on the bike.
+    /// Whether it is on the player's bike or rider.
+    bool isWorn() const;
+    /// Whether the player can put it on as he is now. A decal needs a part of its tier on the bike.
     bool CanEquip() const;
     /// Puts it on and saves that.
     void Equip() const;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
+#include "engine/data/RecordCount.h"
 #include "engine/math/Scalar.h"
 
 #include <algorithm>
@@ -56,9 +57,8 @@ void Replay::ReadFrames(Engine::BinaryReader& reader) {
         if (!std::isfinite(value)) throw Engine::FormatError("A replay's header holds a number that is none");
     CompleteEquipment();
 
-    // A frame has at least its length, its flags and its time.
-    if (header.frameCount < 0) throw Engine::FormatError("A replay has a negative number of frames");
-    if (header.frameCount > reader.stream.remaining() / 6) throw Engine::EndOfStreamError();
+    constexpr int64_t leastBytes = 64;  // of a frame that holds a bike
+    Engine::CheckRecordCount(reader.stream, header.frameCount, leastBytes);
     snapshots.resize(header.frameCount);
     float time = -std::numeric_limits<float>::max();
     for (PlayerSnapshot& snapshot : snapshots) {

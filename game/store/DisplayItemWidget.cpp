@@ -20,8 +20,14 @@ void DisplayItemWidget::Init(const Thing& newThing, int compensation) {
     duplicate->SetActive(compensation > 0);
     duplicateLabel->text =
         Localisation::Text("Menus/Bags/Duplicate", {{"MONEY", Thing{"soft_currency", compensation}.name()}});
-    equipButtonText->SetTerm(canEquip() ? "Menus/Garage/Equip" : "Menus/Garage/Claim");
-    equippedText->SetTerm(canEquip() ? "Menus/Garage/Equipped" : "Menus/Garage/Claimed");
+    isNewWear = canEquip();
+    equipButtonText->SetTerm(isNewWear ? "Menus/Garage/Equip" : "Menus/Garage/Claim");
+    equippedText->SetTerm(isNewWear ? "Menus/Garage/Equipped" : "Menus/Garage/Claimed");
+}
+
+// Some garments come as a whole set.
+void DisplayItemWidget::OnFrame() {
+    if (isNewWear && thing.isWorn()) OnClickEquip();
 }
 
 void DisplayItemWidget::OnClickEquip() {

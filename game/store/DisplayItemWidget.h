@@ -20,11 +20,13 @@ public:
 
     /// Whoever had the thing before also got this much soft currency; 0 for something new.
     void Init(const Thing& newThing, int compensation = 0);
-    /// Whether the button puts it on.
+    /// Whether the button puts it on. What the player wears already he can only take.
     bool canEquip() const { return thing.CanEquip(); }
     /// Whether the button has been pressed.
     bool isTaken() const { return wasTaken; }
     void OnClickEquip();
+
+    void OnFrame() override;
 
     ENGINE_DESCRIBE(DisplayItemWidget, (Engine::Component), picture, kindLabel, nameLabel, top, words,
                     statComparison, equipButton, equipped, equipButtonText, equippedText, duplicate,
@@ -32,5 +34,6 @@ public:
 
 private:
     Thing thing;
+    bool isNewWear = false;  ///< it can be put on, and was not worn before
     bool wasTaken = false;
 };

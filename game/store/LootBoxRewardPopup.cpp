@@ -74,6 +74,11 @@ bool LootBoxRewardPopup::areCardsOpen() const {
     return std::ranges::all_of(rewardCards, [](const auto& card) { return card->isOpen(); });
 }
 
+void LootBoxRewardPopup::OnClickBack() {
+    if (areCardsOpen()) return Popup::OnClickBack();
+    for (const auto& card : rewardCards) card->OnClickOpenCard();
+}
+
 void LootBoxRewardPopup::OnFrame() {
     FitCards();
     claimButton->SetActive(areCardsOpen());

@@ -15,6 +15,8 @@ public:
 
     void Init(const RewardResult& rewardResult, const std::string& bagNameKey);
     bool areCardsOpen() const;
+    /// Turns the cards before it closes: nobody else tells what was in the bag.
+    void OnClickBack() override;
     /// Opens one of the player's bags. When he cannot pay for it, he is offered what he lacks.
     static void OpenBox(const std::optional<LootBoxManager::LootBox>& box);
 

@@ -70,11 +70,9 @@ void ShowStorePurchasePopup::OnFrame() {
 }
 
 void ShowStorePurchasePopup::OnClickEquipAll() {
-    auto& equipment = UserDataManager::Get<Equipment>();
-    const Equipment::Rider before = equipment.data.rider;
     for (const auto& display : displays) display->OnClickEquip();
     if (!gearSet) return;
-    equipment.data.rider = before;  // the set has colours of its own, and his single garments stay
-    equipment.data.rider.ChangeToSet(*gearSet);
+    auto& equipment = UserDataManager::Get<Equipment>();
+    equipment.data.rider.SetFromRiderGearSet(*gearSet);  // it has colours of its own
     equipment.Save();
 }

@@ -92,7 +92,7 @@ private:
     float start = Style::Number("margin"), left = start, columnWidth = 0, y = headerHeight;
 };
 
-Promise<> OpenWhenReady(Component& listener) {
+Promise<> OpenWhenReady(Component& listener, StoreMenu::Wish wish) {
     co_await DownloadAssets::EnsureDownloadCompleted(listener, AssetBundleGroup::main);
     if (!Utils::TimeUtil::hasServerTime()) {
         const auto answer = GenericActivitySpinnerPopup::Wait(
@@ -106,13 +106,16 @@ Promise<> OpenWhenReady(Component& listener) {
             co_return;
         }
     }
-    StoreMenu::Open()->Init();
+    StoreMenu::Open()->Init(wish);
 }
 
 }  // namespace
 
-void StoreMenu::Visit() {
-    if (!dynamic_cast<StoreMenu*>(current())) OpenWhenReady(Application::Current().helper());
+void StoreMenu::Visit(const Wish& wish) {
+    if (auto* store = dynamic_cast<StoreMenu*>(current()))
+        store->Init(wish);
+    else
+        OpenWhenReady(Application::Current().helper(), wish);
 }
 
 std::vector<StoreOffer> StoreMenu::GetSortedOffers(const std::vector<StoreOffer>& shown) {
@@ -136,8 +139,13 @@ std::shared_ptr<Template> StoreMenu::GetStoreOfferTemplate(const StoreOffer& off
 }
 
 void StoreMenu::Init(const StoreOffer& scrollToOffer) {
-    Init();
-    const auto shown = std::ranges::find(offers, scrollToOffer);
+    Init([&](const StoreOffer& offer) { return offer == scrollToOffer; });
+}
+
+void StoreMenu::Init(const Wish& wish) {
+    UpdateStore();
+    if (!wish) return;
+    const auto shown = std::ranges::find_if(offers, wish);
     if (shown == offers.end()) return;
     const auto& widget = widgets[static_cast<size_t>(shown - offers.begin())];
     const float left = widget->object().Find<Rectangle>()->offsetMin.x;

@@ -5,16 +5,21 @@
 #include "game/store/StoreOfferHeader.h"
 #include "game/store/StoreOfferWidget.h"
 
+#include <functional>
+
 /// The store: all that the player is offered now, in sections side by side.
 class StoreMenu : public Menu<StoreMenu> {
 public:
     Engine::Ref<Engine::ScrollView> scroller;
     Engine::Ref<Engine::Rectangle> storeOfferRoot;
 
-    /// The way there from any other screen: waits for what the store needs, and opens it.
-    static void Visit();
+    using Wish = std::function<bool(const StoreManager::StoreOffer&)>;
+
+    /// The way there from any screen: waits for what the store needs, and opens it. The first offer that is
+    /// what the player wants is in view.
+    static void Visit(const Wish& wish = {});
     // Ask for the server's time before.
-    void Init() { UpdateStore(); }
+    void Init(const Wish& wish = {});
     void Init(const StoreManager::StoreOffer& scrollToOffer);
 
     /// The card of an offer, by how much room it wants and whether it is free.

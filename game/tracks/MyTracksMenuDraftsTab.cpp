@@ -15,6 +15,7 @@
 #include "game/tracks/MyTracksMenu.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace Engine;
 
@@ -67,7 +68,7 @@ void MyTracksMenuDraftsTab::FillRow(TrackRow& row, size_t track) {
 // --- Its order
 
 void MyTracksMenuDraftsTab::Sort(Order newOrder) {
-    order = newOrder;
+    if (std::exchange(order, newOrder) != newOrder) list().scroller->SetScrolled({0, 0});
     const auto sort = [&](Order ascending, Order descending, auto key) {
         if (order != ascending && order != descending) return;
         std::ranges::stable_sort(drafts, key);
@@ -139,7 +140,9 @@ void MyTracksMenuDraftEntry::OnClickClone() {
 }
 
 void MyTracksMenuDraftEntry::OnClickRemove() {
-    AlertPopup::Show(AlertPopup::Type::Warning, "General/Confirm", "Menus/MyTracksMenu/DeleteTrack")
+    AlertPopup::ShowNonLocalized(
+        AlertPopup::Type::Warning, Localisation::Text("Menus/MyTracksMenu/DeleteTrackTitle"),
+        Localisation::Text("Menus/MyTracksMenu/DeleteTrack", {{"NAME", draftMeta->shownName()}}))
         .Done(*tab, [list = tab, draft = draftMeta](AlertPopup::Button answer) {
             if (answer != AlertPopup::Button::Yes) return;
             Service<DraftManager>().Delete(draft);

@@ -92,7 +92,7 @@ void MyTracksMenuPublishedTab::FillRow(TrackRow& row, size_t track) {
 void MyTracksMenuPublishedTab::SortBy(Order order) {
     cache.data.order = order;
     ShowOrder();
-    Refresh();
+    OnClickRefresh();
 }
 
 void MyTracksMenuPublishedTab::ShowOrder() const {

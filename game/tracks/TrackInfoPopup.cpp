@@ -99,8 +99,9 @@ void TrackInfoPopup::OnClickToggleFavorite() {
 // --- Deleting it
 
 void TrackInfoPopup::OnClickDelete() {
-    AlertPopup::Show(AlertPopup::Type::Warning, "Menus/MyTracksMenu/DeleteTrackTitle",
-                     "Menus/MyTracksMenu/DeleteTrack")
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::Warning,
+                                 Localisation::Text("Menus/MyTracksMenu/DeleteTrackTitle"),
+                                 Localisation::Text("Menus/MyTracksMenu/DeleteTrack", {{"NAME", meta->name}}))
         .Done(*this, [this](AlertPopup::Button answer) {
             if (answer != AlertPopup::Button::Yes) return;
             Close();

@@ -67,6 +67,7 @@ void TrackTab::EndRequest(const Failure* failure) {
 // --- Rows
 
 void TrackTab::OnFilterInputReceived() {
+    list().scroller->SetScrolled({0, 0});
     ReloadList();
     OnLoadMoreHelperLoadMore();
 }

@@ -159,8 +159,8 @@ void VersusEndRaceMenu::MoveGaps() const {
     for (const RacerPanel* panel : {you.get(), opponent.get()}) {
         Rectangle& gap = *panel->gapNode->Find<Rectangle>();
         gap.SetCorner({0, 1});
-        gap.SetPosition({300, -158});
-        gap.SetSize({96, 36});
+        gap.SetPosition({300, -164});
+        gap.SetSize({96, 32});
     }
 }
 

@@ -234,6 +234,7 @@ TEST_F(CareerFlow, APlayerWatchesHisRunAndComesBack) {
 TEST_F(CareerFlow, APlayerSignsInAtTheGateAndRaces) {
     server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
     Service<GlobalSettings>().serverUrl = server->url();
+    Service<GlobalSettings>().ownerPassword = server->ownerPassword();
     OpenFirstRace();
     Hand::Click("Buttons/Login");
     Keys::Press(Key::Up);  // what he types meanwhile does not start the race
@@ -274,6 +275,7 @@ TEST_F(CareerFlow, AZoneIsPaidOnceHoweverOftenTheButtonIsPressed) {
 TEST_F(CareerFlow, AWonRaceReachesTheBoardAndTheMapTellsSo) {
     server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
     Service<GlobalSettings>().serverUrl = server->url();
+    Service<GlobalSettings>().ownerPassword = server->ownerPassword();
     const auto login = ZarvoNet::API::LoginGuest::SendRequest(application.helper(), {});
     RunUntil([&] { return login.isResolved(); }, patience);
     Service<GlobalSettings>().credential = {.userId = login.value().userId,

@@ -54,7 +54,7 @@ protected:
 }  // namespace
 
 TEST_P(EditorFlow, ATrackIsBuiltLeftAndOpenedAgain) {
-    Start(phone, TestClient(server->url()));
+    Start(phone, TestClient(*server));
     TopBar::SetActive(true);
     MyTracksMenu::Open();
     application->RunFor(1);

@@ -67,6 +67,7 @@ protected:
         application.reset();
         application.emplace(Application::Options{.dataFolder = folder.path / device});
         Service<GlobalSettings>().serverUrl = server->url();
+        Service<GlobalSettings>().ownerPassword = server->ownerPassword();
         Service<GlobalSettings>().credential = account;
         application->preferences.SetInt("AgreedToTOS", 1);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);

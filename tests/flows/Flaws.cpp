@@ -18,6 +18,12 @@
 #include "engine/ui/Slab.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Veil.h"
+#include "game/levels/Level.h"
+#include "game/race/GameMode.h"
+#include "game/race/HUD.h"
+#include "game/race/HUDGame.h"
+#include "game/race/Player.h"
+#include "game/race/RaceCamera.h"
 
 #include <algorithm>
 #include <iterator>
@@ -116,7 +122,27 @@ public:
     void Compare() {
         for (const Reachable& control : controls) FindCover(control);
         for (size_t i = 0; i < seen.size(); ++i)
-            if (seen[i].text && !isHidden(i)) Compare(i);
+            if (seen[i].text && !isHidden(i))
+                Compare(i);
+            else if (seen[i].kind == Kind::Icon && !isHidden(i))
+                CompareIcon(i);
+    }
+    /// Nothing lies over the bike that the player rides.
+    void CompareBike(const Player& rider) {
+        constexpr float radius = 0.36f;  // of a wheel, in metres
+        const auto& rear = rider.snapshot.bike.rearWheel;
+        const auto& front = rider.snapshot.bike.frontWheel;
+        const float start = rider.level->levelData().startLinePosition();
+        const Camera& camera = *rider.gameCore->raceCamera->object().Find<Camera>();
+        const auto at = [&](const Vector2& place) {
+            const Vector3 world(place + Vector2(start, 0), rider.object().transform.position().z);
+            return Vector2(camera.WorldToScreen(world)) / scale;
+        };
+        const Vector2 low = at(glm::min(rear.position, front.position) - radius);
+        const Vector2 high = at(glm::max(rear.position, front.position) + radius);
+        const Rect bike = Rect::FromEdges(low.x, low.y, high.x, high.y);
+        for (const Seen& other : seen)
+            if (Cross(other.place, bike)) Note(*other.object, "lies over the player's bike");
     }
 
 private:
@@ -124,11 +150,17 @@ private:
         Rect clip;
         float opacity;
     };
+    enum class Kind {
+        Text,
+        Surface,  ///< covers what is behind it
+        Veil,     ///< the same, but one still sees that there is something
+        Icon      ///< covers nothing, but no text crosses its edge
+    };
     struct Seen {
         SceneObject* object;
         Rect place;
-        const Text* text;     ///< none: a surface that covers what is behind it
-        bool isIcon = false;  ///< which covers nothing, but no text crosses its edge
+        Kind kind;
+        const Text* text = nullptr;
     };
 
     /// A control that a finger meets, whatever is drawn over it.
@@ -143,7 +175,8 @@ private:
             return Vector2(viewer->WorldToScreen(Vector3(object.transform.matrix() * Vector4(x, y, 0, 1)))) /
                    scale;
         };
-        const Vector2 low = at(part.left(), part.bottom()), high = at(part.right(), part.top());
+        const Vector2 one = at(part.left(), part.bottom()), other = at(part.right(), part.top());
+        const Vector2 low = glm::min(one, other), high = glm::max(one, other);  // it may be turned
         return Rect::FromEdges(low.x, low.y, high.x, high.y);
     }
 
@@ -182,18 +215,19 @@ private:
         if (const auto* veil = dynamic_cast<const Veil*>(&graphic))
             for (SceneObject* lifted : veil->lifted)
                 if (lifted && lifted->isActive()) Inspect(*lifted, around);
-        constexpr float largestIcon = 120;
+        constexpr float largestIcon = 140;
         const bool isIcon = typeid(graphic) == typeid(Picture) && place.width <= largestIcon &&
                             static_cast<const Picture&>(graphic).texture;
-        const bool isSolid = graphic.colour.a * around.opacity > 0.85f;
-        if (isIcon && isSolid && Cross(place, around.clip))
-            seen.push_back({&graphic.object(), Common(place, around.clip), nullptr, true});
+        const float opacity = graphic.colour.a * around.opacity;
+        if (isIcon && opacity > solid && Cross(place, around.clip))
+            seen.push_back({&graphic.object(), Common(place, around.clip), Kind::Icon});
         const auto* plate = dynamic_cast<const Plate*>(&graphic);
         const bool isSurface = (plate && plate->line == 0 && plate->blur == 0) ||
                                dynamic_cast<const Slab*>(&graphic) || dynamic_cast<const Panel*>(&graphic) ||
                                dynamic_cast<const CardPicture*>(&graphic);
-        if (isSurface && isSolid && Cross(place, around.clip))
-            seen.push_back({&graphic.object(), Common(place, around.clip), nullptr});
+        if (isSurface && opacity > 0.5f && Cross(place, around.clip))
+            seen.push_back({&graphic.object(), Common(place, around.clip),
+                            opacity > solid ? Kind::Surface : Kind::Veil});
     }
 
     void Inspect(const Text& text, const Rect& clip) {
@@ -216,7 +250,7 @@ private:
         if (text.text.find("{[") != std::string::npos) Note(text.object(), "lacks a part");
         if (text.wraps && BreaksWord(*text.object().Find<Text>(), room.width))
             Note(text.object(), "breaks within a word");
-        seen.push_back({&text.object(), Common(place, clip), &text});
+        seen.push_back({&text.object(), Common(place, clip), Kind::Text, &text});
     }
 
     // Even as small as it can become.
@@ -248,7 +282,7 @@ private:
     void FindCover(const Reachable& control) {
         for (size_t i = control.index; i < seen.size(); ++i) {
             const Seen& later = seen[i];
-            if (later.text || later.isIcon || !later.place.Contains(control.middle)) continue;
+            if (later.kind != Kind::Surface || !later.place.Contains(control.middle)) continue;
             const SceneObject* above = later.object;
             while (above && above != control.object) above = above->parent();
             if (!above) return Note(*control.object, "cannot be seen behind " + NameOf(*later.object));
@@ -259,28 +293,40 @@ private:
     bool isHidden(size_t index) const {
         return std::any_of(seen.begin() + static_cast<std::ptrdiff_t>(index), seen.end(),
                            [&](const Seen& later) {
-                               return !later.text && !later.isIcon && Covers(later.place, seen[index].place);
+                               return later.kind == Kind::Surface && Covers(later.place, seen[index].place);
                            });
     }
 
     void Compare(size_t index) {
         const Seen& own = seen[index];
         for (size_t i = 0; i < seen.size(); ++i)
-            if (seen[i].isIcon && Cross(Inner(seen[i].place), own.place) &&
+            if (seen[i].kind == Kind::Icon && Cross(Inner(seen[i].place), own.place) &&
                 !Covers(seen[i].place, own.place) && !isHidden(i))
                 Note(*own.object, "crosses " + NameOf(*seen[i].object));
         for (size_t i = index + 1; i < seen.size(); ++i)
-            if (!seen[i].isIcon && Cross(seen[i].place, own.place) && !(seen[i].text && isHidden(i)))
+            if (seen[i].kind != Kind::Icon && Cross(seen[i].place, own.place) &&
+                !(seen[i].text && isHidden(i)))
                 Note(*own.object, "lies below " + NameOf(*seen[i].object));
         if (own.text->outline > 0) return;
         for (size_t i = index; i-- > 0;)
-            if (!seen[i].text && !seen[i].isIcon && seen[i].place.Contains(own.place.centre())) {
+            if (seen[i].kind == Kind::Surface && seen[i].place.Contains(own.place.centre())) {
                 if (!Covers(seen[i].place, own.place))
                     Note(*own.object, "stands out of " + NameOf(*seen[i].object));
                 return;
             }
     }
 
+    // Signs and badges lie on pictures of their own screen, and nothing of another one does.
+    void CompareIcon(size_t index) {
+        const Seen& own = seen[index];
+        for (size_t i = index + 1; i < seen.size(); ++i)
+            if ((seen[i].kind == Kind::Surface || seen[i].kind == Kind::Veil) &&
+                Cross(seen[i].place, Inner(own.place)) &&
+                seen[i].object->FindInParents<Canvas>() != own.object->FindInParents<Canvas>())
+                Note(*own.object, "lies below " + NameOf(*seen[i].object));
+    }
+
+    static constexpr float solid = 0.85f;  // opacity
     const Camera* viewer = nullptr;
     const Vector2 pixels{Screen::width(), Screen::height()};
     const float scale = std::min(pixels.x / Canvas::leastSize.x, pixels.y / Canvas::leastSize.y);
@@ -303,9 +349,13 @@ std::vector<std::string> FindFlaws() {
     const auto front = std::find_if(canvases.rbegin(), canvases.rend(), [](const Canvas* canvas) {
         return canvas->blurBehind > 0 || canvas->isAlone || canvas->object().FindInChildren<Veil>();
     });
-    if (front != canvases.rend()) canvases.erase(canvases.begin(), front.base() - 1);
+    const bool isRaceInFront = front == canvases.rend();
+    if (!isRaceInFront) canvases.erase(canvases.begin(), front.base() - 1);
     Inspector inspector;
     for (const Canvas* canvas : canvases) inspector.Inspect(*canvas);
     inspector.Compare();
+    if (isRaceInFront && HUD::isShowingGame())
+        if (const GameMode* race = HUD::game().mode(); race && race->currentPlayer())
+            inspector.CompareBike(*race->currentPlayer());
     return inspector.flaws;
 }

@@ -4,6 +4,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/draw/Window.h"
+#include "engine/input/Keys.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Picture.h"
@@ -12,9 +13,18 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/career/CareerRaces.h"
+#include "game/economy/VersusBotNames.h"
+#include "game/graphics/NickCanvas.h"
+#include "game/graphics/PlayerGraphics.h"
+#include "game/menus/LoadingScreen.h"
 #include "game/menus/Popup.h"
 #include "game/options/OptionsPopup.h"
+#include "game/race/GameMode.h"
+#include "game/race/Player.h"
+#include "game/services/GameABTests.h"
 #include "tests/flows/Flaws.h"
+#include "tests/flows/RunUntil.h"
 #include "tests/flows/ShopScreens.h"
 
 #include <algorithm>
@@ -70,6 +80,37 @@ TEST_P(ScreensFlow, AllCanBeReadAndPressed) {
     }
 }
 
+// Who waits at the gate sees his bike, and then all riders and their names while they drive off.
+TEST_P(ScreensFlow, NothingLiesOverARace) {
+    const auto& [player, language, pixels] = GetParam();
+    Window::hiddenSize = pixels;
+    Application application;
+    ShopScreens::Start(player, language);
+    GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
+    CareerManager::StartRace(1, 1);
+    RunUntil([] {
+        const auto* race = FindInScenes<GameMode>();
+        return race && race->gameCore.isLoaded && !Service<LoadingScreen>().object().isActive();
+    });
+    const std::string longest(std::ranges::max(VersusBotNames::names(), {}, &std::string_view::size));
+    for (Player* rider : FindInScenes<GameMode>()->gameCore.players())
+        if (!rider->isPlayersOwn()) rider->graphics->nickCanvas->Init(longest, false);
+    const auto look = [](double when) {
+        for (const std::string& flaw : FindFlaws()) ADD_FAILURE() << when << " s: " << flaw;
+    };
+    application.RunFor(4);  // until somebody tells him how to start
+    look(0);
+    Keys::Press(Key::Up);
+    for (double time = 0.25; time <= 3; time += 0.25) {
+        application.RunFor(0.25);
+        look(time);
+    }
+    Keys::Release(Key::Up);
+    FindInScenes<GameMode>()->Restart();
+    application.RunFor(4);
+    look(0);
+}
+
 // The options open over menus, and over races and the editor, behind which a menu waits; never over the
 // store.
 TEST(Screens, TakeANewLanguageWhileTheyShow) {
@@ -122,10 +163,19 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     icon.Find<Rectangle>()->SetPosition({-390, 0});
     icon.Add<Picture>().texture = Resources::Load<Texture>("Icons/lock");
     write("Covered", {300, 0}, "").object().Add<Button>();
-    SceneObject& cover = SceneObject::Create("Cover", &canvas.object());
-    cover.Add<Rectangle>().SetSize({200, 40});
-    cover.Find<Rectangle>()->SetPosition({300, 0});
-    cover.Add<Plate>().isTouchable = false;
+    write("Behind", {300, 200}, "Through glass");
+    auto& above = SceneObject::Create("Above").Add<Canvas>();
+    above.depth = 1;
+    const auto cover = [&](std::string name, const Vector2& place) -> Plate& {
+        SceneObject& object = SceneObject::Create(name, &above.object());
+        object.Add<Rectangle>().SetSize({200, 40});
+        object.Find<Rectangle>()->SetPosition(place);
+        object.Add<Plate>().isTouchable = false;
+        return *object.Find<Plate>();
+    };
+    cover("Cover", {300, 0});
+    cover("Glass", {300, 200}).colour.a = 0.7f;
+    cover("Tag", {-490, 15});
     application.RunFor(0.1);
     const std::vector<std::string> flaws = FindFlaws();
     const auto count = [&](std::string_view name) {
@@ -136,8 +186,10 @@ TEST(Flaws, AreFoundWhereAPlayerStumbles) {
     EXPECT_EQ(count("/Wide \"This says more than there is any room for\" is larger than its place"), 1);
     EXPECT_EQ(count("/Below \"Something\" lies below"), 1);
     EXPECT_EQ(count("/Beside \"Beside an icon\" crosses"), 1);
+    EXPECT_EQ(count("/Behind \"Through glass\" lies below Above/Glass"), 1);
+    EXPECT_EQ(count("/Icon lies below Above/Tag"), 1);
     EXPECT_EQ(count("/Outside \"Gone\" goes beyond the screen"), 1);
-    EXPECT_EQ(count("/Covered \"\" cannot be seen behind Canvas/Cover"), 1);
+    EXPECT_EQ(count("/Covered \"\" cannot be seen behind Above/Cover"), 1);
     EXPECT_EQ(count("/Broken \"Popcornmaskinernas\" breaks within a word"), 1);
 }
 

@@ -40,6 +40,7 @@
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/CurrentMenu.h"
+#include "tests/flows/Flaws.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
 #include "tests/server/ServerInside.h"
@@ -82,7 +83,9 @@ struct TutorialFlow : testing::Test {
         RunUntil([] { return Menu<>::current(); });
     }
     virtual void Connect() {
-        Service<ZarvoNet::GlobalSettings>().serverUrl = server ? server->url() : "http://127.0.0.1:1/";
+        auto& settings = Service<ZarvoNet::GlobalSettings>();
+        settings.serverUrl = server ? server->url() : "http://127.0.0.1:1/";
+        settings.ownerPassword = server ? server->ownerPassword() : "";
     }
     static bool isRacing() {
         const auto* race = FindInScenes<PlayMode>();
@@ -284,6 +287,8 @@ struct WholeTutorial : TutorialFlow, testing::WithParamInterface<std::tuple<Onbo
     /// Nothing that one needs or looks at lies below the chief and what he says.
     void CheckPlaceOfTheChief() const {
         if (!FindService<Overlay>() || Service<Overlay>().group->alpha < 1) return;
+        for (const std::string& flaw : FindFlaws())
+            EXPECT_TRUE(flaw.find("OnboardingOverlay") == flaw.npos || flaw.ends_with("/Veil")) << flaw;
         const Overlay& overlay = Service<Overlay>();
         std::vector<Rect> covered;
         const auto cover = [&](SceneObject& part) {

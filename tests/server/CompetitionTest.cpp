@@ -61,7 +61,7 @@ protected:
 
     const TemporaryFolder folder;
     BackEnd::Storage storage{folder.path / "server.sqlite"};
-    BackEnd::Operations operations{storage, folder.path, true};
+    BackEnd::Operations operations{storage, folder.path};
     int64_t began = 0;  // of everybody's search for an opponent
 };
 

@@ -125,7 +125,7 @@ protected:
 
     const TemporaryFolder folder;
     BackEnd::Storage storage{folder.path / "server.sqlite"};
-    BackEnd::Operations operations{storage, folder.path, true};
+    BackEnd::Operations operations{storage, folder.path};
     const TestClient nobody{operations};
     const TestClient stranger = TestClient(operations).SignIn(), anna = TestClient(operations).SignIn(),
                      dora = TestClient(operations).SignIn(), moderator = TestClient(operations).SignIn();

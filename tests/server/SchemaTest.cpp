@@ -49,6 +49,7 @@ TEST(Schema, BringsTheDatabasesOfOlderServersUpToDate) {
             EXPECT_EQ(DescribeTables(database), ofToday);
             EXPECT_EQ(database.Find<int>("SELECT earned - spent FROM counters WHERE userId = 'anna'"), 54);
             EXPECT_EQ(database.Find<std::string>("SELECT name FROM levels WHERE attempts = 7"), "Hills");
+            EXPECT_EQ(database.Find<int>("SELECT edited FROM drafts WHERE userId = 'anna'"), 9);
             EXPECT_EQ(database.Find<int>("SELECT size FROM blobs WHERE userId = 'bo'"), 3);
             EXPECT_EQ(Board(database, "hills").FindPlace("bo").rank, 2);
             // He has a time on one of its two tracks.

@@ -13,7 +13,7 @@ constexpr std::string_view address = "http://server/";
 
 ServerInside::ServerInside(uint64_t seed, std::filesystem::path folder)
     : storage((folder.empty() ? ownFolder.path : folder) / "server.sqlite"),
-      operations(storage, folder.empty() ? ownFolder.path : folder, true),
+      operations(storage, folder.empty() ? ownFolder.path : folder),
       random(seed) {
     Application& application = Application::Current();
     operations.clock.DriveByHand(application.clock.utcNow());
@@ -46,10 +46,10 @@ Promise<WebAnswer> ServerInside::Receive(const WebRequest& request) {
         std::vector<ZarvoNet::ZNFile> files;
         for (const auto& [name, data] : request.form->files) files.push_back({name, data});
         for (int times = happens(faults.twice) ? 2 : 1; times > 0; --times)
-            answer.body =
-                isRefused ? operations.Failure(Quorvex::Net::ResponseStatus::FAILED, "No")
-                          : operations.Answer(request.url.substr(address.size()),
-                                              request.form->fields.at("json"), std::string(address), files);
+            answer.body = isRefused ? operations.Failure(Quorvex::Net::ResponseStatus::FAILED, "No")
+                                    : operations.Answer(request.url.substr(address.size()),
+                                                        request.form->fields.at("json"), std::string(address),
+                                                        files, {.isOwner = true});
         if (isBroken) answer.body->resize(answer.body->size() / 2);
     }
     if (!happens(faults.lost)) answers.push_back(std::move(answer));

@@ -37,10 +37,14 @@ namespace {
 class ServerTest : public testing::Test {
 protected:
     // Stops the server and starts one on the same files.
-    void Restart(const std::string& address = "127.0.0.1") {
+    void Restart(const std::vector<std::string>& proxies = {}) {
         server.reset();
-        server = std::make_unique<BackEnd::Server>(BackEnd::Server::Options{folder.path, address});
-        for (TestClient* client : {&nobody, &anna, &bo}) client->url = server->url();
+        server = std::make_unique<BackEnd::Server>(
+            BackEnd::Server::Options{.dataFolder = folder.path, .proxies = proxies});
+        for (TestClient* client : {&nobody, &anna, &bo}) {
+            client->url = server->url();
+            client->ownerPassword = server->ownerPassword();
+        }
     }
 
     // Reaches into the server's database beside the server.
@@ -52,9 +56,9 @@ protected:
     TemporaryFolder folder;
     std::unique_ptr<BackEnd::Server> server =
         std::make_unique<BackEnd::Server>(BackEnd::Server::Options{folder.path});
-    TestClient nobody{server->url()};
-    TestClient anna = TestClient(server->url()).SignIn();
-    TestClient bo = TestClient(server->url()).SignIn();
+    TestClient nobody{*server};
+    TestClient anna = TestClient(*server).SignIn();
+    TestClient bo = TestClient(*server).SignIn();
     const std::string file{"\xCE\xFA\x55\x0A\0 a file", 11};
     const std::string level = BackEnd::GameData::Levels().front();
     const std::string track = LevelDataFormat::Write(LevelData());
@@ -195,7 +199,7 @@ TEST_F(ServerTest, AccountsKeepTheirNamesAndAllTheirPasswords) {
     const auto second = nobody.Ask<LoginGameCenter>({.playerId = "G:1", .name = "Cleo"});
     EXPECT_EQ(first.userId, second.userId);
     EXPECT_NE(first.password, second.password);
-    TestClient device(server->url());
+    TestClient device(*server);
     for (const LoginResponse& login : {first, second}) {
         device.userId = login.userId;
         device.password = login.password;
@@ -211,19 +215,38 @@ TEST_F(ServerTest, AccountsKeepTheirNamesAndAllTheirPasswords) {
     EXPECT_TRUE(nobody.Ask<IsUsernameAvailable>({nobody.Ask<GetUsernameSuggestion>().username}).available);
 }
 
-TEST_F(ServerTest, TakesOverUnknownAccountsOnlyOnThisMachine) {
-    TestClient old(server->url());
+TEST_F(ServerTest, TakesOverUnknownAccountsOnlyFromItsOwner) {
+    TestClient old(*server);
     old.userId = "fromAnotherDatabase";
     old.password = "secret";
     EXPECT_EQ(old.Ask<GetLevelDrafts>().status, SUCCESS);
     old.password = "guess";
     EXPECT_EQ(old.Ask<GetLevelDrafts>().status, INVALID_CREDENTIALS);
 
-    Restart("0.0.0.0");
-    EXPECT_EQ(nobody.Ask<LoginGameCenter>({.playerId = "G:1"}).status, FAILED);
-    old.url = server->url();
     old.userId = "unknown";
+    old.ownerPassword.clear();
     EXPECT_EQ(old.Ask<GetLevelDrafts>().status, INVALID_CREDENTIALS);
+}
+
+// They tell nothing of versions, only when they last had the draft and which device they are.
+TEST_F(ServerTest, KeepsBothVersionsOfADraftAlsoForOlderClients) {
+    UploadLevelDraft::Request phone{.name = "Dunes", .environment = "quarry", .copyId = "phone"};
+    phone.draftId = anna.Upload<UploadLevelDraft>(phone, file).draftId;
+    const auto first =
+        anna.Upload<UploadLevelDraft>({.name = "Dunes", .environment = "quarry", .copyId = "phone"}, file);
+    EXPECT_EQ(first.draftId, phone.draftId);  // its answer was lost
+    UploadLevelDraft::Request tablet = phone;
+    tablet.copyId = "tablet";
+    EXPECT_EQ(anna.Upload<UploadLevelDraft>(tablet, file).draftId, phone.draftId);  // it is the same one
+    for (int i = 0; i < 2; ++i) {  // sent again, and changed in between
+        const auto other = anna.Upload<UploadLevelDraft>(tablet, file + "tablet" + std::to_string(i));
+        EXPECT_NE(other.draftId, phone.draftId);
+        EXPECT_EQ(other.name, "Dunes 2");
+    }
+    phone.lastSynced = anna.Ask<ZarvoNet::API::GetServerTime>().serverTime;
+    EXPECT_EQ(anna.Upload<UploadLevelDraft>(phone, file + "phone").draftId, phone.draftId);
+    EXPECT_EQ(anna.Ask<GetLevelDrafts>().drafts.size(), 2u);
+    EXPECT_EQ(anna.Send<DownloadLevelDraft>({*phone.draftId}), file + "phone");
 }
 
 TEST_F(ServerTest, KeepsDraftsAndPictures) {
@@ -432,7 +455,7 @@ TEST_F(ServerTest, BoardsGiveOpponentsRanksAndSums) {
     std::vector<std::string> both{name + cup->tracks[0], name + cup->tracks[1]};
     std::vector<TestClient> riders;
     for (int i = 0; i < 5; ++i) {
-        riders.push_back(TestClient(server->url()).SignIn());
+        riders.push_back(TestClient(*server).SignIn());
         for (const size_t track : {0, 1})
             riders[i].Upload<SetHighscore>({.boardIds = {both[track]},
                                             .overallIds = {{overall}},
@@ -459,7 +482,7 @@ TEST_F(ServerTest, BoardsGiveOpponentsRanksAndSums) {
     EXPECT_EQ(ranks[1].totalPlayers, 5);
 }
 
-TEST_F(ServerTest, KeepsReportsForItsOwnMachineAlone) {
+TEST_F(ServerTest, KeepsReportsForItsOwner) {
     const ReportEvents::Request events{.run = "a",
                                        .events = {{1, 5, "startup", {"{\n\"action\":\"boot\"}"}}}};
     EXPECT_EQ(nobody.Ask<ReportEvents>(events).status, SUCCESS);
@@ -470,6 +493,7 @@ TEST_F(ServerTest, KeepsReportsForItsOwnMachineAlone) {
 
     EXPECT_EQ(nobody.Upload<ReportBug>({.summary = "<b>Stuck", .fields = {{"Steps", "Ride"}}}, file).status,
               SUCCESS);
+    EXPECT_EQ(TestClient(server->url()).Exchange("/reports/"), "");
     const std::string list = nobody.Exchange("/reports/");
     EXPECT_NE(list.find("<h2>&lt;b>Stuck</h2>"), std::string::npos);
     const size_t link = list.find("<a href='") + 9;
@@ -479,22 +503,24 @@ TEST_F(ServerTest, KeepsReportsForItsOwnMachineAlone) {
     EXPECT_EQ(status(folder.path / "events.jsonl").permissions(), perms::owner_read | perms::owner_write);
 }
 
-// Whoever comes through a proxy, by another name or from a page of the web is no program of this machine.
-TEST_F(ServerTest, KnowsTheProgramsOfItsOwnMachine) {
-    const std::string login = "json=" + TestClient::Escape(nobody.Envelope(R"({"playerId":"G:1"})"));
-    const auto statuses = [&](const std::string& header) {
-        const SlowClient reader(server->url(), "GET /reports/ HTTP/1.1\r\n" + header + "\r\n");
-        const SlowClient player(server->url(), "POST /login/gamecenter HTTP/1.1\r\n" + header +
-                                                   "Content-Length: " + std::to_string(login.size()) +
-                                                   "\r\n\r\n" + login);
-        return reader.Read().substr(9, 3) +
-               (player.Read().find("\"password\"") != std::string::npos ? "+" : "-");
+// Neither where somebody comes from nor what he says of it makes him the owner of the server.
+TEST_F(ServerTest, BelievesNobodyWithoutTheOwnersPassword) {
+    EXPECT_EQ(nobody.Ask<LoginGameCenter>({.playerId = "G:1"}).status, SUCCESS);
+    TestClient stranger(server->url());
+    for (const std::string& guess : {std::string(), std::string("guess"), server->ownerPassword() + "x"}) {
+        stranger.ownerPassword = guess;
+        EXPECT_EQ(stranger.Ask<LoginGameCenter>({.playerId = "G:1"}).status, FAILED) << guess;
+    }
+    const auto statusOf = [&](const std::string& header) {
+        return SlowClient(server->url(), "GET /reports/ HTTP/1.1\r\nHost: a\r\n" + header + "\r\n")
+            .Read()
+            .substr(9, 3);
     };
-    EXPECT_EQ(statuses("Host: 127.0.0.1:80\r\n"), "200+");
-    EXPECT_EQ(statuses("Host: localhost\r\nOrigin: http://localhost\r\n"), "200+");
-    EXPECT_EQ(statuses("Host: 127.0.0.1.evil.example\r\n"), "404-");
-    EXPECT_EQ(statuses("Host: 127.0.0.1\r\nX-Forwarded-For: 8.8.8.8\r\n"), "404-");
-    EXPECT_EQ(statuses("Host: 127.0.0.1\r\nOrigin: https://evil.example\r\n"), "403-");
+    EXPECT_EQ(statusOf(""), "401");
+    EXPECT_EQ(statusOf("X-Forwarded-For: 127.0.0.1\r\n"), "401");
+    EXPECT_EQ(statusOf("Authorization: Basic ?\r\n"), "401");
+    EXPECT_EQ(statusOf("Origin: https://a\r\n"), "401");
+    EXPECT_EQ(statusOf("Origin: https://evil.example\r\n"), "403");
 }
 
 TEST_F(ServerTest, NobodyCanFillItUp) {
@@ -517,14 +543,14 @@ TEST_F(ServerTest, WhoSendsTooMuchHearsOfIt) {
 
 TEST(HttpServerTest, AnAnswerDoesNotWaitForLaterRequests) {
     std::latch end(1);
-    const BackEnd::HttpServer server("127.0.0.1", 0, [&](const auto& request) {
+    const BackEnd::HttpServer server("127.0.0.1", 0, {}, [&](const auto& request) {
         if (request.path == "/first")
             std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the others come in the meantime
         else
             end.wait();
         return BackEnd::HttpServer::Response{.body = "done"};
     });
-    const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
+    const std::string url = server.url();
     std::deque<SlowClient> clients;
     for (int i = 0; i < 30; ++i)
         clients.emplace_back(url,
@@ -537,11 +563,11 @@ TEST(HttpServerTest, AnAnswerDoesNotWaitForLaterRequests) {
 
 TEST(HttpServerTest, NobodyKeepsAllThreadsBusy) {
     std::latch end(1);
-    const BackEnd::HttpServer server("127.0.0.1", 0, [&](const auto& request) {
+    const BackEnd::HttpServer server("127.0.0.1", 0, {"127.0.0.1"}, [&](const auto& request) {
         if (request.client == "192.0.2.1") end.wait();
         return BackEnd::HttpServer::Response{.body = "done"};
     });
-    const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
+    const std::string url = server.url();
     const std::string request = "GET / HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: 192.0.2.";
     std::deque<SlowClient> clients;
     for (int i = 0; i < 100; ++i) clients.emplace_back(url, request + "1\r\n\r\n");
@@ -553,10 +579,10 @@ TEST(HttpServerTest, NobodyKeepsAllThreadsBusy) {
 
 TEST(HttpServerTest, WhoeverAsksForMoreWithoutReadingItLosesWhatHeAskedForFirst) {
     constexpr size_t size = 8 << 20;
-    const BackEnd::HttpServer server("127.0.0.1", 0, [](const auto&) {
+    const BackEnd::HttpServer server("127.0.0.1", 0, {}, [](const auto&) {
         return BackEnd::HttpServer::Response{.body = std::string(size, 'x')};
     });
-    const std::string url = "http://127.0.0.1:" + std::to_string(server.port());
+    const std::string url = server.url();
     std::deque<SlowClient> clients;
     for (int i = 0; i < 40; ++i) clients.emplace_back(url, "GET / HTTP/1.1\r\nHost: a\r\n\r\n");
     EXPECT_FALSE(clients.back().Read().empty());
@@ -585,7 +611,8 @@ TEST_F(ServerTest, GivesPagesAndValuesToEverybody) {
             EXPECT_NE(nobody.Exchange("/pages/" + page + language + ".html").find("<h1>"), std::string::npos)
                 << page << language;
     EXPECT_EQ(nobody.Exchange("/pages/../style.txt"), "");
-    const std::string info = nobody.Exchange("/api/info?format=best&url=https%3A%2F%2Fa.b%2Fvideos%2Fracing");
+    const std::string info =
+        nobody.Exchange("/api/info?format=best&url=" + TestClient::Escape(server->url() + "videos/racing"));
     const auto video = Engine::Json::Read<GetVideoInfo::Response>(info).videos.at(0).url;
     EXPECT_TRUE(nobody.Exchange(video.substr(server->url().size())).starts_with("\x1A\x45\xDF\xA3"));
     EXPECT_EQ(nobody.Exchange("/api/info?url=%2Fvideos%2F..%2Fstyle"), R"({"videos":[]})");
@@ -632,32 +659,29 @@ TEST_F(ServerTest, AnswersAGetThatChangesNothing) {
     };
     EXPECT_EQ(StatusOf(get(nobody, "getservertime")), SUCCESS);
     EXPECT_EQ(StatusOf(get(nobody, "login/guest")), FAILED);
-    TestClient unknown(server->url());
+    TestClient unknown(*server);
     unknown.userId = unknown.password = "new";
     EXPECT_EQ(StatusOf(get(unknown, "qrux/getleveldrafts")), INVALID_CREDENTIALS);
 }
 
-TEST_F(ServerTest, KnowsWhereItsClientsAre) {
+// Whoever could name another address would use up what its network may have.
+TEST_F(ServerTest, BelievesTheProxiesThatItKnowsWhereAClientIs) {
     Engine::ReplaceFile(folder.path / "countries.csv", "2a00::,2a00:ffff::,NO\n2.16.0.0,2.16.5.255,SE\n");
-    Restart();
     const std::string body = "json=" + TestClient::Escape(nobody.Envelope("{}"));
-    for (const auto& [address, country] : {std::pair("2.16.5.255", "SE"), std::pair("2.16.6.0", ""),
-                                           std::pair("2a00:12::7", "NO"), std::pair("no address", "")}) {
-        const SlowClient client(server->url(), "POST /getcountrycode HTTP/1.1\r\nX-Forwarded-For: 8.8.8.8, " +
-                                                   std::string(address) + "\r\nContent-Length: " +
-                                                   std::to_string(body.size()) + "\r\n\r\n" + body);
-        EXPECT_NE(client.Read().find("\"countryCode\":\"" + std::string(country) + '"'), std::string::npos)
-            << address;
-    }
-}
-
-TEST_F(ServerTest, NamesAddressesAsAProxyWithEncryptionDoes) {
-    const std::string body = "json=" + TestClient::Escape(anna.Envelope(R"({"name":"A","environment":"b"})"));
-    const SlowClient proxy(server->url(),
-                           "POST /qrux/uploadleveldraft HTTP/1.1\r\nHost: play.example\r\n"
-                           "X-Forwarded-Proto: https\r\nContent-Length: " +
-                               std::to_string(body.size()) + "\r\n\r\n" + body);
-    EXPECT_NE(proxy.Read().find("\"https://play.example/qrux/uploadleveldraft\""), std::string::npos);
+    const auto isIn = [&](std::string_view country, const std::string& names) {
+        const SlowClient client(server->url(), "POST /getcountrycode HTTP/1.1\r\nX-Forwarded-For: " + names +
+                                                   "\r\nContent-Length: " + std::to_string(body.size()) +
+                                                   "\r\n\r\n" + body);
+        return client.Read().find("\"countryCode\":\"" + std::string(country) + '"') != std::string::npos;
+    };
+    Restart();
+    EXPECT_TRUE(isIn("", "2.16.5.255"));
+    Restart({"127.0.0.1", "10.0.0.1"});
+    EXPECT_TRUE(isIn("SE", "8.8.8.8, 2.16.5.255"));
+    EXPECT_TRUE(isIn("SE", "2.16.5.255,10.0.0.1"));
+    EXPECT_TRUE(isIn("NO", "2a00:12::7"));
+    EXPECT_TRUE(isIn("", "2.16.5.255, 2.16.6.0"));
+    EXPECT_TRUE(isIn("", "2.16.5.255, no address"));
 }
 
 }  // namespace

@@ -91,7 +91,7 @@ TEST_F(StorageTest, AllWhoWaitForTheDiskWaitForOneSync) {
 // Here his account is new, too.
 TEST_F(StorageTest, WhoeverAsksWaitsForTheDiskOnce) {
     BackEnd::Storage storage(file);
-    const BackEnd::Operations operations(storage, folder.path, true);
+    const BackEnd::Operations operations(storage, folder.path);
     TestClient player(operations);
     player.userId = player.password = "anna";
     int syncs = 0;

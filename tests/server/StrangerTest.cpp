@@ -26,7 +26,7 @@ using enum Quorvex::Net::ResponseStatus;
 
 namespace {
 
-// A server that believes nobody, and clients who say whatever they like.
+// A server, and clients whom it does not know, who say whatever they like.
 class StrangerTest : public testing::Test {
 protected:
     StrangerTest() { operations.clock.DriveByHand(Engine::DateTime::FromDate(2026, 5, 6)); }
@@ -34,6 +34,7 @@ protected:
     // From some address, if it matters.
     TestClient SignIn(const std::string& address = {}) {
         TestClient client(operations);
+        client.ownerPassword.clear();
         client.address = address;
         return client.SignIn();
     }
@@ -51,6 +52,17 @@ protected:
         const std::string run = MakeRun(time, level).Serialize();
         return player.Upload<SetHighscore>({.boardIds = boards, .time = time}, run).status;
     }
+    // The same for one who does more than to hold the throttle.
+    static auto Ride(const TestClient& player, const std::string& level,
+                     const std::vector<std::string>& boards, double time) {
+        Replay run = MakeRun(time, level);
+        run.snapshots[9].input.leanLeft = true;
+        return player.Upload<SetHighscore>({.boardIds = boards, .time = time}, run.Serialize()).status;
+    }
+    static auto Publish(const TestClient& builder, const std::string& name) {
+        const PublishLevel::Request request{.name = name, .laps = 1, .environment = "Quarry"};
+        return builder.Upload<PublishLevel>(request, LevelDataFormat::Write(LevelData()));
+    }
     // Looks for an opponent, and gives his id.
     std::string Search(const TestClient& player) {
         return player.Ask<MatchmakeChallenge>({.initialRequestTime = now()}).opponentUserId;
@@ -58,7 +70,7 @@ protected:
 
     const TemporaryFolder folder;
     BackEnd::Storage storage{folder.path / "server.sqlite"};
-    BackEnd::Operations operations{storage, folder.path, false};
+    BackEnd::Operations operations{storage, folder.path};
 };
 
 }  // namespace
@@ -97,15 +109,49 @@ TEST_F(StrangerTest, ACopyOfTheLeadersRunStandsBelowIt) {
     }
 }
 
-TEST_F(StrangerTest, ACopyOfARidersRunStandsBelowIt) {
+// Anybody can see a ride and send it, from as many accounts as he likes.
+TEST_F(StrangerTest, ACopyOfARideHasNoPlace) {
     BackEnd::Riders::Invite(storage);
-    for (const std::string& level : BackEnd::GameData::Levels() | std::views::take(10)) {
-        const TestClient anna = SignIn();
-        const std::string leader = anna.Ask<GetLeaderboard>({level}).highscores.at(0).user.userId;
-        anna.Upload<SetHighscore>({.boardIds = {level}, .time = 9},
-                                  anna.Send<GetHighscoreBlob>({level, leader}));
-        EXPECT_EQ(anna.Ask<GetLeaderboardRank>({{level}}).ranks.at(0).rank, 2) << level;
+    const std::pair<const char*, std::function<void(Replay&)>> changes[]{
+        {"as it is", [](Replay&) {}},
+        {"without its end", [](Replay& run) { run.snapshots.resize(run.snapshots.size() - 3); }},
+        {"without its first frame",
+         [](Replay& run) {
+             run.snapshots.erase(run.snapshots.begin());
+             for (PlayerSnapshot& frame : run.snapshots) frame.timestamp -= Replay::secondsPerFrame;
+             run.header.finishTime -= Replay::secondsPerFrame;
+         }},
+        {"a little later",
+         [](Replay& run) {
+             for (PlayerSnapshot& frame : run.snapshots) frame.timestamp += 0.3f;
+             run.header.finishTime += 0.3f;
+         }},
+        {"rounded, in other clothes", [](Replay& run) {
+             run.header.equipment.reset();
+             for (PlayerSnapshot& frame : run.snapshots)
+                 for (float* x : {&frame.bike.frame.position.x, &frame.centerOfMass.x})
+                     *x = std::round(*x * 1000) / 1000;
+         }}};
+    const auto levels = BackEnd::GameData::Levels() | std::views::drop(2) | std::views::take(5);
+    for (const std::string& level : levels) {
+        const auto place = [&](const TestClient& client) {
+            return client.Ask<GetLeaderboardRank>({{level}}).ranks.at(0).rank;
+        };
+        const std::string leader = SignIn().Ask<GetLeaderboard>({level}).highscores.at(0).user.userId;
+        for (const auto& [what, change] : changes) {
+            const TestClient thief = SignIn();
+            Replay run(thief.Send<GetHighscoreBlob>({level, leader}), 0);
+            change(run);
+            const SetHighscore::Request request{.boardIds = {level, level + "|NO"}, .time = 9};
+            EXPECT_EQ(thief.Upload<SetHighscore>(request, run.Serialize()).status, SUCCESS) << what;
+            EXPECT_EQ(place(thief), 0) << level << ": " << what;
+        }
     }
+    // Whoever sends his own again, as after a lost answer, keeps his place.
+    const TestClient anna = SignIn();
+    for (const char* nation : {"|SE", "|NO"})
+        EXPECT_EQ(Ride(anna, levels.front(), {levels.front(), levels.front() + nation}, 40), SUCCESS);
+    EXPECT_EQ(anna.Ask<GetLeaderboardRank>({{levels.front() + "|NO"}}).ranks.at(0).rank, 1);
 }
 
 TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
@@ -327,18 +373,40 @@ TEST_F(StrangerTest, WhatIsRefusedTakesNothingFromOthers) {
     EXPECT_EQ(other.Ask<SetUserData>({{{"A+a", "1", false, 1}}}).status, SUCCESS);
 }
 
-TEST_F(StrangerTest, NobodyFillsTheListOfNewTracks) {
-    const std::string track = LevelDataFormat::Write(LevelData());
-    const auto publish = [&](const TestClient& builder, int number) {
-        const PublishLevel::Request request{
-            .name = "Track " + std::to_string(number), .laps = 1, .environment = "Quarry"};
-        return builder.Upload<PublishLevel>(request, track).status == SUCCESS;
-    };
+// One of them has hundreds of new accounts. The others have ridden somewhere.
+TEST_F(StrangerTest, APupilTakesNothingFromHisSchool) {
+    const std::string school = "192.0.2.1", level = BackEnd::GameData::Levels().front();
     int published = 0;
-    for (int builder = 0; builder < 10; ++builder) {
-        const TestClient client = SignIn("192.0.2.1");
-        for (int i = 0; i < 10; ++i) published += publish(client, i);
-    }
+    for (int i = 0; i < 200; ++i)
+        published += Publish(SignIn(school), "Track " + std::to_string(i)).status == SUCCESS;
     EXPECT_EQ(published, 10);
-    EXPECT_TRUE(publish(SignIn("192.0.2.2"), 1));
+    const PublishLevel::Request request{{.uploaded = true}, "Track", 1, "Quarry"};
+    const std::string refusal =
+        SignIn(school).Send<PublishLevel>(request, {{"level", LevelDataFormat::Write(LevelData())}});
+    EXPECT_NE(refusal.find("in 2 minutes"), refusal.npos) << refusal;
+
+    std::vector<TestClient> pupils;
+    for (int i = 0; i < 30; ++i) {
+        const TestClient& pupil = pupils.emplace_back(SignIn(school));
+        EXPECT_EQ(Ride(pupil, level, {level}, 40 + i), SUCCESS);
+        EXPECT_EQ(Publish(pupil, "Hills " + std::to_string(i)).status, SUCCESS);
+    }
+    int left = 0;
+    for (int i = 0; i < 20; ++i) {
+        const TestClient victim = SignIn("198.51.100." + std::to_string(i));
+        Search(victim);
+        left += Search(pupils[0]) == victim.userId;
+        pupils[0].Ask<CancelChallenge>();
+        victim.Ask<CancelChallenge>();
+    }
+    EXPECT_EQ(left, 6);
+    Search(pupils[1]);
+    EXPECT_EQ(Search(pupils[0]), "");
+    EXPECT_EQ(Search(pupils[2]), pupils[1].userId);
+    // What is deleted makes room.
+    for (int i = 0; i < 20; ++i) {
+        const auto answer = Publish(pupils[3], "Again");
+        EXPECT_EQ(answer.status, SUCCESS);
+        pupils[3].Ask<DeletePublishedLevel>({answer.levelId});
+    }
 }

@@ -3,6 +3,9 @@
 #include "game/backend/api/Accounts.h"
 #include "server/GameData.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include <curl/curl.h>
 
 TestClient& TestClient::SignIn() {
@@ -15,7 +18,8 @@ TestClient& TestClient::SignIn() {
 std::string TestClient::Send(std::string_view path, const std::string& data,
                              const std::vector<ZarvoNet::ZNFile>& files) const {
     if (operations)
-        return operations->Answer(std::string(path), Envelope(data), url, files, {.address = address});
+        return operations->Answer(std::string(path), Envelope(data), url, files,
+                                  {.address = address, .isOwner = !ownerPassword.empty()});
     if (files.empty()) return Exchange(path, "json=" + Escape(Envelope(data)));
     std::vector<ZarvoNet::ZNFile> parts{{"json", Envelope(data)}};
     parts.insert(parts.end(), files.begin(), files.end());
@@ -54,6 +58,7 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
     curl_easy_setopt(curl, CURLOPT_URL, (url + std::string(path)).c_str());
     curl_easy_setopt(curl, CURLOPT_PATH_AS_IS, 1L);
     curl_easy_setopt(curl, CURLOPT_TIMEOUT, 60L);
+    if (!ownerPassword.empty()) curl_easy_setopt(curl, CURLOPT_USERPWD, (":" + ownerPassword).c_str());
     if (!range.empty()) curl_easy_setopt(curl, CURLOPT_RANGE, range.c_str());
     if (!body.empty()) {
         curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
@@ -74,12 +79,15 @@ std::string TestClient::Exchange(std::string_view path, const std::string& body,
 
 Replay MakeRun(double time, LevelData level) {
     constexpr float start = -3.4f, halfBike = 0.7f, wheelRadius = 0.33f;  // metres
-    constexpr float step = Engine::Clock::fixedStepFloat;
     level.trackData.AddExtents();
     level.trackData.BuildHeights(0.2f);
     // The clock sees the front wheel cross the line a step later.
     const float end = static_cast<float>(time);
-    const float speed = (level.finishLinePosition() - halfBike - start) / (end - step);
+    const double way = static_cast<double>(level.finishLinePosition() - halfBike - start);
+    const double duration = time - Engine::Clock::fixedStep;
+    // He gains speed as a bike does, or faster where there is too little time, and keeps it.
+    const double gain = std::max(8.0, 4 * way / (duration * duration));  // metres per second squared
+    const double speed = gain * (duration - std::sqrt(duration * duration - 2 * way / gain));
     const auto placeAt = [&](float x, float height) {
         return Engine::Vector2(
             x, level.trackData.GetCachedElevation(x + level.startLinePosition()) + wheelRadius + height);
@@ -90,10 +98,12 @@ Replay MakeRun(double time, LevelData level) {
         PlayerSnapshot frame;
         frame.timestamp = static_cast<float>(i) * Replay::secondsPerFrame;
         frame.hasCrossedFinishLine = frame.timestamp >= end;
-        const float x = start + speed * frame.timestamp;
+        const auto now = static_cast<double>(frame.timestamp), gaining = std::min(now, speed / gain);
+        const float x = start + static_cast<float>(gain * gaining * gaining / 2 + speed * (now - gaining));
         frame.bike.rearWheel.position = placeAt(x - halfBike, 0);
         frame.bike.frontWheel.position = placeAt(x + halfBike, 0);
-        frame.bike.rearWheel.velocity.x = frame.bike.frontWheel.velocity.x = i == 0 ? 0 : speed;
+        frame.bike.rearWheel.velocity.x = frame.bike.frontWheel.velocity.x =
+            static_cast<float>(gain * gaining);
         frame.bike.frame.position = frame.centerOfMass = frame.rider.position = placeAt(x, 0.5f);
         run.Record(frame, frame.timestamp);
     }

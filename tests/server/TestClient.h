@@ -8,6 +8,7 @@
 #include "game/levels/LevelData.h"
 #include "game/simulation/Replay.h"
 #include "server/Operations.h"
+#include "server/Server.h"
 
 #include <vector>
 
@@ -15,10 +16,15 @@
 class TestClient {
 public:
     explicit TestClient(std::string serverUrl) : url(std::move(serverUrl)) {}
-    /// Talks to the operations themselves, without a network.
-    explicit TestClient(const BackEnd::Operations& server) : url("http://server/"), operations(&server) {}
+    /// Belongs to whoever runs the server.
+    explicit TestClient(const BackEnd::Server& server)
+        : url(server.url()), ownerPassword(server.ownerPassword()) {}
+    /// The same without a network: it talks to the operations themselves.
+    explicit TestClient(const BackEnd::Operations& server)
+        : url("http://server/"), ownerPassword("any"), operations(&server) {}
 
-    std::string url;  ///< of the server
+    std::string url;            ///< of the server
+    std::string ownerPassword;  ///< there; empty for a stranger
     const BackEnd::Operations* operations = nullptr;
     std::string userId;  ///< empty: nobody is signed in
     std::string password;
@@ -37,7 +43,7 @@ public:
     template <class Operation>
     typename Operation::Response Upload(typename Operation::Request request, const std::string& file) const {
         const auto answer = Ask<Operation>(request);
-        if (answer.uploadUrl != url + std::string(Operation::servletPath)) return answer;
+        if (answer.uploadUrl != Operation::servletPath) return answer;
         request.uploaded = true;
         return Engine::Json::Read<typename Operation::Response>(
             Send<Operation>(request, {{std::string(Operation::requiredFiles.front()), file}}));
@@ -70,7 +76,7 @@ private:
     }
 };
 
-/// A run that rolls along a track, always as fast, and crosses the finish at a time.
+/// A run that gains speed, keeps it along the track and crosses the finish at a time.
 Replay MakeRun(double time, LevelData level);
 /// The same on a level of the game.
 Replay MakeRun(double time, const std::string& levelId = "zone1-01");

@@ -39,6 +39,17 @@ TEST(Tools, TellTheirUseAndDoNothingElse) {
     }
 }
 
+TEST(Tools, RefuseWhatMeansNothing) {
+    const TemporaryFolder folder;
+    const fs::path output = folder.path / "output";
+    for (const std::string call : {"ghosts", "saves", "server --port many", "track generate many"}) {
+        const std::string command = ProgramPath("tool-") + call + " 2> " + output.string();
+        EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 2) << call;
+        const std::string said = Engine::ReadFile(output);
+        EXPECT_NE(said.find(call.ends_with("many") ? "many" : "usage: ./tool " + call), said.npos) << said;
+    }
+}
+
 // Somebody who calls them in another folder would else change the wrong files, or none.
 TEST(Tools, FindTheFilesOfTheGameFromAnywhere) {
     for (const auto& source : fs::recursive_directory_iterator(root / "tools")) {

@@ -61,11 +61,13 @@ struct GetLevelDrafts : Servlet<GetLevelDrafts> {
         std::string id;
         std::string name;
         int64_t created = 0;
-        int64_t modified = 0;
+        int64_t modified = 0;  ///< when the server got its file
+        int64_t edited = 0;    ///< when the player last edited it; 0 from older servers
         std::string environment;
         int targetBikeTier = 0;
+        std::vector<std::string> versions;  ///< see DraftVersions; none from older servers
 
-        ENGINE_DESCRIBE(Draft, (), id, name, created, modified, environment, targetBikeTier)
+        ENGINE_DESCRIBE(Draft, (), id, name, created, modified, edited, environment, targetBikeTier, versions)
     };
     struct Response : ResponseBase {
         std::vector<Draft> drafts;
@@ -83,16 +85,21 @@ struct UploadLevelDraft : UploadServlet<UploadLevelDraft> {
         std::string environment;  ///< in lower case
         int targetBikeTier = 0;
         std::string copyId;      ///< the same whenever this device sends the draft
-        int64_t lastSynced = 0;  ///< when this device last sent or got it, in milliseconds since 1970 UTC
+        int64_t lastSynced = 0;  ///< when this device last sent or got it; what older servers go by
+        int64_t created = 0;     ///< by the player, as is the next one; 0: now
+        int64_t edited = 0;
+        std::vector<std::string> versions;  ///< see DraftVersions; none from older clients
 
         ENGINE_DESCRIBE(Request, (UploadRequest), draftId, name, environment, targetBikeTier, copyId,
-                        lastSynced)
+                        lastSynced, created, edited, versions)
     };
     struct Response : UploadResponse {
         std::string draftId;  ///< another one when two devices have changed the draft: both versions stay
         std::string name;
+        std::vector<std::string>
+            versions;  ///< of what the server has now, which may be newer than what it got
 
-        ENGINE_DESCRIBE(Response, (UploadResponse), draftId, name)
+        ENGINE_DESCRIBE(Response, (UploadResponse), draftId, name, versions)
     };
 };
 
@@ -107,7 +114,12 @@ struct DownloadLevelDraft : DownloadServlet<DownloadLevelDraft> {
 
 struct DeleteLevelDraft : Servlet<DeleteLevelDraft> {
     static constexpr std::string_view servletPath = "qrux/deleteleveldraft";
-    using Request = DownloadLevelDraft::Request;
+    struct Request {
+        std::string draftId;
+        std::vector<std::string> versions;  ///< that the player knows: any other one stays; none for all
+
+        ENGINE_DESCRIBE(Request, (), draftId, versions)
+    };
 };
 
 struct PublishLevel : UploadServlet<PublishLevel> {

@@ -73,8 +73,8 @@ public:
     Engine::Ref<Engine::Text> song;
 
     void OnFrame() override;
-    void OnClickMenu() { player->SetPlaylist("menu_playlist", true); }
-    void OnClickRace() { player->SetPlaylist("race_playlist", true); }
+    void OnClickMenu() { player->SetPlaylist("menu_playlist"); }
+    void OnClickRace() { player->SetPlaylist("race_playlist"); }
     void OnClickVideo();
     void OnChangeVolume(float volume) { player->SetVolume(volume, 0.5f); }
 

@@ -90,13 +90,6 @@ void Equipment::Rider::SetFromRiderGearSet(const RiderGearSet& set) {
     }
 }
 
-void Equipment::Rider::ChangeToSet(const RiderGearSet& set) {
-    if (!isUsingGearSet) StashRiderGearMixed();
-    isUsingGearSet = true;
-    SetFromRiderGearSet(set);
-    StashRiderGearSet();
-}
-
 void Equipment::Rider::SetRandom() {
     const auto colors = ItemColorManager::allColors().Where([](const ItemColor&) { return true; });
     for (const RiderGearType type : RiderGearManager::garments()) {

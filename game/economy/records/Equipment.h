@@ -29,7 +29,8 @@ struct Equipment : IPublicUserData {
         Garments riderGearColor0;
         Garments riderGearColor1;
         Garments riderGearDecal;  ///< an empty id stands for the plain garment
-        // What the rider wore before changing between single garments and a whole set.
+        // Two further looks that can be put aside and taken again. An earlier version of the game, which
+        // another device of the player may still have, undresses who lacks the set's.
         Garments riderGearMixedColor0Stached;
         Garments riderGearMixedColor1Stached;
         Garments riderGearMixedDecalStached;
@@ -45,12 +46,10 @@ struct Equipment : IPublicUserData {
         static RiderGearDecal GetDefaultDecal(RiderGearType type);
         /// Nothing happens when there is no such decal.
         void SetRiderGearDecal(RiderGearType type, std::string_view decalId);
-        /// Puts on all of a set.
+        /// Puts on all of a set, in its colours.
         void SetFromRiderGearSet(const RiderGearSet& set);
         void SetRandom();
 
-        /// The same for good: he stays in his set until he chooses single garments again.
-        void ChangeToSet(const RiderGearSet& set);
         void StashRiderGearMixed();
         void ApplyStashedRiderGearMixed();
         void StashRiderGearSet();
@@ -130,7 +129,7 @@ struct Equipment : IPublicUserData {
     /// The player's choice: the later one counts, for the rider, for the bike and for the looks of parts.
     void Join(const Equipment&, const Equipment&) {}
 
-    /// What others see of it: the same without what the garage has put aside.
+    /// What others see of it: the same without what was put aside.
     Equipment ForRacer() const;
 
     /// Whether both look and ride alike.

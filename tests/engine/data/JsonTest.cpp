@@ -221,7 +221,10 @@ TEST(Json, TellsWhatIsNoJsonFromWhatIsOtherJson) {
                                      deep + std::string(101, ']')};
     for (const std::string& text : malformed) EXPECT_THROW(Json::Read<Bike>(text), Json::ParseError) << text;
 
+    std::string endless = R"({"lights":[true)";
+    for (int i = 0; i < 100'000; ++i) endless += ",true";
     const std::string others[] = {"null",
+                                  endless + "]}",
                                   "[]",
                                   "3",
                                   "\"\"",

@@ -109,7 +109,7 @@ TEST_F(SoundTest, TheMixerPlaysVariationsInTurnAndLoopsOnce) {
 
 TEST_F(SoundTest, MusicFadesAndAdvances) {
     MusicPlayer& music = SceneObject::Create("music").Add<MusicPlayer>();
-    music.SetPlaylist("race_playlist", true);
+    music.SetPlaylist("race_playlist");
     ASSERT_TRUE(music.song());
     const AudioClip& first = *music.song();
 
@@ -124,6 +124,12 @@ TEST_F(SoundTest, MusicFadesAndAdvances) {
     EXPECT_NE(music.song(), &first) << "the next song follows";
     application.RunFor(music.song()->length);
     EXPECT_EQ(music.song(), &first) << "and after the last one the first";
+    music.SetPlaylist("end_race_playlist");
+    music.SetPlaylist("race_playlist");
+    EXPECT_NE(music.song(), &first) << "the next race has the next song";
+    music.SetPlaylist("end_race_playlist");
+    music.SetPlaylist("race_playlist");
+    EXPECT_EQ(music.song(), &first);
 
     music.isAdvancing = false;
     application.RunFor(first.length + 1);
@@ -146,7 +152,7 @@ TEST_F(SoundTest, EverySoundAndSongCanBeHeard) {
     MusicPlayer& music = SceneObject::Create("music").Add<MusicPlayer>();
     for (const char* name : {"menu_playlist", "race_playlist", "end_race_playlist", "menu_playlist_fallback",
                              "race_playlist_fallback"}) {
-        music.SetPlaylist(name, true);
+        music.SetPlaylist(name);
         EXPECT_TRUE(music.song()) << name;
     }
 }

@@ -40,10 +40,14 @@ bool isAtHome() {
 // The game with a player who knows it, on a server. His own one has no name.
 struct Game {
     Game(const TemporaryFolder& device, const BackEnd::Server& server, const std::string& serverName = {})
+        : Game(device, server.url(), serverName, serverName.empty() ? server.ownerPassword() : "") {}
+    Game(const TemporaryFolder& device, const std::string& url, const std::string& serverName,
+         const std::string& ownerPassword = {})
         : application({.dataFolder = device.path}) {
         application.preferences.SetInt("AgreedToTOS", 1);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
-        Service<GlobalSettings>().serverUrl = server.url();
+        Service<GlobalSettings>().serverUrl = url;
+        Service<GlobalSettings>().ownerPassword = ownerPassword;
         Service<ServerName>().text = serverName;
         SceneObject::Create("EntryPoint").Add<EntryPoint>();
         RunUntil(isAtHome, 30);
@@ -83,8 +87,7 @@ struct Game {
 
 TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
     const TemporaryFolder device, ownFolder, otherFolder;
-    const BackEnd::Server own({.dataFolder = ownFolder.path}),
-        other({.dataFolder = otherFolder.path, .address = "0.0.0.0"});
+    const BackEnd::Server own({.dataFolder = ownFolder.path}), other({.dataFolder = otherFolder.path});
     const std::string level = BackEnd::GameData::Levels().front();
     const TestClient account = TestClient(own.url()).SignIn();
     int64_t money = 0;
@@ -144,8 +147,7 @@ TEST(AccountCare, AServerThatDoesNotKnowThePlayerTakesHimInWithAllThatHeHas) {
 
 TEST(AccountCare, ThePlayerIsAtHomeOnEachServer) {
     const TemporaryFolder device, ownFolder, otherFolder;
-    const BackEnd::Server own({.dataFolder = ownFolder.path}),
-        other({.dataFolder = otherFolder.path, .address = "0.0.0.0"});
+    const BackEnd::Server own({.dataFolder = ownFolder.path}), other({.dataFolder = otherFolder.path});
     const TestClient account = TestClient(own.url()).SignIn();
     const auto money = [] { return Service<Wallet>().softAmount(); };
     const auto earn = [](int amount) {
@@ -187,6 +189,29 @@ TEST(AccountCare, ThePlayerIsAtHomeOnEachServer) {
     EXPECT_EQ(userId(), guest);
     Game::Synchronize();
     EXPECT_EQ(money(), before + 110);
+}
+
+// An older game kept one account, for whatever server it played on.
+TEST(AccountCare, AStartWithAWrongAddressLocksNobodyOut) {
+    const TemporaryFolder device, friendsFolder;
+    const BackEnd::Server server({.dataFolder = friendsFolder.path});
+    const TestClient account = TestClient(server.url()).SignIn();
+    const std::string nobody = "http://127.0.0.1:1/";
+    {
+        Game game(device, nobody, "");
+        Game::SignInAs(account);
+        game.Leave();
+    }
+    for (const char* name : {"wrong", "friend", "friend"}) {
+        const bool isWrong = name == std::string("wrong");
+        Game game(device, isWrong ? nobody : server.url(), name);
+        const auto& credential = Service<GlobalSettings>().credential;
+        if (!isWrong) game.WaitFor([&] { return credential->password == account.password; });
+        game.application.RunFor(3);
+        EXPECT_FALSE(FindInScenes<AlertPopup>()) << name;
+        EXPECT_EQ(credential->userId, account.userId);
+        game.Leave();
+    }
 }
 
 TEST(AccountCare, AServerOfThisMachineThatBeginsAnewHearsThePlayersNameAgain) {

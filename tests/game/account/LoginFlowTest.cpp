@@ -23,7 +23,7 @@ class LoginFlowTest : public OnlineTest {
 protected:
     // Begins with the files of a device, and nobody signed in.
     void Begin(const TemporaryFolder& device) {
-        Start(device, TestClient(server->url()));
+        Start(device, TestClient(*server));
         screen = &Engine::SceneObject::Create("Login");
         Engine::ReplaceFile((GamePaths::notLoggedInSavePath().AppendDir("Data").unsafePath()) / "progress",
                             "much");

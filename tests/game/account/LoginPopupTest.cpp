@@ -25,7 +25,7 @@ class LoginPopupTest : public OnlineTest {
 protected:
     // Begins on a device whose service knows a player, and signs him in again if he was.
     void Begin(const TemporaryFolder& device, const std::string& player) {
-        Start(device, TestClient(server->url()));
+        Start(device, TestClient(*server));
         GameServices::StandIn(player);
         Engine::Component& helper = application->helper();
         const auto credential = ZarvoNet::Credential::Load(helper);

@@ -46,7 +46,7 @@ TEST_F(HUDTrackChallengeToastTest, ComesWhenSomethingHappensAndGoesAfterAQuietSe
     application.RunFor(5);
     EXPECT_TRUE(isThere()) << "before the start one has time to read";
     toast.StartRace();
-    application.RunFor(1.4);
+    application.RunFor(0.4);
     EXPECT_TRUE(isThere());
     application.RunFor(0.2);
     EXPECT_FALSE(isThere());
@@ -63,17 +63,20 @@ TEST_F(HUDTrackChallengeToastTest, ComesWhenSomethingHappensAndGoesAfterAQuietSe
     EXPECT_TRUE(isThere()) << "the player wants to know";
     EXPECT_EQ(mark(), "cross");
 
-    flips.Reset();
-    toast.Init(flips, mode, false);
-    toast.StartRace();
-    application.RunFor(3);
-    flips.storedProgress = flips.currentProgress = 1;
-    flips.isCompleted = true;
-    application.RunFor(1.4);
-    EXPECT_TRUE(isThere());
-    EXPECT_EQ(mark(), "check");
-    application.RunFor(0.2);
-    EXPECT_FALSE(isThere());
+    for (const float before : {0.f, 0.95f}) {
+        flips.Reset();
+        flips.storedProgress = flips.currentProgress = before;
+        toast.Init(flips, mode, false);
+        toast.StartRace();
+        application.RunFor(3);
+        flips.storedProgress = flips.currentProgress = 1;
+        flips.isCompleted = true;
+        application.RunFor(0.9);
+        EXPECT_TRUE(isThere()) << "with a last step from " << before;
+        EXPECT_EQ(mark(), "check");
+        application.RunFor(0.7);
+        EXPECT_FALSE(isThere());
+    }
 }
 
 TEST_F(HUDTrackChallengeToastTest, ADoneChallengeCountsOnlyForWhoWins) {

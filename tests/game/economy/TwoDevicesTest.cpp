@@ -6,6 +6,7 @@
 #include "game/account/AccountCare.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
+#include "game/backend/api/Highscores.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Profile.h"
 #include "game/backend/records/Settings.h"
@@ -43,6 +44,7 @@
 #include <gtest/gtest.h>
 
 namespace Highscores = ZarvoNet::HighscoreManager;
+using ZarvoNet::API::Qrux::SetHighscore;
 using ZarvoNet::Qrux::Wallet;
 using namespace ZarvoNet::Qrux::UserData;
 
@@ -56,6 +58,8 @@ public:
     enum class Mood { Answers, Fails, LosesItsAnswers, IsLate };
 
     Mood mood{};
+    /// Its track of this board has another shape, so nobody can have ridden what is sent.
+    std::string otherTrack;
 
     /// Takes the place of the network for the program that runs now.
     void Serve(Engine::Application& application) {
@@ -80,6 +84,13 @@ public:
         std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing);
         program.emplace(folder.path, now);
     }
+    /// So that it does not come back with an older one.
+    void SaveDatabase() const {
+        const auto copy = folder.path / "copy.sqlite";
+        std::filesystem::remove(copy);
+        BackEnd::Database(folder.path / "server.sqlite")
+            .Execute(("VACUUM INTO '" + copy.string() + "'").c_str());
+    }
     void SetTime(const Engine::DateTime& now) { program->operations.clock.DriveByHand(now); }
     const BackEnd::Operations& operations() const { return program->operations; }
 
@@ -94,7 +105,7 @@ private:
 
     struct Program {
         Program(const std::filesystem::path& folder, const Engine::DateTime& now)
-            : storage(folder / "server.sqlite"), operations(storage, folder, true) {
+            : storage(folder / "server.sqlite"), operations(storage, folder) {
             operations.clock.DriveByHand(now);
         }
         BackEnd::Storage storage;
@@ -102,10 +113,15 @@ private:
     };
 
     std::string Work(const Request& request) const {
+        const std::string& json = request.form->fields.at("json");
+        if (!otherTrack.empty() && request.url.ends_with(SetHighscore::servletPath) &&
+            json.find(otherTrack) != std::string::npos && !request.form->files.empty())
+            return program->operations.Failure(BackEnd::ResponseStatus::WRONG_PARAMETERS,
+                                               "Nobody can do that");
         std::vector<ZarvoNet::ZNFile> files;
         for (const auto& [name, data] : request.form->files) files.push_back({name, data});
-        return program->operations.Answer(request.url.substr(address.size()), request.form->fields.at("json"),
-                                          std::string(address), std::move(files));
+        return program->operations.Answer(request.url.substr(address.size()), json, std::string(address),
+                                          std::move(files), {.isOwner = true});
     }
     Answer Receive(const Request& request) {
         if (mood == Mood::Answers) return {{}, Work(request)};
@@ -150,7 +166,14 @@ protected:
         }
     };
     struct Device {
-        const TemporaryFolder folder;
+        const TemporaryFolder folder, backup;
+        FrailServer* lastServer = nullptr;
+        // What it has for certain, and its backup.
+        struct Memory {
+            std::map<std::string, float> runs;  // the best one of its own on each board, in seconds
+            std::set<int> deletedTracks;        // their last versions
+        };
+        Memory memory, memoryOfBackup;
     };
     using Track = std::pair<int, int>;
 
@@ -186,7 +209,7 @@ protected:
         return all;
     }
 
-    Engine::DateTime Now() const { return application ? application->clock.utcNow() : firstEvening; }
+    Engine::DateTime Now() const { return application ? application->clock.utcNow() : lastTime; }
     template <class T>
     const Engine::Promise<T>& Await(const Engine::Promise<T>& promise) {
         while (promise.isPending()) application->RunFrame();
@@ -198,29 +221,35 @@ protected:
     }
     int Draw(int end) { return std::uniform_int_distribution(0, end - 1)(random); }
 
-    // Kills the game that runs, and begins it on a device.
-    void Start(Device& next) {
-        device = &next;
+    void Kill() {
+        lastTime = Now();
         madeNow.clear();
         ForEachKind([](auto& events) { events.inThisRun.clear(); });
-        const Engine::DateTime later = Now() + Engine::TimeSpan::Seconds(3);
-        server.HangUp();
+        for (FrailServer* each : {&server, &friendsServer}) each->HangUp();
         application.reset();
+    }
+    // Kills the game that runs, and begins it on a device.
+    void Start(Device& next) { Start(next, server, {.userId = player.userId, .password = player.password}); }
+    void Start(Device& next, FrailServer& at, const ZarvoNet::Credential& account) {
+        Kill();
+        device = &next;
+        const Engine::DateTime later = Now() + Engine::TimeSpan::Seconds(3);
         application.emplace(Engine::Application::Options{.dataFolder = next.folder.path});
         application->clock.DriveByHand(later);
-        server.Serve(*application);
-        server.SetTime(later);
+        at.Serve(*application);
+        at.SetTime(later);
         auto& settings = Engine::Service<ZarvoNet::GlobalSettings>();
         settings.serverUrl = player.url;
-        settings.credential = {.userId = player.userId, .password = player.password};
+        settings.credential = account;
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
-        Engine::SceneObject::Create("Account").Add<AccountCare>();
+        if (!account.password.empty()) Engine::SceneObject::Create("Account").Add<AccountCare>();
         EXPECT_EQ(LoadTables(Catalogues::Load), "");
         EXPECT_EQ(LoadTables(MissionManager::Load), "");
         const std::vector loads{UserDataManager::LoadAll(application->helper()),
                                 Wallet::Load(application->helper())};
         const auto loaded = Engine::AllSettled(loads);
         Await(loaded);
+        if (std::exchange(next.lastServer, &at) != &at) AccountCare::TellAllAgain();
         UserDataManager::UploadUserData();
         drafts();
     }
@@ -355,8 +384,26 @@ protected:
         const std::string board = Draw(2) ? "zone1-01" : "zone1-02";
         const int time = 80 - number / 250 + Draw(6);
         const Replay run = MakeRun(time, board);
+        const float before = BestTime(board);
+        Highscores::KeepPossible(board, [](const Replay&) { return true; });
         Highscores::AddHighscore({.highscore = {{static_cast<float>(time)}, board}}, &run);
+        EXPECT_LE(BestTime(board), before) << board;  // whoever rode it
         times.Add({board, time});
+    }
+    static float BestTime(const std::string& board) {
+        const auto score = Highscores::LoadLocalHighscore(board);
+        return score.isResolved() ? score.value().highscore.time : 1000;
+    }
+    // No server takes a run from the device that has ridden it.
+    void CheckRuns() {
+        Utils::FileUtil::FinishSaves();
+        for (const std::string board : boards) {
+            const auto run = Highscores::LoadLocalRun(application->helper(), board);
+            const float time = Await(run).isResolved() ? run.value()->header.finishTime : 1000;
+            auto& known = device->memory.runs.try_emplace(board, time).first->second;
+            EXPECT_LE(time, known) << board;
+            known = time;
+        }
     }
     // Sends the times that the server does not know.
     void SendTimes() {
@@ -438,7 +485,8 @@ protected:
 
     // Every version of a track has a number, which its seed tells, and knows the one that it was made from.
     void DrawTrack() {
-        const auto known = drafts().manifest();
+        auto known = drafts().manifest();
+        std::erase_if(known, [](const auto& draft) { return draft->isDeleted; });
         const bool isNew = known.size() < 3;
         const auto draft =
             isNew ? DraftMeta::New() : known[static_cast<size_t>(Draw(static_cast<int>(known.size())))];
@@ -460,21 +508,52 @@ protected:
     }
     // Sends what the server does not know, and gives the versions of all tracks.
     std::multiset<int> CompareTracks() {
-        const auto isUnsent = [](const auto& draft) { return draft->hasUnsentEdits || !draft->isUploaded; };
-        for (int i = 0; i < 1000 && std::ranges::any_of(drafts().manifest(), isUnsent); ++i) PassSecond();
+        const auto isUnsent = [](const auto& draft) {
+            return draft->isDeleted || draft->hasUnsentEdits || !draft->isUploaded;
+        };
         std::multiset<int> seeds;
+        for (int i = 0; i < 1000 && std::ranges::any_of(drafts().manifest(), isUnsent); ++i) PassSecond();
         const auto manifest = DraftManager::GetManifest(application->helper());
-        for (const auto& draft : Await(manifest).value()) seeds.insert(SeedOf(draft));
+        for (const auto& draft : Await(manifest).value())
+            if (!draft->isDeleted) seeds.insert(SeedOf(draft));
         return seeds;
     }
-    // A version is there itself, or in one that was made from it. None is there twice.
+    int Before(int version) const { return versions[static_cast<size_t>(version)]; }
+    // A version is there itself, or in one that was made from it, if that was not deleted. None is there
+    // twice, nor beside one that was made from it.
     void CheckTracks(const std::multiset<int>& seeds) const {
         std::set<int> found;
-        for (int version : seeds) {
-            EXPECT_EQ(seeds.count(version), 1u) << version;
-            for (; version > 0; version = versions[static_cast<size_t>(version)]) found.insert(version);
+        for (const int newest : seeds) {
+            EXPECT_EQ(seeds.count(newest), 1u) << newest;
+            for (int version = Before(newest); version > 0; version = Before(version))
+                EXPECT_FALSE(seeds.contains(version)) << version << " beside " << newest;
+            for (int version = newest; version > 0; version = Before(version)) found.insert(version);
         }
+        for (const Device& each : devices)
+            for (int version : each.memory.deletedTracks)
+                for (; version > 0; version = Before(version)) found.insert(version);
         for (const int version : keptVersions) EXPECT_TRUE(found.contains(version)) << version;
+    }
+    void DeleteTrack() {
+        for (const auto& draft : drafts().manifest()) {
+            if (draft->isDeleted) continue;
+            const int seed = SeedOf(draft);
+            drafts().Delete(draft);
+            Utils::FileUtil::FinishSaves();
+            device->memory.deletedTracks.insert(seed);
+            return;
+        }
+    }
+    /// What the device at hand shows of some tracks. Those that it has deleted stay away; the other one keeps
+    /// what it has of them.
+    std::multiset<int> WithoutDeleted(std::multiset<int> seeds) const {
+        for (const Device& each : devices)
+            for (int seed : each.memory.deletedTracks)
+                for (; seed > 0; seed = Before(seed)) {
+                    EXPECT_TRUE(!seeds.contains(seed) || &each != device) << seed;
+                    seeds.erase(seed);
+                }
+        return seeds;
     }
 
     void CheckTotals() {
@@ -512,6 +591,95 @@ protected:
                 SynchroniseWallet();
             }
             if (isBefore) server.DieAndComeBack(true);
+        }
+    }
+
+    // --- Backups, copies and a friend's server
+
+    // A device tells all that it has, so nothing is lost with its folder.
+    void TellAll(Device& each) {
+        server.mood = FrailServer::Mood::Answers;
+        server.CatchUp();
+        Start(each);
+        SynchroniseWallet();
+        application->RunFor(0.1);
+        SendTimes();
+        CompareTracks();
+        Utils::FileUtil::FinishSaves();
+        server.SaveDatabase();
+    }
+    static void Replace(const TemporaryFolder& old, const TemporaryFolder& by) {
+        std::filesystem::remove_all(old.path);
+        std::filesystem::copy(by.path, old.path, std::filesystem::copy_options::recursive);
+    }
+    // Saves the folder of a device, or puts it back to what was saved.
+    void UseBackup(Device& each) {
+        TellAll(each);
+        CheckRuns();
+        Kill();
+        if (std::filesystem::is_empty(each.backup.path) || Draw(3) == 0) {
+            Replace(each.backup, each.folder);
+            each.memoryOfBackup = each.memory;
+        } else {
+            Replace(each.folder, each.backup);
+            each.memory = each.memoryOfBackup;
+        }
+        Start(each);
+    }
+    // The second device goes on with the folder of the first one.
+    void CopyFolder() {
+        TellAll(devices[1]);
+        Kill();
+        Replace(devices[1].folder, devices[0].folder);
+        devices[1].memory = devices[0].memory;
+        Start(devices[0]);
+    }
+    // The player takes a device to a friend, whose server has other tracks.
+    void VisitFriend(Device& each, bool hasAccount) {
+        const ZarvoNet::Credential account{.userId = hasAccount ? guest.userId : player.userId,
+                                           .password = hasAccount ? guest.password : "",
+                                           .sharedFolder = player.userId};
+        Start(each);
+        CheckRuns();
+        Start(each, friendsServer, account);
+        for (int i = 0; i < 60; ++i) {
+            const int what = Draw(20);
+            if (what < 2)
+                DrawTrack();
+            else if (what == 2)
+                Ride(3000 + i);
+            else if (what == 3 && Draw(3) == 0)
+                DeleteTrack();
+            else
+                PassSecond();
+        }
+        CheckRuns();
+        Start(each);
+        CheckRuns();
+    }
+
+    // The server tells a device of the better time that he has ridden on the other one.
+    void RideSlowly(Device& each) {
+        Start(each);
+        for (const bool isLast : {false, true}) {
+            for (int i = 0; i < 4; ++i) Ride(0);
+            if (!isLast) TellAll(each);
+        }
+    }
+
+    enum class Evening { Plain, Backup, Copy, Visit, VisitAsStranger };
+    void GoOn(Evening evening) {
+        Device& each = devices[Draw(2)];
+        switch (evening) {
+            case Evening::Plain:
+                return RideSlowly(each);
+            case Evening::Backup:
+                return UseBackup(each);
+            case Evening::Copy:
+                return CopyFolder();
+            case Evening::Visit:
+            case Evening::VisitAsStranger:
+                return VisitFriend(each, evening == Evening::Visit);
         }
     }
 
@@ -592,8 +760,10 @@ protected:
     std::vector<std::pair<Changes*, int64_t>> madeNow;
 
     std::mt19937 random;
-    FrailServer server;
+    Engine::DateTime lastTime = firstEvening;
+    FrailServer server, friendsServer;
     const TestClient player = TestClient(server.operations()).SignIn();
+    const TestClient guest = TestClient(friendsServer.operations()).SignIn();
     std::array<Device, 2> devices;
     Device* device = nullptr;
     std::optional<Engine::Application> application;
@@ -611,6 +781,8 @@ class TwoDevicesEvening : public TwoDevicesTest, public testing::WithParamInterf
 
 TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
     random.seed(static_cast<unsigned>(GetParam()));
+    const auto evening = static_cast<Evening>(GetParam() % 5);
+    friendsServer.otherTrack = boards[1];
     Start(devices[0]);
     wallet().EarnExperience(0);
     wallet().EarnHard(startMoney);
@@ -625,6 +797,8 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
             GoBackToYesterday();
         else if (i % 1000 == 0)
             server.DieAndComeBack(false);
+        else if (i % 500 == 0)
+            GoOn(evening);
     }
 
     server.mood = FrailServer::Mood::Answers;
@@ -640,7 +814,7 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
         MissionManager::RefreshDailyGoals();
         application->RunFor(0.1);
         SendTimes();
-        drawn[i] = CompareTracks();
+        drawn[i] = WithoutDeleted(CompareTracks());
         counters[i] = TwoDevicesTest::counters();
         records[i] = AllRecords();
     }

@@ -38,7 +38,7 @@ protected:
         application->RunFor(1);
     }
     void OpenEditor() {
-        Start(phone, TestClient(server->url()));
+        Start(phone, TestClient(*server));
         OpenTracks();
         Click("New", 3);
         Raise(35, 0.5f);
@@ -145,7 +145,7 @@ TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
 
 TEST_F(PublishTest, ATrackMayBeCalledLikeAnotherOne) {
     const auto published = [&] {
-        return TestClient(server->url()).Ask<ZarvoNet::API::Qrux::GetPublishedLevels>({}).levels;
+        return TestClient(*server).Ask<ZarvoNet::API::Qrux::GetPublishedLevels>({}).levels;
     };
     SignUp().Upload<ZarvoNet::API::Qrux::PublishLevel>({.name = "Dune", .laps = 1, .environment = "Quarry"},
                                                        LevelDataFormat::Write(LevelData()));

@@ -119,24 +119,28 @@ TEST_F(Garage, AGarmentCanHaveItsOwnColoursBack) {
     EXPECT_EQ(equipment().rider.riderGearColor1.at(RiderGearType::Helmet), colours.front()->id);
 }
 
-TEST_F(Garage, TheRiderKeepsBothOfHisLooks) {
+TEST_F(Garage, WhatIsPutOnStaysOn) {
     for (const RiderGearSet* set : RiderGearManager::GetAllRiderEquippableSets())
         RiderGearManager::EarnEquippableRiderGearSet(set->id, "test");
     Enter();
     Click("Pages/Rider");
     auto* tab = Engine::FindInScenes<InventoryRiderTab>();
+    const auto look = [&](const char* category) {
+        const Equipment::Rider before = equipment().rider;
+        Click(std::string("Rider/Categories/") + category);
+        EXPECT_TRUE(equipment().rider == before) << category;
+    };
     tab->OnClickColor0(1);
-    const Equipment::Rider mixed = equipment().rider;
-    Click("Rider/Categories/Set");
+    look("Set");
     tab->OnClickSet(2);
-    const Equipment::Rider set = equipment().rider;
-    EXPECT_FALSE(set == mixed);
-    Click("Rider/Categories/Boots");
-    EXPECT_TRUE(equipment().rider == mixed);
+    Thing{"gear_krokodyn_helmet"}.Equip();  // as the store does
+    const Equipment::Rider worn = equipment().rider;
+    EXPECT_EQ(worn.riderGearDecal.at(RiderGearType::Helmet), "gear_krokodyn_helmet");
+    look("Boots");
+    look("Set");
     Restart();
-    EXPECT_TRUE(equipment().rider == mixed);
     Enter();
     Click("Pages/Rider");
-    Click("Rider/Categories/Set");
-    EXPECT_TRUE(equipment().rider == set);
+    look("Set");
+    EXPECT_TRUE(equipment().rider == worn);
 }

@@ -123,6 +123,19 @@ TEST_F(Hub, TheBarTellsOfTheMenuThatIsSeen) {
     EXPECT_TRUE(title.isActiveItself());
 }
 
+TEST_F(Hub, TheBarComesWithTheMenuBelowIt) {
+    Menu<>::CloseAll();
+    application->RunFor(1);
+    Menu<>::OpenMainMenu();
+    const CanvasGroup& bar = *TopBar::instance()->group;
+    int late = 0;  // frames
+    do {
+        application->RunFrame();
+        late += Menu<>::current()->canvasGroup->alpha > 0 && bar.alpha == 0;
+    } while (MenuTransition::isTransitioning());
+    EXPECT_LE(late, 2);
+}
+
 TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
     Service<ZarvoNet::GlobalSettings>().credential = ZarvoNet::Credential{.userId = "me", .username = "Mara"};
     Stats& stats = UserDataManager::Get<Stats>().data;

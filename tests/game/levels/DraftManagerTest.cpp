@@ -52,6 +52,20 @@ protected:
         for (const auto& draft : player.Ask<GetLevelDrafts>().drafts) names.push_back(draft.name);
         return names;
     }
+    // The versions that the server has, by the names of their drafts, as any device shows them.
+    std::multimap<std::string, int> Seeds() {
+        const auto manifest = Settle(DraftManager::GetManifest(application->helper()));
+        std::multimap<std::string, int> seeds;
+        for (const Draft& draft : manifest.value())
+            if (!draft->isDeleted) seeds.emplace(draft->name, SeedOf(draft));
+        return seeds;
+    }
+    /// Ends the game, and makes a folder what another one is.
+    void Replace(const std::filesystem::path& folder, const std::filesystem::path& by) {
+        application.reset();
+        std::filesystem::remove_all(folder);
+        std::filesystem::copy(by, folder, std::filesystem::copy_options::recursive);
+    }
     void WaitForNextTry() {
         application->clock.Advance(31);
         application->RunFor(0.2);
@@ -64,6 +78,7 @@ protected:
 [[maybe_unused]] const int zone = setenv("TZ", "JST-9", 1);
 
 using Names = std::vector<std::string>;
+using Seeds = std::multimap<std::string, int>;
 
 }  // namespace
 
@@ -169,6 +184,93 @@ TEST_F(DraftManagerTest, WhatTwoDevicesChangedApartStaysInBothVersions) {
     EXPECT_EQ(NamesOnServer(player), (Names{"Dune", "Dune 2"}));
 }
 
+TEST_F(DraftManagerTest, AFolderFromABackupLeavesTheNewestVersionAlone) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    Replace(tablet.path, phone.path);
+    Open(phone, player);
+    Settle(Edit(only(), 2));
+    application->RunFor(0.2);
+
+    Replace(phone.path, tablet.path);
+    Open(phone, player);
+    Settle(Edit(only(), 3));
+    application->RunFor(0.2);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 2}, {"Dune 2", 3}}));
+}
+
+TEST_F(DraftManagerTest, TwoMachinesWithOneFolderKeepWhatEachHasMade) {
+    StopServer();
+    Open(phone, player);
+    Make("Dune", 1);
+    Make("Ridge", 2);
+    Replace(tablet.path, phone.path);
+    StartServer();
+    Open(phone, player);
+    Settle(Edit(drafts().manifest().front(), 3));
+    application->RunFor(0.2);
+    Open(tablet, player);
+    Settle(Edit(drafts().manifest().front(), 4));
+    application->RunFor(0.2);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 3}, {"Dune 2", 4}, {"Ridge", 2}}));
+}
+
+TEST_F(DraftManagerTest, NothingDoublesWhenTheServerIsPutBackToAnEarlierDay) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    StopServer();
+    const TemporaryFolder saved;
+    Replace(saved.path, serverFolder.path);
+    StartServer();
+    for (int seed = 2;
+         const TemporaryFolder* device : {&phone, &tablet, &phone}) {  // the tablet stays behind
+        Open(*device, player);
+        application->clock.Advance(60);
+        Seeds();
+        Settle(Edit(only(), seed++));
+        application->RunFor(0.2);
+    }
+    StopServer();
+    Replace(serverFolder.path, saved.path);
+    StartServer();
+    for (const TemporaryFolder* device : {&tablet, &phone, &tablet}) {
+        Open(*device, player);
+        EXPECT_GT(SeedOf(only()), 1);  // also before it is known that the server has lost something
+        drafts().TellAllAgain();
+        application->RunFor(0.2);
+    }
+    application->clock.Advance(60);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 4}}));
+}
+
+TEST_F(DraftManagerTest, WhatIsDeletedOnOneServerStaysDeletedOnAnother) {
+    Open(phone, player);
+    Make("Dune", 1);
+    Make("Ridge", 2);
+    application->RunFor(0.2);
+    const TemporaryFolder folder;
+    const BackEnd::Server other({.dataFolder = folder.path});
+    Start(phone, TestClient(other.url()).SignIn());
+    Engine::Service<ZarvoNet::GlobalSettings>().credential->sharedFolder = player.userId;
+    drafts().TellAllAgain();
+    application->RunFor(0.2);
+    for (const Draft& draft : DraftManager::Manifest(drafts().manifest())) drafts().Delete(draft);
+    application->RunFor(0.2);
+
+    Open(tablet, player);
+    EXPECT_EQ(Seeds().size(), 2u);
+    const Draft ridge = drafts().manifest().back();
+    Settle(Edit(ridge, 3));  // goes on
+    application->RunFor(0.2);
+
+    Open(phone, player);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Ridge", 3}}));
+    application->RunFor(0.2);
+    EXPECT_EQ(NamesOnServer(player), Names{"Ridge"});
+}
+
 TEST_F(DraftManagerTest, AListFromTheServerLeavesUnsentEditsAlone) {
     Open(phone, player);
     const Draft draft = Make("Dune", 1);
@@ -206,7 +308,7 @@ TEST_F(DraftManagerTest, EveryAccountHasItsOwnDrafts) {
 }
 
 TEST_F(DraftManagerTest, ADraftFromBeforeSigningInMovesAlongWhileItIsEdited) {
-    Open(phone, TestClient(server->url()));
+    Open(phone, TestClient(*server));
     const Draft draft = Make("Dune", 1);
     GamePaths::notLoggedInSavePath().Move(GamePaths::GetUserSavePath(player.userId));
     SignIn(player);
@@ -216,6 +318,28 @@ TEST_F(DraftManagerTest, ADraftFromBeforeSigningInMovesAlongWhileItIsEdited) {
     application->RunFor(0.2);
     EXPECT_EQ(NamesOnServer(player), Names{"Dune"});
     EXPECT_EQ(SeedOf(only()), 2);
+}
+
+TEST_F(DraftManagerTest, SigningInLeavesTheDatesOfDraftsAsTheyAre) {
+    Open(phone, TestClient(server->url()));
+    const Draft draft = DraftMeta::New();
+    draft->created -= Engine::TimeSpan::Days(300);
+    draft->modified = draft->created + Engine::TimeSpan::Days(100);
+    const auto dates = [](const Draft& each) {
+        return each->created.ToText("yyyy-MM-dd ") + each->modified.ToText("yyyy-MM-dd");
+    };
+    const std::string before = dates(draft);
+    Settle(drafts().Save(draft, LevelData()));
+    GamePaths::notLoggedInSavePath().Move(GamePaths::GetUserSavePath(player.userId));
+    SignIn(player);
+    application->RunFor(0.2);
+    for (const TemporaryFolder* device : {&phone, &tablet}) {
+        Settle(DraftManager::GetManifest(application->helper()));
+        EXPECT_EQ(dates(only()), before);
+        Open(*device, player);
+    }
+    Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_EQ(dates(only()), before);
 }
 
 TEST_F(DraftManagerTest, ADeletedDraftGoesEverywhereAndStaysAway) {

@@ -14,7 +14,7 @@
 /// Players with accounts and devices, and a server that comes and goes.
 class OnlineTest : public testing::Test {
 protected:
-    TestClient SignUp() const { return TestClient(server->url()).SignIn(); }
+    TestClient SignUp() const { return TestClient(*server).SignIn(); }
 
     /// Starts the game anew, with the files of a device; an empty player is not signed in.
     void Start(const TemporaryFolder& device, const TestClient& player) {
@@ -25,6 +25,7 @@ protected:
     static void SignIn(const TestClient& player) {
         auto& settings = Engine::Service<ZarvoNet::GlobalSettings>();
         settings.serverUrl = player.url;
+        settings.ownerPassword = player.ownerPassword;
         settings.credential.reset();
         if (!player.userId.empty())
             settings.credential = {.userId = player.userId, .username = "me", .password = player.password};

@@ -39,6 +39,16 @@ TEST(RunRules, TakeAllRunsOfTheGame) {
                 EXPECT_NO_THROW(rules.RequireRidden(*run)) << file << " " << run->header.finishTime;
                 EXPECT_NEAR(rules.FinishTimeOf(*run), run->header.finishTime, 0.0001f) << file;
                 ++count;
+                // Without every second frame it is twice as fast.
+                Replay fast = *run;
+                for (size_t i = 1; 2 * i < run->snapshots.size(); ++i) {
+                    const float time = fast.snapshots[i].timestamp;
+                    fast.snapshots[i] = run->snapshots[2 * i];
+                    fast.snapshots[i].timestamp = time;
+                }
+                fast.snapshots.resize((run->snapshots.size() + 1) / 2);
+                fast.header.finishTime /= 2;
+                EXPECT_THROW(rules.RequireRidden(fast), FormatError) << file;
             }
     };
     for (const std::string& id : BackEnd::GameData::Levels())
@@ -54,6 +64,7 @@ TEST(RunRules, NoTrackHasPointsWithoutEnd) {
     while (level.trackData.points.size() < 100'000)
         level.trackData.points.push_back(std::make_shared<TrackPoint>(last));
     EXPECT_THROW(const RunRules rules(level), FormatError);
+    EXPECT_THROW(LevelDataFormat::Read(nullptr, LevelDataFormat::Write(level)), FormatError);
 }
 
 // Good and bad drivers on the fastest bike, also down cliffs that nobody would build.

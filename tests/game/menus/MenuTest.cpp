@@ -88,6 +88,30 @@ TEST_F(Menus, OneFollowsTheOther) {
     EXPECT_EQ(Count(), 1);
 }
 
+// Such as the events, which lead to the daily goals, which lead to the events.
+TEST_F(Menus, NoneOpensOverItself) {
+    struct Between : BareMenu<Between> {};
+    MainMenu* main = MainMenu::Open();
+    for (const bool isBetween : {false, true}) {
+        Finish();
+        TestMenu* first = TestMenu::Open(&Make());
+        first->allowChildMenus = true;
+        Finish();
+        if (isBetween) {
+            SceneObject& object = Make().object();
+            object.Find<TestMenu>()->RemoveNow();
+            Between::Open(&object.Add<Between>())->allowChildMenus = true;
+            Finish();
+            EXPECT_EQ(Count(), 3);
+        }
+        TestMenu* second = TestMenu::Open(&Make());
+        Finish();
+        EXPECT_EQ(second->parent, main);
+        EXPECT_EQ(Count(), 2);
+        second->Close();
+    }
+}
+
 TEST_F(Menus, WhatIsAskedForInOneFrameIsOneSwitch) {
     MainMenu* main = MainMenu::Open();
     Finish();

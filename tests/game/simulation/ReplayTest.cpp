@@ -124,6 +124,13 @@ TEST(ReplayTest, RefusesForeignHeaders) {
         EXPECT_THROW(Replay(WithHeader(header), 0), std::runtime_error) << header;
 }
 
+// Each would take thirty times as much room as its bytes.
+TEST(ReplayTest, RefusesFramesThatHoldNothing) {
+    std::string frames = WithHeader("{\"frameCount\":1000}");
+    for (int i = 0; i < 1000; ++i) frames += std::string("\5\0\0\0\0\0", 6);
+    EXPECT_THROW(Replay(frames, 0), EndOfStreamError);
+}
+
 TEST(ReplayTest, RefusesWhatNobodyCanHaveRidden) {
     const auto read = [](auto change) {
         Replay run = Recorded(10);

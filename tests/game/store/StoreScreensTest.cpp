@@ -17,6 +17,7 @@
 #include "game/firststeps/Overlay.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/hub/MainMenu.h"
+#include "game/menus/TopBar.h"
 #include "game/services/AdsManager.h"
 #include "game/store/LootBoxInfoPopup.h"
 #include "game/store/LootBoxPopup.h"
@@ -202,12 +203,9 @@ TEST_F(StoreScreens, ABoughtSetIsWornInItsColours) {
         ShowStorePurchasePopup::Open()->Init("", reward);
         application->RunFor(1);
         Hand::Click(button);
-        EXPECT_TRUE(rider.isUsingGearSet);
         Equipment::Rider set;
         set.SetFromRiderGearSet(*RiderGearManager::GetRiderGearSet("royal_pickle_set"));
         EXPECT_TRUE(rider == set);
-        rider.ApplyStashedRiderGearMixed();
-        EXPECT_TRUE(rider == before);
         Popup<>::DestroyAll();
         application->RunFor(1);
     }
@@ -232,6 +230,28 @@ TEST_F(StoreScreens, TheMainMenuShowsOneOfferAfterTheOtherBesideTheWelcome) {
     Hand::Click("Offers/Second");
     application->RunFor(1);
     EXPECT_TRUE(CurrentMenu<StoreMenu>());
+}
+
+TEST_F(StoreScreens, APurseLeadsToWhereItsCurrencyIsSold) {
+    TopBar::SetActive(true);
+    MainMenu::Open();
+    application->RunFor(1);
+    Popup<>::DestroyAll();
+    for (const char* purse : {"Main/Octane", "Wallet/Brass"}) {
+        Click(purse);
+        const auto& store = *CurrentMenu<StoreMenu>();
+        int inView = 0;
+        store.object().ForEach<StoreOfferWidget>([&](const StoreOfferWidget& card) {
+            const auto reward = CSVRewardManager::GetReward(card.offer().rewardKey);
+            const bool isSold =
+                reward && reward->itemRewards.empty() &&
+                (std::string_view(purse).ends_with("Octane") ? reward->hard : reward->soft) > 0;
+            const float left =
+                card.object().Find<Engine::Rectangle>()->offsetMin.x - store.scroller->scrolled().x;
+            inView += isSold && left > 0 && left < 1000;
+        });
+        EXPECT_GT(inView, 0) << purse;
+    }
 }
 
 TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
@@ -336,8 +356,9 @@ TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
     auto* reward = Engine::FindInScenes<LootBoxRewardPopup>();
     ASSERT_TRUE(reward);
     EXPECT_FALSE(reward->claimButton->isActive());
-    reward->object().ForEach<LootBoxRewardPopupReward>([](auto& card) { card.OnClickOpenCard(); });
+    reward->OnBack();  // who is in a hurry sees them, too
     application->RunFor(3);
+    EXPECT_TRUE(reward->areCardsOpen());
     Click("LootBoxRewardPopup/Claim");
     EXPECT_EQ(Popup<>::current(), nullptr);
     EXPECT_FALSE(Engine::FindService<Onboarding::Overlay>());  // there is no next race to speak of

@@ -25,6 +25,7 @@ CREATE TABLE drafts (
         targetBikeTier INTEGER NOT NULL,
         file BLOB NOT NULL
     ) STRICT;
+INSERT INTO "drafts" VALUES('dune','anna','Dune',4,9,'quarry',1,X'01');
 CREATE TABLE fields (
         userId TEXT NOT NULL,
         id TEXT NOT NULL,

@@ -64,6 +64,7 @@ CREATE TABLE drafts (
         targetBikeTier INTEGER NOT NULL,
         file BLOB NOT NULL
     ) STRICT;
+INSERT INTO "drafts" VALUES('dune','anna','Dune',4,9,'quarry',1,X'01');
 CREATE TABLE eventPlayers (
         userId TEXT NOT NULL,
         eventId INTEGER NOT NULL,
