@@ -1,7 +1,8 @@
 // ./tool screens FOLDER [WORD...]: takes pictures of all screens around races, events, goals, tracks, options
 // and profile, of the track editor, the lessons and the maps of the career, in both languages, with a server
 // and without one, and says what is wrong on each. With words only those whose names have all of them, such
-// as "Swedish online podium".
+// as "Swedish online podium". With --clicks in place of the folder it clicks twice on everything, and says what
+// comes of it that one click does not do.
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
@@ -735,8 +736,7 @@ int Run(int count, char** arguments) {
             for (const View& view : screens.views) {
                 if (!album.IsWanted(start + view.name)) continue;
                 try {
-                    view.open();
-                    album.Take(start + view.name);
+                    album.Take(start + view.name, view.open);
                 } catch (const std::exception& error) {
                     std::printf("%s: %s\n", (start + view.name).c_str(), error.what());
                 }

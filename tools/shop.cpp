@@ -1,7 +1,8 @@
 // ./tool shop FOLDER [WORD...]: takes pictures of main menu, map, garage, store and gear bags as a new player
 // sees them, a rich one and one who owns everything, in both languages, on screens of three shapes, and says
 // what is wrong on each. With words only those whose names have all of them, such as "new English wide
-// garage".
+// garage". With --clicks in place of the folder it clicks twice on everything, and says what comes of it that
+// one click does not do.
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
@@ -10,6 +11,8 @@
 #include "tests/flows/ShopScreens.h"
 #include "tools/Album.h"
 #include "tools/Tool.h"
+
+#include <optional>
 
 using namespace Engine;
 
@@ -27,11 +30,18 @@ int Run(int count, char** arguments) {
                     views, [&](const ShopScreens::View& view) { return !album.IsWanted(start + view.name); });
                 if (views.empty()) continue;
                 Window::hiddenSize = shape.pixels;
-                Application application;
-                ShopScreens::Start(player, language);
+                std::optional<Application> application;
+                const auto begin = [&] {
+                    application.reset();
+                    application.emplace();
+                    ShopScreens::Start(player, language);
+                };
+                begin();
                 for (const ShopScreens::View& view : views) {
-                    view.open();
-                    album.Take(start + view.name);
+                    album.Take(start + view.name, [&] {
+                        if (album.isForClicks()) begin();  // the last click may have led anywhere
+                        view.open();
+                    });
                     Popup<>::DestroyAll();
                 }
             }

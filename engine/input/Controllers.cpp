@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Service.h"
+#include "engine/input/Devices.h"
 
 #include <algorithm>
 #include <map>
@@ -23,6 +24,7 @@ struct Pads : Component {
     Pads() {
         Application::Current().loop.AddWork(FrameLoop::Phase::Input, [this] {
             wentDown.clear();
+            hasGone = std::exchange(isGoing, false);
             for (const Change& change : std::exchange(changes, {})) {
                 float& value = values[change.part][change.controller];
                 if (value < Controllers::heldFrom && change.value >= Controllers::heldFrom)
@@ -35,6 +37,8 @@ struct Pads : Component {
     std::map<ControllerPart, std::map<int, float>> values;  ///< by controller
     std::set<ControllerPart> wentDown;
     std::vector<Change> changes;  ///< since the last frame's input
+    int lastUsed = -1;
+    bool isGoing = false, hasGone = false;  ///< the one that was used last
 };
 
 }  // namespace
@@ -49,11 +53,21 @@ bool Controllers::wentDown(ControllerPart part) {
     return Service<Pads>().wentDown.contains(part);
 }
 
+bool Controllers::hasGone() {
+    return Service<Pads>().hasGone;
+}
+
 void Controllers::Move(ControllerPart part, float value, int controller) {
-    Service<Pads>().changes.push_back({part, controller, value});
+    Pads& pads = Service<Pads>();
+    pads.changes.push_back({part, controller, value});
+    if (value < heldFrom) return;
+    pads.lastUsed = controller;
+    Devices::NoteUse(Device::Controller);
 }
 
 void Controllers::Remove(int controller) {
+    Pads& pads = Service<Pads>();
+    pads.isGoing |= controller == pads.lastUsed && Devices::inUse() == Device::Controller;
     for (const ControllerPart part : ValuesOf<ControllerPart>()) Move(part, 0, controller);
 }
 

@@ -48,6 +48,8 @@ inline constexpr float heldFrom = 0.5f;
 float value(ControllerPart part);
 /// Whether the part began to be held in this frame, also when it was let go at once.
 bool wentDown(ControllerPart part);
+/// Whether the player has lost the controller that he holds, in this frame: it was unplugged, or is empty.
+bool hasGone();
 
 // What the player does, from the devices or in his place. It counts from the next frame's input on.
 void Move(ControllerPart part, float value, int controller = 0);

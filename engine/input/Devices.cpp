@@ -1,6 +1,7 @@
 #include "engine/input/Devices.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/DroppedFiles.h"
 #include "engine/input/Keys.h"
@@ -8,6 +9,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <string>
 
 #include <SDL.h>
@@ -118,6 +120,8 @@ void MoveAxis(const SDL_ControllerAxisEvent& axis) {
     }
 }
 
+PerRun<std::optional<Device>> lastUsed;
+
 }  // namespace
 
 void Devices::Connect() {
@@ -188,6 +192,32 @@ void Devices::Handle(const SDL_Event& event) {
 
 bool Devices::hasTouchScreen() {
     return SDL_GetNumTouchDevices() > 0;
+}
+
+Device Devices::inUse() {
+    return lastUsed->value_or(hasTouchScreen() ? Device::TouchScreen : Device::Keyboard);
+}
+
+void Devices::NoteUse(Device device) {
+    *lastUsed = device;
+}
+
+void Devices::BeginTyping(const Rect& place) {
+    if (SDL_Window* window = SDL_GetKeyboardFocus()) {
+        int width = 1, height = 1, pixelWidth = 1, pixelHeight = 1;
+        SDL_GetWindowSize(window, &width, &height);
+        SDL_GL_GetDrawableSize(window, &pixelWidth, &pixelHeight);
+        const float unit = static_cast<float>(height) / static_cast<float>(pixelHeight);
+        const SDL_Rect line{static_cast<int>(place.x * unit), height - static_cast<int>(place.top() * unit),
+                            static_cast<int>(place.width * unit), static_cast<int>(place.height * unit)};
+        SDL_SetTextInputRect(&line);
+    }
+    SDL_StartTextInput();
+}
+
+// Without such a keyboard whatever is typed may be heard at any time.
+void Devices::EndTyping() {
+    if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();
 }
 
 }  // namespace Engine

@@ -1,8 +1,13 @@
 #pragma once
 
+#include "engine/math/Rect.h"
+
 union SDL_Event;
 
 namespace Engine {
+
+/// What the player holds in his hands. The mouse belongs to the keyboard.
+enum class Device { Keyboard, Controller, TouchScreen };
 
 /// Hands over what the player does on the real keyboard, mouse, touch screen and controllers to Keys,
 /// Touches, DroppedFiles and Controllers.
@@ -13,6 +18,15 @@ void Connect();
 void Handle(const SDL_Event& event);
 
 bool hasTouchScreen();
+/// What he used last: signs name its buttons.
+Device inUse();
+/// For those who hear of it.
+void NoteUse(Device device);
+
+/// The player types at a place of the screen, in pixels from its lower left corner: where the system has a
+/// keyboard on the screen, it comes.
+void BeginTyping(const Rect& place);
+void EndTyping();
 
 }  // namespace Devices
 }  // namespace Engine

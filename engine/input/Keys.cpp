@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "engine/input/Devices.h"
 
 #include <bitset>
 #include <utility>
@@ -50,6 +51,7 @@ const std::vector<Keystroke>& Keys::typed() {
 }
 
 void Keys::Press(Key key) {
+    Devices::NoteUse(Device::Keyboard);
     if (key != Key::None) Service<Keyboard>().changes.push_back({{key, {}}});
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "engine/input/Devices.h"
 
 #include <algorithm>
 #include <utility>
@@ -62,6 +63,7 @@ float Touches::wheel() {
 }
 
 void Touches::Begin(const Vector2& position, int finger) {
+    Devices::NoteUse(finger == 0 ? Device::Keyboard : Device::TouchScreen);
     Service<TouchScreen>().changes.push_back({finger, position, Touch::Phase::Began});
 }
 

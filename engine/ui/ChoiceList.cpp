@@ -1,6 +1,8 @@
 #include "engine/ui/ChoiceList.h"
 
+#include "engine/core/Application.h"
 #include "engine/core/SceneObject.h"
+#include "engine/data/Culture.h"
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/data/Style.h"
@@ -16,7 +18,6 @@
 #include "engine/ui/Text.h"
 
 #include <algorithm>
-#include <cctype>
 
 namespace Engine {
 
@@ -53,9 +54,7 @@ void ChoiceList::Fill(const std::vector<std::string>& choices, int chosen) {
         Text& text = *choice.FindInChildren<Text>();
         text.isRich = false;
         text.text = choices[static_cast<size_t>(i)];
-        firstLetters += text.text.empty()
-                            ? ' '
-                            : static_cast<char>(std::toupper(static_cast<unsigned char>(text.text[0])));
+        names.push_back(Culture::Current().ToLower(text.text));
         choice.FindOrAdd<KeyHint>().isFirst = i == chosen;
         choice.Find<Button>()->onClick.Add(*this, [this, i] {
             object().Remove();
@@ -86,11 +85,19 @@ void ChoiceList::Reveal(int row) const {
     view.SetScrolled(glm::clamp(Vector2(0, wanted), Vector2(0), view.farthest()));
 }
 
+// Who waits for a moment begins another word.
 void ChoiceList::OnFrame() {
-    for (char letter = 'A'; letter <= 'Z'; ++letter) {
-        const auto key = static_cast<Key>(static_cast<int>(Key::A) + letter - 'A');
-        const size_t row = firstLetters.find(letter);
-        if (!Keys::wentDown(key) || row == std::string::npos) continue;
+    constexpr double pause = 1;  // second
+    const double now = Application::Current().clock.unscaledTime;
+    for (const Keystroke& stroke : Keys::typed()) {
+        if (stroke.text.empty()) continue;
+        if (now > lastStroke + pause) typed.clear();
+        lastStroke = now;
+        typed += Culture::Current().ToLower(stroke.text);
+        const auto name =
+            std::ranges::find_if(names, [this](const std::string& each) { return each.starts_with(typed); });
+        if (name == names.end()) continue;
+        const auto row = static_cast<size_t>(name - names.begin());
         Reveal(static_cast<int>(row));
         Service<Chooser>().Begin();
         Service<Chooser>().GoOn(*rows->object().children()[row]->Find<Button>());

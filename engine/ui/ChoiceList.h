@@ -11,8 +11,8 @@ namespace Engine {
 
 class Rectangle;
 
-/// The open list of a drop-down. A click beside it, or the back key, closes it; a letter leads to the first
-/// choice that begins with it.
+/// The open list of a drop-down. A click beside it, or the back key, closes it; what the player
+/// types leads to the first choice that begins with it.
 class ChoiceList : public Component, public BackTarget {
 public:
     Ref<Rectangle> panel;  ///< around the rows
@@ -34,7 +34,9 @@ private:
     /// Moves a row to the middle of the list.
     void Reveal(int row) const;
 
-    std::string firstLetters;  ///< of the choices, as capitals
+    std::vector<std::string> names;  ///< of the choices, in small letters
+    std::string typed;
+    double lastStroke = 0;  ///< on Clock::unscaledTime
 };
 
 }  // namespace Engine

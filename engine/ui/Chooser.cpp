@@ -8,6 +8,7 @@
 #include "engine/input/Touches.h"
 #include "engine/math/Rect.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Neighbour.h"
 #include "engine/ui/Rectangle.h"
@@ -27,7 +28,6 @@ namespace {
 constexpr int finger = 1000;         // that presses in the player's place
 constexpr double firstRepeat = 0.4;  // seconds until a held arrow moves on
 constexpr double laterRepeats = 0.12;
-constexpr double secondsToReady = 0.5;
 
 struct Arrow {
     Vector2 direction;
@@ -46,6 +46,13 @@ Appeal AppealOf(const Control& control) {
     if (hint && hint->isFinal) return Appeal::None;
     if (control.isSun()) return Appeal::Sun;
     return hint && hint->isLast ? Appeal::LeadsAway : Appeal::Usual;
+}
+
+// How gladly keys begin with a control: what is seen comes before all to which a list would have to scroll.
+std::pair<bool, Appeal> RankOf(const Control& control) {
+    const Rect screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
+    const Appeal appeal = AppealOf(control);
+    return {appeal >= Appeal::Usual && screen.Contains(control.placeOnScreen().centre()), appeal};
 }
 
 // Whether a finger could use it now.
@@ -91,8 +98,8 @@ float AreaOf(const Control& control) {
 }  // namespace
 
 void Chooser::Update() {
-    if (InputField::WithKeyboard()) return;
-    if (!Touches::all().empty()) isShown = false;
+    if (InputField* const field = InputField::WithKeyboard(); field && !LeadOut(*field)) return;
+    if (!Touches::all().empty() || Touches::wheel() != 0) isShown = false;
     if (isShown && (isLost || !CanChoose(current) || hasBetter())) Choose();
 
     const bool hadRing = chosen();
@@ -100,9 +107,26 @@ void Chooser::Update() {
     const bool hasEnter = Keys::wentDown(Key::Enter) || Keys::wentDown(Key::PadEnter);
     const bool hasButton = Controllers::wentDown(ControllerPart::SouthButton);
     if (!hadRing && (hasEnter || hasButton)) Choose();
-    // The lower button is the throttle, too: it does not press what has just come at the end of a race.
     const bool isReady = Application::Current().clock.unscaledTime > foundTime + secondsToReady;
     Press((hasEnter && (hadRing || isObvious())) || (hasButton && hadRing && isReady));
+}
+
+// The keyboard is for the field, but for the arrows that a line has no use for. Says whether an arrow leads
+// on.
+bool Chooser::LeadOut(InputField& field) {
+    Press(false);  // what has opened it
+    const bool movesOn = std::ranges::any_of(arrows, [](const Arrow& arrow) {
+        return std::ranges::any_of(arrow.bindings, [](const Binding& binding) {
+            return binding.wentDown() && binding != Key::Left && binding != Key::Right;
+        });
+    });
+    if (!movesOn && !Controllers::wentDown(ControllerPart::SouthButton) &&
+        !Controllers::wentDown(ControllerPart::EastButton))
+        return false;
+    field.Leave();
+    Begin();
+    GoOn(field);
+    return movesOn;
 }
 
 void Chooser::FollowArrows() {
@@ -129,8 +153,8 @@ void Chooser::FollowArrows() {
 
 // Whether something has come that the player rather wants than what keys have begun with.
 bool Chooser::hasBetter() const {
-    return !isOwnChoice && !FindControls([least = AppealOf(*current)](const Control& control) {
-                                return AppealOf(control) > least;
+    return !isOwnChoice && !FindControls([least = RankOf(*current)](const Control& control) {
+                                return RankOf(control) > least;
                             }).empty();
 }
 
@@ -146,14 +170,14 @@ void Chooser::Choose() {
     const bool isBelow = current && !isThere(current.get());
     if (!next && !controls.empty())
         next = *std::ranges::max_element(controls, {}, [](const Control* control) {
-            const Appeal appeal = AppealOf(*control);
+            const auto rank = RankOf(*control);
             const Vector2 centre = control->placeOnScreen().centre();
-            return std::pair(appeal, appeal >= Appeal::Sun ? 0 : centre.y - centre.x / 4);
+            return std::pair(rank, rank.second >= Appeal::Sun ? 0 : centre.y - centre.x / 4);
         });
     if (next && !isOwnChoice && AppealOf(*next) == Appeal::None) next = nullptr;
     if (std::exchange(isLost, !next) && next) foundTime = Application::Current().clock.unscaledTime;
     if (!next) return;
-    if (isBelow && !isOwnChoice) earlier.push_back(current);
+    if (isBelow && !isOwnChoice && AppealOf(*current) != Appeal::None) earlier.push_back(current);
     current = *next;
 }
 
@@ -214,15 +238,22 @@ void Chooser::GoOn(Control& next) {
 }
 
 void Chooser::Show(Control& control) {
+    lastPressTime = never;
     current = control;
     isOwnChoice = true;
     if (auto* view = control.object().FindInParents<ScrollView>())
         view->Reveal(*control.object().Find<Rectangle>());
 }
 
+// Whoever presses twice means what he has pressed first, as with a finger.
+bool Chooser::isForWhatIsGone() const {
+    return std::abs(Service<EventSystem>().time() - lastPressTime) < EventSystem::doubleClickTime &&
+           lastPressed != current;
+}
+
 void Chooser::Press(bool isNew) {
     const PointerEvent event{.finger = finger};
-    if (isNew && !pressed && chosen()) {
+    if (isNew && !pressed && chosen() && !isForWhatIsGone()) {
         pressed = current;
         pressed->OnPointerDown(event);
     }
@@ -230,6 +261,8 @@ void Chooser::Press(bool isNew) {
                         Controllers::value(ControllerPart::SouthButton) >= Controllers::heldFrom;
     if (isHeld || !pressed) return;
     const Ref<Control> released = std::exchange(pressed, {});
+    lastPressed = released;
+    lastPressTime = Service<EventSystem>().time();
     released->OnPointerUp(event);
     if (released && released == chosen()) released->OnClick(event);
 }

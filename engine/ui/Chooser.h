@@ -12,6 +12,7 @@ namespace Engine {
 
 class Brush;
 class Control;
+class InputField;
 class SceneObject;
 
 /// Stands beside a control, or on a card with several: what the Chooser should know of it.
@@ -32,6 +33,10 @@ public:
 /// also presses what everybody looks at.
 class Chooser : public Component {
 public:
+    /// The lower button is the throttle, too: for so long it does not press what has just come at the end of
+    /// a race.
+    static constexpr double secondsToReady = 0.5;
+
     /// What the ring is around; none while it is away.
     Control* chosen() const { return isShown && !isLost ? current.get() : nullptr; }
 
@@ -42,6 +47,8 @@ public:
 
     /// Looks at the keys of this frame; for the EventSystem.
     void Update();
+    /// For the EventSystem, likewise.
+    void BeginScreen() { lastPressed = nullptr; }
     /// Draws the ring when it is around an object; for the Canvas.
     void Draw(const SceneObject& object, Brush& brush) const;
 
@@ -49,11 +56,13 @@ private:
     void Choose();
     bool hasBetter() const;
     Control* TakeEarlier(const std::vector<Control*>& controls);
+    bool LeadOut(InputField& field);
     void FollowArrows();
     void Move(const Vector2& direction);
     Control* FindNext(const Vector2& direction) const;
     void Show(Control& control);
     bool isObvious() const;
+    bool isForWhatIsGone() const;
     void Press(bool isNew);
 
     Ref<Control> current;
@@ -63,6 +72,8 @@ private:
     bool isOwnChoice = false;           ///< arrows led there, so it does not give way to anything
     double foundTime = 0;               ///< on Clock::unscaledTime, when there was something again
     Ref<Control> pressed;
+    Ref<Control> lastPressed;
+    double lastPressTime = never;  ///< when it was let go, on EventSystem::time
     /// On Clock::unscaledTime, when each arrow that is held moves on. One that was held when the screen came,
     /// such as the throttle, never does.
     std::array<double, 4> nextMoves{never, never, never, never};

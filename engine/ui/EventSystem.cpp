@@ -22,7 +22,9 @@
 namespace Engine {
 namespace {
 
-constexpr float dragThreshold = 10.f / 720;  // of the screen's height
+// In shares of the screen's height.
+constexpr float dragThreshold = 10.f / 720;
+constexpr float doubleClickRadius = 60.f / 720;  // thumbs hardly meet the same place twice
 
 // Where a ray meets the plane of an object, in its coordinates.
 Vector2 Meet(const SceneObject& object, const Ray& ray) {
@@ -106,13 +108,20 @@ Vector2 PointerEvent::PlaceIn(Rectangle& rectangle) const {
 
 EventSystem::EventSystem() {
     Application::Current().loop.AddWork(FrameLoop::Phase::Interface, [this] {
+        seenTime += Application::Current().clock.steadyFrameTime;
         if (!isOff()) Update();
     });
 }
 
 std::shared_ptr<const void> EventSystem::SwitchOff() {
     if (!isOff()) LetGo();
+    BeginScreen();
     return offSwitch.Take();
+}
+
+void EventSystem::BeginScreen() {
+    lastClick.pressed = {};
+    Service<Chooser>().BeginScreen();
 }
 
 void EventSystem::LetGo() {
@@ -161,8 +170,10 @@ void EventSystem::Update() {
     FollowMouse();
     if (Touches::wheel() != 0)
         Tell(FindTarget<WheelTarget>(Find(Touches::mouse())), &WheelTarget::OnWheel, Touches::wheel());
+    const bool wasTyping = InputField::WithKeyboard();  // then it was for the field
     Service<Chooser>().Update();
-    if (Keys::wentDown(Key::Escape) || Controllers::wentDown(ControllerPart::EastButton)) GoBack();
+    if (!wasTyping && (Keys::wentDown(Key::Escape) || Controllers::wentDown(ControllerPart::EastButton)))
+        GoBack();
 }
 
 BackTarget* EventSystem::backTarget() {
@@ -192,12 +203,21 @@ void EventSystem::Begin(int finger, const Vector2& position) {
     hold.event = {finger, position, position, {0, 0}, {}};
     if (const Graphic* graphic = Find(position)) {
         hold.event.viewer = graphic->object().FindInParents<Canvas>()->viewer();
-        hold.pressed = FindTarget<PressTarget>(graphic);
+        if (!isForWhatIsGone(position)) hold.pressed = FindTarget<PressTarget>(graphic);
         hold.dragged = FindTarget<DragTarget>(graphic);
     }
     holds.push_back(hold);
     Tell(hold.pressed, &PressTarget::OnPointerDown, hold.event);
     Tell(hold.dragged, &DragTarget::OnPotentialDrag, hold.event);
+}
+
+// Whether it is the second half of a double click whose first half has led on.
+bool EventSystem::isForWhatIsGone(const Vector2& position) const {
+    const float radius = doubleClickRadius * static_cast<float>(Screen::height());
+    if (seenTime > lastClick.time + doubleClickTime || glm::distance(position, lastClick.place) > radius)
+        return false;
+    const Component* there = FindTarget<PressTarget>(Find(lastClick.place));
+    return !there || there != lastClick.pressed;
 }
 
 void EventSystem::Move(Hold& hold, const Vector2& position) {
@@ -217,6 +237,7 @@ void EventSystem::Move(Hold& hold, const Vector2& position) {
 
 void EventSystem::End(Hold& hold) {
     const Ref<Component> pressed = hold.pressed;
+    if (pressed) lastClick = {hold.event.start, pressed, seenTime};
     Tell(pressed, &PressTarget::OnPointerUp, hold.event);
     hold.pressed = {};
     if (pressed && FindTarget<PressTarget>(Find(hold.event.position)) == pressed.get())

@@ -24,7 +24,15 @@ public:
     static Graphic* Find(const Vector2& position);
     /// Whom the back key would reach now: the uppermost of what covers the screen. None when there is none.
     static BackTarget* backTarget();
-    /// As long as somebody holds on to one of these, no control reacts.
+    /// Who presses again at the same place within this time, in seconds, means what he has pressed first, and
+    /// nothing that has come in its place.
+    static constexpr double doubleClickTime = 0.4;
+    /// Seconds since the start, where a frame that takes long counts as a short one: whatever was pressed
+    /// meanwhile was for what the player saw before it.
+    double time() const { return seenTime; }
+    /// Something else comes, though its buttons may be the same: a double click ends before it.
+    void BeginScreen();
+    /// As long as somebody holds on to one of these, no control reacts; then another screen begins.
     [[nodiscard]] std::shared_ptr<const void> SwitchOff();
     bool isOff() const { return offSwitch.isTaken(); }
 
@@ -38,6 +46,13 @@ private:
         bool isDragging = false;
     };
 
+    // What was last clicked.
+    struct Click {
+        Vector2 place{0, 0};
+        Ref<Component> pressed;
+        double time = -2 * doubleClickTime;  ///< see EventSystem::time
+    };
+
     void Update();
     void GoBack();
     void LetGo();
@@ -46,10 +61,13 @@ private:
     void End(Hold& hold);
     void Release(Hold& hold);
     Hold* FindHold(int finger);
+    bool isForWhatIsGone(const Vector2& position) const;
     void FollowMouse();
 
     Veto offSwitch;
     std::vector<Hold> holds;
+    Click lastClick;
+    double seenTime = 0;
     Ref<Component> hovered;
     Vector2 mouse{0, 0};  ///< where it was when something was last looked for below it
 };

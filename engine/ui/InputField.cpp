@@ -7,6 +7,7 @@
 #include "engine/data/Type.h"
 #include "engine/data/Unicode.h"
 #include "engine/input/Clipboard.h"
+#include "engine/input/Devices.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
@@ -56,6 +57,7 @@ InputField* InputField::WithKeyboard() {
 void InputField::TakeKeyboard() {
     if (!hasKeyboard() && WithKeyboard()) WithKeyboard()->End();
     *withKeyboard = this;
+    Devices::BeginTyping(placeOnScreen());
     lastAction = Application::Current().clock.unscaledTime;
 }
 
@@ -84,9 +86,15 @@ void InputField::Select() {
     cursor = characters.size();
 }
 
+void InputField::Leave() {
+    TakeTyped();
+    End();
+}
+
 void InputField::End() {
     if (!hasKeyboard()) return;
     *withKeyboard = nullptr;
+    Devices::EndTyping();
     otherEnd = cursor;
     onEnd(text());
 }

@@ -12,7 +12,8 @@ class Text;
 enum class Key;
 
 /// A line that the player types into. It has the keyboard from a click until Enter, Escape or a click
-/// elsewhere; Tab gives it to the next field of the canvas, with Shift to the one before.
+/// elsewhere; Tab gives it to the next field of the canvas, with Shift to the one before. Up, Down and all of
+/// a controller lead out of it, too.
 class InputField : public Control, public DragTarget {
 public:
     Ref<Text> label;  ///< shows what is in the field
@@ -32,6 +33,8 @@ public:
     bool hasKeyboard() const { return WithKeyboard() == this; }
     /// Takes the keyboard, with all of the text selected.
     void Select();
+    /// Gives it back, with all that was typed up to now.
+    void Leave();
 
     void OnCreate() override;
     void OnFrame() override;

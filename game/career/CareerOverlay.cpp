@@ -5,9 +5,6 @@
 #include "engine/data/Template.h"
 #include "engine/data/Type.h"
 #include "engine/input/Devices.h"
-#include "engine/input/Keys.h"
-#include "engine/ui/Control.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/GlobalSettings.h"
@@ -17,6 +14,7 @@
 #include "game/career/CareerMode.h"
 #include "game/career/HUDTrackChallengeToast.h"
 #include "game/missions/MissionManager.h"
+#include "game/race/ButtonNames.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/services/Analytics.h"
@@ -41,10 +39,8 @@ void CareerOverlay::ShowGate() {
     // farther left, and what the track asks for stands to the right of them, also on wide screens.
     challenges->Find<Rectangle>()->SetPosition(hasRaced ? Vector2(560, 108) : Vector2(0));
     loginButton->SetActive(!Service<ZarvoNet::GlobalSettings>().isLoggedIn());
-    loginKey->SetActive(!Devices::hasTouchScreen());
     HUDTrackChallengeToast::ShowTrack(*challenges, *race, false);
     flipHint->SetActive(asksForFirstFlip());
-    if (Devices::hasTouchScreen()) flipHintText->SetTerm("HUD/FlipHintTouch");
 }
 
 bool CareerOverlay::asksForFirstFlip() {
@@ -64,9 +60,11 @@ void CareerOverlay::StartRace() {
 
 // Arrows ride here, so they lead to no button.
 void CareerOverlay::OnFrame() {
-    if (auto& login = *loginButton->Find<Button>(); Keys::wentDown(Key::Tab) && loginButton->isActive() &&
-                                                    !Service<EventSystem>().isOff() && login.isInReach())
-        login.OnClick({});
+    const bool hasThumbs = Devices::inUse() == Device::TouchScreen;
+    loginKey->SetActive(!hasThumbs);
+    loginKeyText->text = ButtonNames::Of(loginShortcut->bindings());
+    if (const char* term = hasThumbs ? "HUD/FlipHintTouch" : "HUD/FlipHint"; flipHintText->term != term)
+        flipHintText->SetTerm(term);
     if (race && race->gameCore.hasRaceStarted)
         challenges->ForEach<HUDTrackChallengeToast>(
             [place = race->localPlayerPosition()](auto& card) { card.SetCurrentPlayerPosition(place); });

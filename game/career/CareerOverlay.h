@@ -3,6 +3,8 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Describe.h"
 #include "engine/ui/LocalisedText.h"
+#include "engine/ui/Shortcut.h"
+#include "engine/ui/Text.h"
 
 class CareerMode;
 
@@ -11,7 +13,9 @@ class CareerMode;
 class CareerOverlay : public Engine::Component {
 public:
     Engine::Ref<Engine::SceneObject> challenges, loginButton;
-    Engine::Ref<Engine::SceneObject> loginKey;  ///< names the key that presses it
+    Engine::Ref<Engine::Shortcut> loginShortcut;
+    Engine::Ref<Engine::SceneObject> loginKey;  ///< names it
+    Engine::Ref<Engine::Text> loginKeyText;
     Engine::Ref<Engine::SceneObject> flipHint;  ///< tells how, to who is asked for his first backflip
     Engine::Ref<Engine::LocalisedText> flipHintText;
 
@@ -26,8 +30,8 @@ public:
 
     void OnFrame() override;
 
-    ENGINE_DESCRIBE(CareerOverlay, (Engine::Component), challenges, loginButton, loginKey, flipHint,
-                    flipHintText, OnClickLogin)
+    ENGINE_DESCRIBE(CareerOverlay, (Engine::Component), challenges, loginButton, loginShortcut, loginKey,
+                    loginKeyText, flipHint, flipHintText, OnClickLogin)
 
 private:
     static bool asksForFirstFlip();

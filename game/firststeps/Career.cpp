@@ -24,9 +24,11 @@
 #include "game/menus/TopBar.h"
 #include "game/missions/DailyGoalsMenu.h"
 #include "game/missions/Missions.h"
+#include "game/race/ButtonNames.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
 #include "game/race/Player.h"
+#include "game/race/PlayerInput.h"
 #include "game/services/Analytics.h"
 #include "game/services/Audio.h"
 #include "game/store/DisplayItemWidget.h"
@@ -109,7 +111,9 @@ Routine HintAtRestart() {
     Take(&Record::Career::hasExplainedRestartButton, "crash");
     UpdateHUD();
     Overlay::Show()
-        .ShowText(Settings::Text(Devices::hasTouchScreen() ? "Career/Crash" : "Career/CrashKeys"))
+        .ShowText(Devices::inUse() == Device::TouchScreen
+                      ? Settings::Text("Career/Crash")
+                      : Settings::Text("Career/CrashKeys", ButtonNames::All()))
         .SpeakInRace();
     HUD::game().AnimateRestartButton(true);
     *isShowingCrashHint = true;
@@ -131,6 +135,12 @@ Routine ExplainChallenges(Ref<CareerMode> career) {
         .ShowButton(Settings::Text("Next"), [] { Overlay::Hide(); });
     co_await Seconds(0.5);
     if (FindService<Overlay>() && career) overlay.CloneOnTop(*career->overlay->challenges);
+    // Whoever wants to start has read enough.
+    const auto isOver = [career] { return !career || career->gameCore.permissions.allowPlayerInput; };
+    co_await Until([isOver] {
+        return isOver() || std::ranges::any_of(Service<PlayerInput>().throttle.bindings, &Binding::wentDown);
+    });
+    if (!isOver()) Overlay::Hide();
 }
 
 void OnStartRace(CareerMode& career) {

@@ -184,8 +184,8 @@ Overlay& Overlay::SpeakBriefly(AnchorPresets anchor, const Vector2& position, fl
 }
 
 Overlay& Overlay::SpeakInRace() {
-    return Devices::hasTouchScreen() ? SpeakBriefly(AnchorPresets::BottomCenter, {0, 20}, 520)
-                                     : SpeakBriefly(AnchorPresets::BottomRight, {-24, 20}, 450);
+    return Devices::inUse() == Device::TouchScreen ? SpeakBriefly(AnchorPresets::BottomCenter, {0, 20}, 520)
+                                                   : SpeakBriefly(AnchorPresets::BottomRight, {-24, 20}, 450);
 }
 
 Overlay& Overlay::PlaceSkip(const Vector2& corner, const Vector2& position) {
@@ -200,6 +200,7 @@ Overlay& Overlay::ShowButton(std::string text, std::function<void()> action) {
     button->object().parent()->SetActive(true);
     buttonText->text = std::move(text);
     buttonAction = std::move(action);
+    Service<EventSystem>().BeginScreen();
     Service<Chooser>().GoOn(*button);
     return *this;
 }

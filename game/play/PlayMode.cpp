@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Controllers.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/RunRules.h"
@@ -63,7 +64,8 @@ void PlayMode::OnPauseWanted() {
     if (isWatchingReplay()) return FinishWatchReplay();
     const bool isThrough = currentPlayer() && currentPlayer()->hasCrossedFinishLine;
     const bool isDone = isThrough && !isOverAtFinish();  // there is nothing left to come back to
-    const bool isAway = !Screen::hasFocus();             // who looks at another window has not asked to leave
+    // Who looks at another window, or has lost his controller, has not asked to leave.
+    const bool isAway = !Screen::hasFocus() || Controllers::hasGone();
     if (isDone || (pauseExitAction() == PauseExitAction::Exit && !isAway)) return ExitToMenu();
     if (pauseExitAction() == PauseExitAction::None || pausePopup) return;
     if (isThrough) return;  // the result is on its way

@@ -1,13 +1,11 @@
 #pragma once
 
-#include "engine/core/Component.h"
-#include "engine/data/Describe.h"
+#include "engine/ui/Shortcut.h"
 
-/// Beside a button that begins a race anew: the key that does so in a race presses it, as long as a finger
-/// could.
-class RestartKey : public Engine::Component {
+/// Beside a button that begins a race anew: the key that does so in a race presses it.
+class RestartKey : public Engine::Shortcut {
 public:
-    void OnFrame() override;
+    std::vector<Engine::Binding> bindings() const override;
 
-    ENGINE_DESCRIBE(RestartKey, (Engine::Component))
+    ENGINE_DESCRIBE(RestartKey, (Engine::Shortcut))
 };

@@ -2,12 +2,12 @@
 
 #include "engine/core/Component.h"
 #include "engine/data/Describe.h"
-#include "engine/input/Action.h"
 
 #include <string>
 #include <vector>
 
-/// A row with the keys that the player has for an action of a race, those that he bound last.
+/// A row with the keys that the player has for an action of a race, those that he bound last; with a
+/// controller in his hands its buttons.
 class BoundKeys : public Engine::Component {
 public:
     std::string action;  ///< its name in PlayerInput
@@ -17,5 +17,5 @@ public:
     ENGINE_DESCRIBE(BoundKeys, (Engine::Component), action)
 
 private:
-    std::vector<Engine::Binding> shown;
+    std::vector<std::string> shown;
 };

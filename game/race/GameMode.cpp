@@ -5,6 +5,7 @@
 #include "engine/data/Service.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -58,12 +59,12 @@ bool IsLookingOn(const GameMode& mode) {
     return mode.isWatchingReplay() || (!mode.currentPlayer() && !mode.gameCore.players().empty());
 }
 
-// The player rides, but looks at another window.
+// The player rides, but looks at another window, or has lost his controller.
 bool IsAwayFromRace(const GameMode& mode) {
     const Player* own = mode.currentPlayer();
-    return !Screen::hasFocus() && mode.pauseExitAction() != GameMode::PauseExitAction::None &&
-           !mode.isExiting && own && mode.gameCore.hasRaceStarted && !mode.gameCore.isPaused &&
-           !own->hasCrossedFinishLine;
+    return (!Screen::hasFocus() || Controllers::hasGone()) &&
+           mode.pauseExitAction() != GameMode::PauseExitAction::None && !mode.isExiting && own &&
+           mode.gameCore.hasRaceStarted && !mode.gameCore.isPaused && !own->hasCrossedFinishLine;
 }
 
 }  // namespace

@@ -51,7 +51,7 @@ public:
     static std::string levelSettingsPrefix();
 
     GameInput gameInput;                         ///< what the player does
-    Engine::Ref<RaceButtonHandler> raceButtons;  ///< none where he has no touch screen
+    Engine::Ref<RaceButtonHandler> raceButtons;  ///< none while he rides without them
     GameCore gameCore{*this};
     std::optional<Equipment> equipment;  ///< of the player's racer, in place of his own
     std::optional<InputScript> script;   ///< rides in the player's place

@@ -69,7 +69,7 @@ void HUDGame::MakeRoomForRestart() {
 void HUDGame::Show(GameMode& gameMode) {
     if (shownMode != &gameMode) {
         versus->object().SetActive(false);
-        firstSteps->SetActive(false);
+        isTeaching = false;
         extras->RemoveChildren();
     }
     shownMode = gameMode;
@@ -80,22 +80,27 @@ void HUDGame::Show(GameMode& gameMode) {
     SetPauseButtonEnabled(action != PauseExitAction::None);
     pauseButton->FindChild("Icon")->Find<Picture>()->texture =
         Resources::Load<Texture>(action == PauseExitAction::Exit ? "Icons/close" : "Icons/pause");
-    const bool hasTouchScreen = Devices::hasTouchScreen();
-    raceButtons->SetActive(hasTouchScreen);
-    drivingHelp->SetActive(!hasTouchScreen && !hasDriven);
+    ShowControls();
     drivingHelp->FindInChildren<LocalisedText>(true)->SetTerm(TermOfHelp(action));
-    gameMode.raceButtons = hasTouchScreen ? raceButtonHandler : nullptr;
     if (const Level* level = gameMode.gameCore.level)
         debugInfo->Show("Level", std::to_string(level->levelData().seed));
 }
 
 void HUDGame::ShowTutorialArrows(bool areShown) {
-    const bool hasTouchScreen = Devices::hasTouchScreen();
-    firstSteps->SetActive(areShown && !hasTouchScreen);
-    drivingHelp->SetActive(!areShown && !hasTouchScreen && !hasDriven);
-    raceButtons->ForEach<RaceButton>([&](RaceButton& button) {
-        button.object().FindOrAdd<Ring>().SetEnabled(areShown && hasTouchScreen);
-    });
+    isTeaching = areShown;
+    ShowControls();
+}
+
+// Thumbs have buttons of their own, and whoever rides with keys or a controller reads what to press.
+void HUDGame::ShowControls() {
+    shownDevice = Devices::inUse();
+    const bool hasThumbs = shownDevice == Device::TouchScreen;
+    raceButtons->SetActive(hasThumbs);
+    shownMode->raceButtons = hasThumbs ? raceButtonHandler : nullptr;
+    raceButtons->ForEach<RaceButton>(
+        [&](RaceButton& button) { button.object().FindOrAdd<Ring>().SetEnabled(isTeaching); });
+    firstSteps->SetActive(isTeaching && !hasThumbs);
+    drivingHelp->SetActive(!isTeaching && !hasThumbs && !hasDriven);
 }
 
 void HUDGame::SetTransparent(bool isTransparent) {
@@ -161,6 +166,7 @@ void HUDGame::OnClickGameTools() {
 
 void HUDGame::OnFrame() {
     if (!shownMode || !shownMode->gameCore.isLoaded || !shownMode->currentPlayer()) return;
+    if (Devices::inUse() != shownDevice) ShowControls();
     Follow(*shownMode->currentPlayer());
     ShowPlaces();
     HelpWithStart();
@@ -206,7 +212,7 @@ void HUDGame::HelpWithStart() {
     const bool canStart = (hasToGo || !race.hasRaceStarted) && !race.isPaused &&
                           race.permissions.allowPlayerInput && race.permissions.allowPlayerToThrottle &&
                           !shownMode->isWatchingReplay() && !shownMode->currentPlayer()->hasCrossedFinishLine;
-    const bool isTold = firstSteps->isActiveItself() || Devices::hasTouchScreen();
+    const bool isTold = firstSteps->isActiveItself() || shownDevice == Device::TouchScreen;
     timeAtGate = canStart && !isTold ? timeAtGate + Application::Current().clock.frameTime : 0;
     const bool isHinting = timeAtGate > (hasToGo ? 0 : patience);
     if (startHint->isActiveItself() == isHinting) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Devices.h"
 #include "game/race/HUDStrip.h"
 
 #include <string>
@@ -27,7 +28,7 @@ public:
     Engine::Ref<Engine::Rectangle> strip;
     Engine::Ref<Engine::Text> midScreenText;
     Engine::Ref<Engine::SceneObject> restartButton, pauseButton;
-    Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells which keys drive, until the player has driven
+    Engine::Ref<Engine::SceneObject> drivingHelp;  ///< tells what drives, until the player has driven
     Engine::Ref<Engine::SceneObject> firstSteps;   ///< what is to be pressed, for who rides the first time
     Engine::Ref<Engine::SceneObject> startHint;    ///< tells how the bike starts, to who waits for it
     Engine::Ref<Engine::SceneObject> gripHint;    ///< tells why the bike does not move, however much he tries
@@ -36,7 +37,7 @@ public:
     Engine::Ref<Engine::SceneObject> extras;  ///< covers the screen; emptied when another race is shown
     Engine::Ref<HUDVersus> versus;            ///< hidden until a race against one opponent shows it
     Engine::Ref<RaceButtonHandler> raceButtonHandler;
-    Engine::Ref<Engine::SceneObject> raceButtons;  ///< only where there is a touch screen
+    Engine::Ref<Engine::SceneObject> raceButtons;  ///< only while thumbs ride
     Engine::Ref<HUDDebugInfo> debugInfo;
     Engine::Ref<FpsCounter> fpsCounter;  ///< counts only while developers look
 
@@ -74,12 +75,15 @@ public:
 
 private:
     void MakeRoomForRestart();
+    void ShowControls();
     void ShowPlaces();
     void PointAtOpponent();
     void HelpWithStart();
     void HelpWithGrip();
 
     Engine::Ref<GameMode> shownMode;
+    Engine::Device shownDevice = Engine::Device::Keyboard;  ///< whose controls are shown
+    bool isTeaching = false;
     bool hasDriven = false;
     double timeAtGate = 0;  ///< seconds for which he could have started
     float stuckAt = 0;      ///< the way from which on the player hardly gets farther, in metres

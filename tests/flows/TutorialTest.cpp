@@ -448,19 +448,29 @@ TEST_F(TutorialFlow, TheMapLeadsToTheBossAndIntoTheSecondZone) {
     EXPECT_FALSE(FindService<Overlay>());
 }
 
-TEST_F(TutorialFlow, WhoeverSkipsTheChallengesCanRide) {
+TEST_F(TutorialFlow, WhoeverSkipsTheChallengesOrWantsToStartCanRide) {
     Begin(folder.path);
     RunUntil(isRacing);
     auto& steps = UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career;
     steps.hasWonFirstRace = steps.hasWonSecondRace = true;
-    FindInScenes<CareerMode>()->ExitToMenu();
-    RunUntil([] { return !FindInScenes<CareerMode>(); });
-    CareerManager::StartRace(1, 3);
-    RunUntil([] { return isRacing() && FindService<Overlay>(); });
-    EXPECT_FALSE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
-    Service<Overlay>().OnClickSkipOnboarding();
-    application->RunFor(1);
-    EXPECT_TRUE(FindInScenes<CareerMode>()->gameCore.permissions.allowPlayerInput);
+    for (const bool skips : {false, true}) {
+        steps.hasExplainedTrackChallenges = false;
+        FindInScenes<CareerMode>()->ExitToMenu();
+        RunUntil([] { return !FindInScenes<CareerMode>(); });
+        CareerManager::StartRace(1, 3);
+        RunUntil([] { return isRacing() && FindService<Overlay>(); });
+        const GameCore& race = FindInScenes<CareerMode>()->gameCore;
+        EXPECT_FALSE(race.permissions.allowPlayerInput);
+        application->RunFor(1);
+        if (skips)
+            Service<Overlay>().OnClickSkipOnboarding();
+        else
+            Keys::Press(Key::Up);
+        application->RunFor(1);
+        Keys::Release(Key::Up);
+        EXPECT_TRUE(race.permissions.allowPlayerInput);
+        EXPECT_EQ(race.hasRaceStarted, !skips);
+    }
 }
 
 TEST_F(TutorialFlow, TheFirstOpponentsLookPlain) {

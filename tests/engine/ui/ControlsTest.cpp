@@ -3,6 +3,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
@@ -15,6 +16,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollKeys.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 
@@ -86,6 +88,47 @@ TEST_F(Controls, AButtonIsClickedWhereItIsSeen) {
     EXPECT_EQ(clicks, 2);
 }
 
+// One page of a screen leads to the next one, whose button stands where the first one's did.
+TEST_F(Controls, ADoubleClickIsForWhatItsFirstHalfHasPressed) {
+    canvas.takesKeys = true;
+    int steps = 0, ends = 0;
+    Button& onward = Add<Button>({100, 100, 200, 80});
+    Button& end = Add<Button>({100, 100, 200, 80});
+    Button& step = Add<Button>({310, 100, 60, 80});
+    const auto begin = [&](bool isAtStart) {
+        onward.object().SetActive(isAtStart);
+        end.object().SetActive(!isAtStart);
+        application.RunFrame();
+    };
+    onward.onClick.Add([&] { begin(false); });
+    end.onClick.Add([&] { ++ends; });
+    step.onClick.Add([&] { ++steps; });
+    const auto tap = [&] {
+        Keys::Press(Key::Enter);
+        application.RunFrame();
+        Keys::Release(Key::Enter);
+        application.RunFrame();
+    };
+    const std::vector<std::function<void()>> presses{[&] { Click({290, 140}); }, tap};
+    for (const auto& press : presses) {
+        begin(true);
+        Service<Chooser>().Begin();
+        Service<Chooser>().GoOn(onward);
+        ends = 0;
+        for (int i = 0; i < 3; ++i) press();
+        EXPECT_TRUE(end.isActive());
+        EXPECT_EQ(ends, 0);
+        application.RunFor(EventSystem::doubleClickTime);
+        press();
+        EXPECT_EQ(ends, 1);
+    }
+    // What stays gets every press, and so does its neighbour.
+    Click({290, 140});
+    for (int i = 0; i < 3; ++i) Click({320, 140});
+    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(steps, 3);
+}
+
 TEST_F(Controls, NothingReactsWhileItsGroupOrAllEventsAreOff) {
     int clicks = 0;
     CanvasGroup& group = Add<CanvasGroup>({0, 0, 400, 400});
@@ -104,6 +147,7 @@ TEST_F(Controls, NothingReactsWhileItsGroupOrAllEventsAreOff) {
     Click({200, 140});
     EXPECT_EQ(clicks, 0);
     off = nullptr;
+    application.RunFor(EventSystem::doubleClickTime);
     Click({200, 140});
     EXPECT_EQ(clicks, 1);
 }
@@ -167,6 +211,43 @@ TEST_F(Controls, AFieldShowsWhereThePlayerTypes) {
     }
 }
 
+TEST_F(Controls, NobodyNeedsAKeyboardToLeaveAField) {
+    canvas.takesKeys = true;
+    const auto place = [&](SceneObject& object, float y) {
+        object.Find<Rectangle>()->SetPosition({0, y});
+        return &object;
+    };
+    const auto fields = Resources::Load<Template>("Interface/Field");
+    InputField& field = *place(fields->Instantiate(&canvas.object()), 100)->Find<InputField>();
+    Button& below = Add<Button>({540, 100, 200, 80});
+    application.RunFrame();
+    const auto tap = [&](ControllerPart part) {
+        Controllers::Move(part, 1);
+        application.RunFrame();
+        Controllers::Move(part, 0);
+        application.RunFrame();
+    };
+    Chooser& chooser = Service<Chooser>();
+    chooser.Begin();
+    application.RunFor(1);
+    const std::vector<std::function<void()>> waysOut{[&] { tap(ControllerPart::EastButton); },
+                                                     [&] { tap(ControllerPart::PadDown); },
+                                                     [&] {
+                                                         Click({20, 20});
+                                                     }};
+    for (const auto& leave : waysOut) {
+        chooser.Begin();
+        chooser.GoOn(field);
+        application.RunFor(1);
+        tap(ControllerPart::SouthButton);
+        EXPECT_TRUE(field.hasKeyboard());
+        leave();
+        EXPECT_FALSE(field.hasKeyboard());
+        EXPECT_FALSE(field.isPressed());
+        EXPECT_EQ(chooser.chosen() == &below, &leave == &waysOut[1]);
+    }
+}
+
 TEST_F(Controls, TabLeadsFromFieldToFieldHoweverSlowTheFrameIs) {
     const auto field = Resources::Load<Template>("Interface/Field");
     InputField* fields[] = {field->Instantiate(&canvas.object()).Find<InputField>(),
@@ -187,21 +268,27 @@ TEST_F(Controls, TabLeadsFromFieldToFieldHoweverSlowTheFrameIs) {
 TEST_F(Controls, AListThatDropsDownBeginsWithTheChoice) {
     canvas.takesKeys = true;
     DropDown& dropDown = Add<DropDown>({100, 500, 300, 50});
-    for (char letter = 'A'; letter <= 'Z'; ++letter) dropDown.choices.emplace_back(1, letter);
+    for (char letter = 'A'; letter <= 'Z'; ++letter) dropDown.choices.push_back({letter, 'a'});
+    dropDown.choices.emplace_back("Sweden");
     dropDown.SetValue(12);
     Service<Chooser>().Begin();
     const auto tap = [&](Key key) {
         Keys::Press(key);
         application.RunFrame();
         Keys::Release(key);
-        application.RunFrame();
+        application.RunFor(0.5);
     };
     application.RunFrame();
     for (int i = 0; i < 2; ++i) tap(Key::Enter);
     EXPECT_FALSE(dropDown.isOpen());
     EXPECT_EQ(dropDown.value(), 12);
-    for (const Key key : {Key::Enter, Key::S, Key::Enter}) tap(key);
-    EXPECT_EQ(dropDown.value(), 'S' - 'A');
+    tap(Key::Enter);
+    for (const char* text : {"S", "w", "e"}) {
+        Keys::Type(text);
+        application.RunFor(0.2);
+    }
+    tap(Key::Enter);
+    EXPECT_EQ(dropDown.value(), 26);
 }
 
 TEST_F(Controls, TheMouseEntersAndLeaves) {
@@ -213,6 +300,31 @@ TEST_F(Controls, TheMouseEntersAndLeaves) {
     }
     EXPECT_EQ(tip.enters, 1);
     EXPECT_EQ(tip.exits, 1);
+}
+
+TEST_F(Controls, ArrowsScrollAListWithNothingToPress) {
+    canvas.takesKeys = true;
+    ScrollView& list = Add<ScrollView>({400, 100, 200, 200});
+    list.object().Add<ScrollKeys>();
+    list.content = SceneObject::Create("content", &list.object()).Add<Rectangle>();
+    list.content->SetSize({200, 600});
+    Button& above = Add<Button>({400, 400, 200, 80});
+    application.RunFrame();
+    Service<Chooser>().Begin();
+    Service<Chooser>().GoOn(above);
+    const auto press = [&](Key key, int count) {
+        for (int i = 0; i < count; ++i) {
+            Keys::Press(key);
+            application.RunFrame();
+            Keys::Release(key);
+            application.RunFor(1);
+        }
+    };
+    press(Key::Down, 8);
+    EXPECT_EQ(list.scrolled(), list.farthest());
+    press(Key::Up, 8);
+    EXPECT_EQ(list.scrolled().y, 0);
+    EXPECT_EQ(Service<Chooser>().chosen(), &above);
 }
 
 struct Rows : GridScroller::Source {

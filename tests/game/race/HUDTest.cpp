@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Screen.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
@@ -75,16 +76,35 @@ TEST(RaceFlow, RidesPausesRestartsAndLeaves) {
     EXPECT_FALSE(HUD::isShowingGame());
 }
 
+TEST(RaceFlow, SignsAndHaltsFollowWhatThePlayerHolds) {
+    Application application;
+    TrackRace& mode = StartRace(0);
+    const auto sign = [&] {
+        application.RunFrame();
+        return HUD::game().drivingHelp->FindInChildren<Text>()->text;
+    };
+    EXPECT_NE(sign().find(">UP<"), std::string::npos) << sign();
+    Controllers::Move(ControllerPart::SouthButton, 1, 3);
+    EXPECT_NE(sign().find(">A<"), std::string::npos) << sign();
+    application.RunFor(1);
+    EXPECT_TRUE(mode.gameCore.hasRaceStarted);
+    Controllers::Remove(2);
+    application.RunFrame();
+    EXPECT_EQ(application.clock.timeScale, 1);
+    Controllers::Remove(3);  // its battery is empty
+    application.RunFor(0.1);
+    EXPECT_EQ(application.clock.timeScale, 0);
+}
+
 TEST(RaceFlow, AThumbDrivesOnATouchScreen) {
     Application application;
     TrackRace& mode = StartRace(0);
     HUDGame& hud = HUD::game();
-    hud.raceButtons->SetActive(true);
-    mode.raceButtons = hud.raceButtonHandler;
-    application.RunFrame();
-    Touches::Begin({133, 100});  // on the throttle
+    EXPECT_FALSE(hud.raceButtons->isActive());
+    Touches::Begin({133, 100}, 1);  // on the throttle
     application.RunFor(2);
-    Touches::End();
+    Touches::End(1);
+    EXPECT_TRUE(hud.raceButtons->isActive());
     const float way = mode.currentPlayer()->distanceTraveled();
     EXPECT_GT(way, 5);
     Hand::Click("Buttons/Restart");

@@ -231,8 +231,9 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     EXPECT_GT(way, 100);
     const SceneObject& hint = *HUD::game().finishHint;
     EXPECT_TRUE(hint.isActive());
-    Hand::Click("Finished/Again");
+    Keys::Press(Key::Enter);
     application->RunFor(0.5);
+    Keys::Release(Key::Enter);
     EXPECT_FALSE(hint.isActive());
     EXPECT_EQ(stats.distanceTraveled, way);
     Keys::Press(Key::Escape);

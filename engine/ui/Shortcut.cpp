@@ -1,0 +1,37 @@
+#include "engine/ui/Shortcut.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
+#include "engine/data/Service.h"
+#include "engine/data/Type.h"
+#include "engine/ui/Chooser.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+ENGINE_TYPE(Shortcut)
+
+std::vector<Binding> Shortcut::bindings() const {
+    std::vector<Binding> all(keys.begin(), keys.end());
+    all.insert(all.end(), parts.begin(), parts.end());
+    return all;
+}
+
+void Shortcut::OnShow() {
+    shownTime = Application::Current().clock.unscaledTime;
+}
+
+void Shortcut::OnFrame() {
+    const bool isNew = Application::Current().clock.unscaledTime < shownTime + Chooser::secondsToReady;
+    const auto isMeant = [&](const Binding& binding) {
+        return binding.wentDown() && !(isNew && binding == ControllerPart::SouthButton);
+    };
+    if (std::ranges::none_of(bindings(), isMeant)) return;
+    auto& button = *object().Find<Button>();
+    if (!Service<EventSystem>().isOff() && button.isInReach()) button.OnClick({});
+}
+
+}  // namespace Engine

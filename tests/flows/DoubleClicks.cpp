@@ -1,0 +1,108 @@
+#include "tests/flows/DoubleClicks.h"
+
+#include "engine/core/Application.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Service.h"
+#include "engine/input/Touches.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Text.h"
+#include "game/economy/Wallet.h"
+#include "game/menus/Menu.h"
+#include "game/menus/Popup.h"
+
+#include <algorithm>
+
+using namespace Engine;
+using ZarvoNet::Qrux::Wallet;
+
+namespace {
+
+std::string PathOf(const SceneObject& object) {
+    return (object.parent() ? PathOf(*object.parent()) + "/" : "") + object.name;
+}
+
+std::string Screen() {
+    const auto* popup = Popup<>::current();
+    const auto* menu = Menu<>::current();
+    return popup ? popup->object().name : menu ? menu->object().name : "";
+}
+
+std::vector<Control*> FindControls() {
+    std::vector<Control*> controls;
+    for (const Canvas* canvas : Canvas::Shown())
+        canvas->object().ForEach<Control>([&](Control& control) {
+            if (control.canUse() && control.isInReach()) controls.push_back(&control);
+        });
+    return controls;
+}
+
+/// What a control is for at the moment; which way it sorts is no other meaning.
+struct Meaning {
+    const Component *menu = Menu<>::current(), *popup = Popup<>::current();
+    std::string label;
+
+    explicit Meaning(const Control& control) {
+        if (const Text* text = control.object().FindInChildren<Text>())
+            label = text->text.substr(0, text->text.find("<sprite"));
+    }
+    bool operator==(const Meaning&) const = default;
+};
+
+struct Use {
+    std::string path;
+    Meaning meaning;
+    int64_t soft = Service<Wallet>().softAmount(), hard = Service<Wallet>().hardAmount();
+};
+
+void ClickTwice(const Vector2& place) {
+    constexpr double held = 0.07, between = 0.08;  // seconds
+    for (int i = 0; i < 2; ++i) {
+        Touches::Begin(place);
+        Application::Current().RunFor(held);
+        Touches::End();
+        Application::Current().RunFor(between);
+    }
+}
+
+}  // namespace
+
+std::vector<std::string> DoubleClicks::FindFaults(const std::function<void()>& open) {
+    constexpr double rest = 1.5;  // seconds until all has come
+    std::vector<std::string> faults;
+    for (bool isDone = false; !isDone;) {
+        open();
+        Application::Current().RunFor(rest);
+        const std::string screen = Screen();
+        const auto controls = FindControls();
+        const auto next = std::ranges::find_if(controls, [&](const Control* control) {
+            return tried.insert(screen + ": " + PathOf(control->object())).second;
+        });
+        isDone = next == controls.end();
+        if (isDone) break;
+
+        const std::string path = PathOf((*next)->object());
+        std::vector<Use> uses;
+        const Ref<Control> first = *next;
+        const Meaning before(*first);
+        SceneObject& listener = SceneObject::Create("Listener");
+        Service<EventSystem>().onUse.Add(listener.Add<Canvas>(), [&](const Control& control) {
+            uses.push_back({PathOf(control.object()), Meaning(control)});
+        });
+        ClickTwice((*next)->placeOnScreen().centre());
+        Application::Current().RunFor(rest);
+        listener.RemoveNow();
+        if (uses.size() < 2) continue;
+        const Use &one = uses[0], &two = uses[1];
+        const std::string what = screen + ": " + path;
+        if (two.path != one.path)
+            faults.push_back(what + " also presses " + two.path);
+        else if (!(one.meaning == before))
+            faults.push_back(what + " presses what it has become: " + before.label + ", " +
+                             one.meaning.label);
+        else if (two.soft < one.soft || two.hard < one.hard)
+            faults.push_back(what + " pays twice");
+    }
+    return faults;
+}
