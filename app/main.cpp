@@ -124,7 +124,8 @@ struct CommandLine {
     bool isForRace() const { return !mode.empty() || !level.empty() || !input.empty(); }
 
     static std::string AddressOf(const std::string& text) {
-        return OriginOf(text).empty() ? "http://" + text : text;
+        const std::string url = OriginOf(text).empty() ? "http://" + text : text;
+        return url + (url.ends_with('/') ? "" : "/");
     }
 
     static double ParseNumber(const std::string& text) {

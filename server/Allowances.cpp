@@ -53,7 +53,7 @@ std::string Allowances::NetworkOf(const std::string& text) {
     const auto address = boost::asio::ip::make_address(text, isNoAddress);
     if (isNoAddress || address.is_v4()) return text;
     const auto bytes = address.to_v6().to_bytes();
-    return address.to_v6().is_v4_mapped() ? text : std::string(bytes.begin(), bytes.begin() + 8);
+    return {bytes.begin(), bytes.begin() + 8};
 }
 
 void Allowances::Forget(int64_t now) {

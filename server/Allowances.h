@@ -46,6 +46,7 @@ struct AllAllowances {
     Allowances database{1 << 30, 200 << 20};  ///< bytes by which it grows
     Allowances reports{1 << 30, 200 << 20};   ///< bytes of what is kept beside it
     Allowances tracks{10, 30};                ///< that are published; each pushes others off the newest
+    Allowances refusals{200, 200};            ///< that the log tells of
     Allowances desertions{6, 60};             ///< of an opponent in versus, see FindOpponent
     Allowances idleRacers{40, 60};            ///< whose opponents ride alone so far, see AwaitRun
 };

@@ -135,7 +135,7 @@ void StoreScore(Call& call, const SetHighscore::Request& request, const Uploaded
         call.AskForFiles(answer);
     } else if (!wanted.empty() && Rides::Claim(call.database, ride, board)) {
         const std::string blobKey = call.AddBlob(call.File("blob"));
-        for (Board& board : wanted) board.SetTime(call.userId, time, blobKey);
+        for (Board& one : wanted) one.SetTime(call.userId, time, blobKey);
         for (const std::string& id : request.boardIds) UpdateOverallTime(call, id);
     }
     answer.bestTime = Board(call.database, request.boardIds.front()).FindTime(call.userId);

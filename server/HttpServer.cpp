@@ -46,7 +46,10 @@ void AllowManyConnections() {
 }
 
 asio::ip::address ReadAddress(const std::string& text) {
-    return asio::ip::make_address(text == "localhost" ? "127.0.0.1" : text);
+    boost::system::error_code isNoAddress;
+    const auto address = asio::ip::make_address(text == "localhost" ? "127.0.0.1" : text, isNoAddress);
+    if (isNoAddress) throw std::runtime_error(text + " is no address of a machine");
+    return address;
 }
 
 // A server that listens for both kinds of addresses sees those of the older kind as part of the newer one.

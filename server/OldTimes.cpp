@@ -83,9 +83,12 @@ void ReviewTrack(Storage& storage, const std::string& levelId, std::vector<RaceE
                  "SELECT blobKey, time FROM scores WHERE boardId = ? AND blobKey LIKE 'ghost-%'", levelId))
             runs[blobKey].time = time;
     });
-    const RunRules rules(GameData::ReadLevel(levelId));
-    for (auto& [blobKey, run] : runs)
-        if (!run.time) Measure(storage, rules, levelId, blobKey, run);
+    std::optional<RunRules> rules;  // a track need not be read for a time without a run
+    for (auto& [blobKey, run] : runs) {
+        if (run.time || blobKey.empty()) continue;
+        if (!rules) rules.emplace(GameData::ReadLevel(levelId));
+        Measure(storage, *rules, levelId, blobKey, run);
+    }
 
     storage.Change([&](Database& database) {
         for (const std::string& board : boards) Correct(database, board, runs);

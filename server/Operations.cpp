@@ -30,6 +30,20 @@ int64_t SizeOf(Database& database) {
         "pragma_page_size");
 }
 
+// As players know somebody, if he has a name.
+std::string NameOf(Storage& storage, const std::string& userId) {
+    std::string name;
+    try {
+        const auto find = [&](Database& database) {
+            return database.Find<std::string>("SELECT username FROM users WHERE id = ?", userId);
+        };
+        name = storage.Read(find).value_or("");
+    } catch (const std::exception&) {
+        // Whoever waits for an answer gets one also when the database fails.
+    }
+    return name.empty() ? userId : name;
+}
+
 }  // namespace
 
 Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder)
@@ -55,6 +69,10 @@ Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder)
 std::string Operations::Answer(const std::string& path, std::string_view envelope, std::string address,
                                std::vector<ZNFile> files, const Client& client) const {
     const bool isTrusted = client.isOwner && client.mayChange;
+    std::string player;  // once it is known that it is he
+    const auto refuse = [&](ResponseStatus status, const std::string& why) {
+        return Refuse(client, path, player, status, why);
+    };
     try {
         const auto found = handlers.find(path);
         if (found == handlers.end() || (found->second.whom == For::OwnClients && !isTrusted))
@@ -69,6 +87,7 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         if (parameters.userId && isTrusted) AdoptAccount(storage, userId, password);
         const auto signIn = [&](Database& database) { return SignIn(database, userId, password); };
         const Authentication level = parameters.userId ? storage.Read(signIn) : Authentication();
+        player = userId;
         if (handler.whom >= For::Players && userId.empty())
             throw Refusal(ResponseStatus::INVALID_CREDENTIALS, "Please sign in first");
         if (handler.whom == For::Moderators && level == Authentication::User)
@@ -98,11 +117,11 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         storage.Sync();
         return result;
     } catch (const Refusal& refusal) {
-        return Failure(refusal.status, refusal.what());
+        return refuse(refusal.status, refusal.what());
     } catch (const Engine::FormatError& error) {
-        return Failure(ResponseStatus::WRONG_PARAMETERS, error.what());
+        return refuse(ResponseStatus::WRONG_PARAMETERS, error.what());
     } catch (const Database::NoRoom&) {
-        return Failure(ResponseStatus::USER_MESSAGE, "The server has no room left. Please try again later.");
+        return refuse(ResponseStatus::USER_MESSAGE, "The server has no room left. Please try again later.");
     } catch (const std::exception& error) {
         Engine::Log::Error("The server cannot answer " + path + ": " + error.what());
         return Failure(ResponseStatus::FAILED, "The server has a problem");
@@ -115,6 +134,21 @@ std::string Operations::Failure(ResponseStatus status, std::string_view message)
     failure.status = status;
     failure.errorMessage = message;
     return Engine::Json::Write(failure, Engine::Json::Dialect::Wire);
+}
+
+std::string Operations::Refuse(const Client& client, const std::string& path, const std::string& userId,
+                               ResponseStatus status, const std::string& why) const {
+    constexpr size_t longestLine = 300;
+    if (Knows(path) && allowances.refusals.Take(client.address, 1, now())) {
+        std::string line = "Refused " + path + " to " +
+                           (userId.empty() ? client.address : NameOf(storage, userId)) + ": " + why;
+        line.resize(std::min(line.size(), longestLine));
+        // Who sends a text with line breaks writes no lines of his own.
+        std::ranges::replace_if(
+            line, [](char byte) { return byte >= 0 && byte < ' '; }, ' ');
+        Engine::Log::Info(line);
+    }
+    return Failure(status, why);
 }
 
 int64_t Operations::now() const {

@@ -66,6 +66,10 @@ public:
     auto paths() const { return std::views::keys(handlers); }
     /// What a client gets whose request failed.
     std::string Failure(ResponseStatus status, std::string_view message) const;
+    /// The same, and the log tells whoever runs the server who wanted what, and why not. Who has not signed
+    /// in is known by his address alone.
+    std::string Refuse(const Client& client, const std::string& path, const std::string& userId,
+                       ResponseStatus status, const std::string& why) const;
 
     Engine::Clock clock;  ///< what all operations go by
     int64_t now() const;  ///< on it, in milliseconds since 1970 UTC

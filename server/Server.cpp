@@ -61,15 +61,16 @@ Server::Implementation::Response Server::Implementation::Answer(const Request& r
     const bool isPost = request.method == "POST";
     auto form = request.isTooLarge ? std::nullopt
                                    : Form::Read(request.contentType, isPost ? request.body : request.query);
+    const std::string path = request.path.substr(1);
+    const Client client{request.client, IsFromOwner(request), isPost};
     // Clients look at the answer alone: never at the type, which is JSON or a file, nor at HTTP's status. But
     // that tells one to stop sending.
     return {.status = request.isTooLarge ? 413 : 200,
             .contentType = "application/octet-stream",
-            .body = form ? operations.Answer(request.path.substr(1), form->envelope,
-                                             "http://" + request.host + "/", std::move(form->files),
-                                             {request.client, IsFromOwner(request), isPost})
-                         : operations.Failure(ResponseStatus::WRONG_PARAMETERS,
-                                              "The request is broken or too large")};
+            .body = form ? operations.Answer(path, form->envelope, "http://" + request.host + "/",
+                                             std::move(form->files), client)
+                         : operations.Refuse(client, path, "", ResponseStatus::WRONG_PARAMETERS,
+                                             "The request is broken or too large")};
 }
 
 Server::Server(const Options& options) : implementation(std::make_unique<Implementation>(options)) {}

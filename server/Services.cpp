@@ -5,11 +5,13 @@
 #include "game/foundation/TimeUtil.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
+#include "server/RemoteValues.h"
 #include "server/Secrets.h"
 
 #include <algorithm>
 #include <fstream>
 #include <map>
+#include <memory>
 #include <ranges>
 
 namespace BackEnd {
@@ -17,12 +19,6 @@ namespace {
 
 using namespace ZarvoNet::API::Qrux;
 using For = Operations::For;
-
-// The file may be changed while the server runs.
-void GiveConfiguration(Call&, const GetRemoteConfiguration::Request&,
-                       GetRemoteConfiguration::Response& answer) {
-    Engine::Json::Read(Engine::ReadFile(GameData::File("RemoteConfiguration.json")), answer.values);
-}
 
 // --- Events
 
@@ -151,7 +147,12 @@ void ListBikes(Call&, const GetBikeUnlockDates::Request&, GetBikeUnlockDates::Re
 
 void AddServiceOperations(Operations& operations) {
     operations.Read<GetBikeUnlockDates>(For::Everybody, ListBikes);
-    operations.Read<GetRemoteConfiguration>(For::Everybody, GiveConfiguration);
+    const auto configuration = std::make_shared<RemoteValues>();
+    configuration->Give();  // tells of a fault at once
+    operations.Read<GetRemoteConfiguration>(
+        For::Everybody,
+        [configuration](Call&, const GetRemoteConfiguration::Request&,
+                        GetRemoteConfiguration::Response& answer) { answer.values = configuration->Give(); });
     operations.Change<ReportEvents>(For::Everybody, LogEvents);
     operations.Change<ReportBug>(For::Everybody, StoreBug);
 }

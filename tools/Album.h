@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
 #include "engine/draw/Screen.h"
+#include "engine/math/Vector.h"
 #include "tests/flows/DoubleClicks.h"
 #include "tests/flows/Flaws.h"
 
@@ -12,6 +13,14 @@
 #include <functional>
 #include <string>
 #include <vector>
+
+/// A kind of screen that the game runs on.
+struct Shape {
+    std::string name;
+    glm::ivec2 pixels;
+};
+inline const std::vector<Shape> shapes{
+    {"wide", {1280, 720}}, {"tablet", {1024, 768}}, {"phone", {1680, 720}}};
 
 /// Looks at screens one by one, and prints what is wrong on each. Only those are wanted whose names have all
 /// the words.

@@ -1,13 +1,14 @@
 // ./tool screens FOLDER [WORD...]: takes pictures of all screens around races, events, goals, tracks, options
-// and profile, of the track editor and the lessons, in both languages, with a server and without one, and
-// says what is wrong on each. With words only those whose names have all of them, such as "Swedish online
-// podium". With --clicks in place of the folder it clicks twice on everything, and says what comes of it that
-// one click does not do.
+// and profile, of the track editor, the lessons and the maps of the career, in both languages, with a server
+// and without one, and says what is wrong on each. With words only those whose names have all of them, such
+// as "Swedish online podium". With --clicks in place of the folder it clicks twice on everything, and says
+// what comes of it that one click does not do.
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
+#include "engine/draw/Window.h"
 #include "engine/input/Keys.h"
 #include "game/account/ChangeAvatarPopup.h"
 #include "game/account/LoginPopup.h"
@@ -50,6 +51,7 @@
 #include "game/menus/Popup.h"
 #include "game/missions/DailyGoalToast.h"
 #include "game/missions/DailyGoalsMenu.h"
+#include "game/missions/MissionManager.h"
 #include "game/missions/Missions.h"
 #include "game/options/Bugreporter.h"
 #include "game/options/NeedHelpPopup.h"
@@ -123,6 +125,7 @@ public:
 
     Screens(const std::string& language, bool hasServer) {
         application.clock.DriveByHand(today);
+        Window::hiddenSize = shapes.front().pixels;
         application.preferences.SetInt("AgreedToTOS", 1);
         application.preferences.SetText("LocalizationLanguage", language);
         GameABTests::onboarding.SetDebugOverrideVersion(OnboardingVersion::NoOnboarding);
@@ -146,6 +149,7 @@ public:
         AddProfile();
         AddTrackPopups();
         AddLessons();
+        if (hasServer) AddMaps();  // they are the same without
     }
 
 private:
@@ -329,6 +333,31 @@ private:
                     CareerManager::debug().unlockAllTracks = true;
                     TrackChallengeInfoPopup::Open()->Init(zone, track);
                 });
+    }
+
+    /// Of each zone, before its boss is open, then, and when nothing is left to do there.
+    void AddMaps() {
+        constexpr int bossTrack = CareerManager::bossTrackNumber;
+        for (int zone = 1; zone <= CareerManager::currentMaxZoneNumber; ++zone)
+            for (const auto& [state, won] :
+                 {std::pair("closed", 6), {"open", bossTrack - 1}, {"beaten", bossTrack}})
+                for (const Shape& shape : shapes)
+                    Add("map-" + std::to_string(zone) + "-" + state + "-" + shape.name, [=] {
+                        GoHome();
+                        Window::hiddenSize = shape.pixels;
+                        CareerManager::debug() = {.unlockAllZones = true};
+                        auto& career = UserDataManager::Get<Career>().data;
+                        career.GetZoneProgress(zone).trackProgressByIndex.assign(Career::tracksPerZone, {});
+                        for (int track = 0; track < won; ++track)
+                            career.UpdateProgress(track, zone, won == bossTrack ? 0 : track % 3, true);
+                        auto& challenges = UserDataManager::Get<Missions>().data.completedTrackChallenges;
+                        challenges.clear();
+                        if (won == bossTrack)
+                            for (const auto& each :
+                                 MissionManager::careerChallenges().GetTrack(zone, bossTrack)->challenges)
+                                challenges.push_back(each->id);
+                        CareerMenu::Open()->Init(zone);
+                    });
     }
 
     // --- Events

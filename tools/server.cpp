@@ -1,6 +1,10 @@
-// ./tool server [--port N] [--data DIR] [--address A]: runs the game's server until it is interrupted, and
-// says when it is ready. Other machines reach it only at one of this machine's own addresses, or at 0.0.0.0,
-// which stands for all of them.
+// ./tool server [--port N] [--data DIR] [--address A] [--proxy A]: runs the game's server until it is
+// interrupted, and says when it is ready. Other machines reach it only at one of this machine's own
+// addresses, or at 0.0.0.0, which stands for all of them, or ::, which stands for the newer ones as well.
+// A proxy at an address A is believed for whom it asks; there can be several.
+//
+// ./tool server --install DIR puts it into a folder as DIR/qrux-server, with all that it reads. There any
+// user can run it, with the same options.
 
 #include "server/Server.h"
 
@@ -16,9 +20,10 @@
 #include <string_view>
 #include <vector>
 
-#include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <malloc.h>
+#include <netdb.h>
+#include <netinet/in.h>
 
 namespace {
 
@@ -41,20 +46,25 @@ std::unique_ptr<Engine::FolderLock> Claim(const std::filesystem::path& folder) {
     }
 }
 
-// Where clients find a server that listens at an address: 0.0.0.0 stands for all that this machine has.
-std::vector<std::string> FindAddresses(const std::string& listening) {
-    if (listening != "0.0.0.0") return {listening};
-    std::vector<std::string> addresses;
+// Where clients find a server that listens at an address: some stand for all that this machine has.
+std::vector<std::string> FindUrls(const std::string& listening, const std::string& url) {
     ifaddrs* first = nullptr;
-    if (getifaddrs(&first) != 0) return {"127.0.0.1"};
+    if ((listening != "0.0.0.0" && listening != "::") || getifaddrs(&first) != 0) return {url};
+    std::vector<std::string> urls;
     for (const ifaddrs* one = first; one; one = one->ifa_next) {
-        if (!one->ifa_addr || one->ifa_addr->sa_family != AF_INET) continue;
-        char text[INET_ADDRSTRLEN];
-        inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr, text, sizeof text);
-        addresses.emplace_back(text);
+        const int family = one->ifa_addr ? one->ifa_addr->sa_family : AF_UNSPEC;
+        const bool isNewer = family == AF_INET6 && listening == "::";
+        if (family != AF_INET && !isNewer) continue;
+        char text[NI_MAXHOST];
+        if (getnameinfo(one->ifa_addr, isNewer ? sizeof(sockaddr_in6) : sizeof(sockaddr_in), text,
+                        sizeof text, nullptr, 0, NI_NUMERICHOST) != 0)
+            continue;
+        const std::string address = text;
+        if (address.find('%') != address.npos) continue;  // it is good on one cable alone
+        urls.push_back("http://" + (isNewer ? "[" + address + "]" : address) + url.substr(url.rfind(':')));
     }
     freeifaddrs(first);
-    return addresses;
+    return urls;
 }
 
 // His games show the password by themselves, and he shows it in a browser.
@@ -65,6 +75,28 @@ void TellOwner(const std::filesystem::path& folder, const BackEnd::Server& serve
     } catch (const std::exception& error) {
         Engine::Log::Error("The server knows no owner: " + std::string(error.what()));
     }
+}
+
+// A server that runs there goes on with the program that it has.
+void Install(const std::filesystem::path& folder) {
+    const std::filesystem::path program = folder / "qrux-server", assets = folder / "assets",
+                                half = folder / "qrux-server.new";
+    if (exists(assets) && !exists(program))
+        throw std::runtime_error(assets.string() + " belongs to something else");
+    remove_all(half);
+    create_directories(half);
+    copy_file("/proc/self/exe", half / program.filename());
+    copy(InProject("assets"), half / assets.filename(), std::filesystem::copy_options::recursive);
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(half)) {
+        using enum std::filesystem::perms;
+        const bool opens = (entry.status().permissions() & owner_exec) != none;
+        permissions(entry, group_read | others_read | (opens ? group_exec | others_exec : none),
+                    std::filesystem::perm_options::add);
+    }
+    remove_all(assets);
+    rename(half / assets.filename(), assets);
+    rename(half / program.filename(), program);
+    remove(half);
 }
 
 }  // namespace
@@ -78,6 +110,11 @@ int Run(int count, char** arguments) {
             options.dataFolder = value;
         } else if (name == "--address") {
             options.address = value;
+        } else if (name == "--proxy") {
+            options.proxies.emplace_back(value);
+        } else if (name == "--install" && count == 3) {
+            Install(value);
+            return 0;
         } else if (name == "--port") {
             options.port = NumberOf<uint16_t>(value);
         } else {
@@ -97,9 +134,8 @@ int Run(int count, char** arguments) {
     const auto folder = Claim(options.dataFolder);
     const BackEnd::Server server(options);
     TellOwner(options.dataFolder, server);
-    const std::string url = server.url(), port = url.substr(url.rfind(':'));
-    for (const std::string& address : FindAddresses(options.address))
-        std::printf("The server is ready at http://%s%s\n", address.c_str(), port.c_str());
+    for (const std::string& url : FindUrls(options.address, server.url()))
+        std::printf("The server is ready at %s\n", url.c_str());
     std::fflush(stdout);
     int signal;
     sigwait(&signals, &signal);

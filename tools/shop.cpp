@@ -16,16 +16,6 @@
 
 using namespace Engine;
 
-namespace {
-
-struct Shape {
-    std::string name;
-    glm::ivec2 pixels;
-};
-const std::vector<Shape> shapes{{"wide", {1280, 720}}, {"tablet", {1024, 768}}, {"phone", {1680, 720}}};
-
-}  // namespace
-
 int Run(int count, char** arguments) {
     if (count < 2) throw Misuse();
     Log::SetQuiet(true);

@@ -41,16 +41,16 @@ public:
 
         double best = 0;
         std::vector<double>& times = TimesOn(found.levelId);
-        for (double used = 0; used < start.challenge.challengeSeconds;) {
+        for (double used = 0; used < start.challenge->challengeSeconds;) {
             const double time = times[static_cast<size_t>(random.Int(0, static_cast<int>(times.size())))];
             used += time + pause;
             if (best == 0 || time < best) best = time;
         }
-        player.Upload<UpdateChallenge>({.challengeId = start.challenge.id, .time = best, .distance = 1},
+        player.Upload<UpdateChallenge>({.challengeId = start.challenge->id, .time = best, .distance = 1},
                                        MakeRun(best, found.levelId).Serialize());
         operations.clock.Advance(130);
         const auto end =
-            player.Ask<FinishBotChallenge>({.challengeId = start.challenge.id, .botId = found.botId});
+            player.Ask<FinishBotChallenge>({.challengeId = start.challenge->id, .botId = found.botId});
         const double theirs = end.opponentChallenge.finishTime.value_or(0);
         std::printf("%s  %.2f against %.2f  %+d, %d trophies\n", found.levelId.c_str(), best, theirs,
                     end.myChallenge.trophiesWonOrLost, end.myChallenge.trophiesAfterChallenge());

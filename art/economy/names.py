@@ -229,7 +229,7 @@ BAGS = {
 # Name and description, in which {[0]} is the amount; then the menu it leads to.
 GOALS = {
     "Career Wins": ("Podium Regular | Stamgäst på pallen",
-                    "Finish {[0]} career races in the top 3 | Kom i topp 3 i {[0]} karriärlopp", "career"),
+                    "Finish {[0]} career races in the top {[PLACES]} | Kom i topp {[PLACES]} i {[0]} karriärlopp", "career"),
     "Versus Wins": ("Duel at Noon | Duell klockan tolv",
                     "Versus races to win: {[0]} | Dueller att vinna: {[0]}", "versus"),
     "Boxes Opened": ("Unpacking | Uppackning",
@@ -239,20 +239,20 @@ GOALS = {
     "Complete All Goals": ("Clean Sweep | Rent hus",
                            "Finish all other goals | Klara alla andra mål", ""),
     "Airtime": ("Frequent Flyer | Stamflygare",
-                "Career: fly for {[0]} s. Only races in the top 3 count"
-                "| Karriären: flyg i {[0]} s. Bara lopp i topp 3 räknas", "career"),
+                "Career: fly for {[0]} s. Only races in the top {[PLACES]} count"
+                "| Karriären: flyg i {[0]} s. Bara lopp i topp {[PLACES]} räknas", "career"),
     "Wheelie": ("One Wheel Is Plenty | Ett hjul räcker",
-                "Career: wheelie for {[0]} s. Only races in the top 3 count"
-                "| Karriären: kör på bakhjulet i {[0]} s. Bara lopp i topp 3 räknas", "career"),
+                "Career: wheelie for {[0]} s. Only races in the top {[PLACES]} count"
+                "| Karriären: kör på bakhjulet i {[0]} s. Bara lopp i topp {[PLACES]} räknas", "career"),
     "Stoppies": ("Nose to the Ground | Nosen i backen",
-                 "Career: ride on the front wheel for {[0]} s. Only races in the top 3 count"
-                 "| Karriären: kör på framhjulet i {[0]} s. Bara lopp i topp 3 räknas", "career"),
+                 "Career: ride on the front wheel for {[0]} s. Only races in the top {[PLACES]} count"
+                 "| Karriären: kör på framhjulet i {[0]} s. Bara lopp i topp {[PLACES]} räknas", "career"),
     "Backflips Done": ("Backwards Day | Baklängesdagen",
-                       "Career: land {[0]} backflips. Only races in the top 3 count"
-                       "| Karriären: landa {[0]} bakåtvolter. Bara lopp i topp 3 räknas", "career"),
+                       "Career: land {[0]} backflips. Only races in the top {[PLACES]} count"
+                       "| Karriären: landa {[0]} bakåtvolter. Bara lopp i topp {[PLACES]} räknas", "career"),
     "Frontflips Done": ("Forward Thinking | Framåtanda",
-                        "Career: land {[0]} frontflips. Only races in the top 3 count"
-                        "| Karriären: landa {[0]} framåtvolter. Bara lopp i topp 3 räknas", "career"),
+                        "Career: land {[0]} frontflips. Only races in the top {[PLACES]} count"
+                        "| Karriären: landa {[0]} framåtvolter. Bara lopp i topp {[PLACES]} räknas", "career"),
 }
 
 OFFERS = {

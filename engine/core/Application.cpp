@@ -58,7 +58,13 @@ int RunNumber() {
 }
 
 std::filesystem::path Application::defaultAssetsFolder() {
-    return QRUX_ASSETS;
+    static const std::filesystem::path folder = [] {
+        std::error_code error;
+        const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+        const auto beside = program.parent_path() / "assets";
+        return exists(beside, error) ? beside : QRUX_ASSETS;
+    }();
+    return folder;
 }
 
 void Application::Run() {

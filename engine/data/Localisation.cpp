@@ -7,6 +7,9 @@
 #include "engine/data/TextTable.h"
 
 #include <algorithm>
+#include <functional>
+#include <map>
+#include <optional>
 
 namespace Engine::Localisation {
 namespace {
@@ -31,6 +34,24 @@ const std::string* Find(std::string_view language, std::string_view term) {
     return nullptr;
 }
 
+std::string RawText(std::string_view term) {
+    const std::string* text = Find(state->language, term);
+    if (!text) text = Find(fallbackLanguage, term);
+    return text ? *text : "";
+}
+
+std::map<std::string, std::string (*)(), std::less<>>& commonParameters() {
+    static std::map<std::string, std::string (*)(), std::less<>> parameters;
+    return parameters;
+}
+
+std::optional<std::string> ValueOf(std::string_view name, const Parameters& parameters) {
+    const auto given = std::ranges::find(parameters, name, &Parameters::value_type::first);
+    if (given != parameters.end()) return given->second;
+    const auto common = commonParameters().find(name);
+    return common == commonParameters().end() ? std::nullopt : std::optional(common->second());
+}
+
 }  // namespace
 
 void SetLanguage(std::string_view name) {
@@ -52,26 +73,23 @@ Event<>& onLanguageChange() {
     return state->onChange;
 }
 
-std::string Text(std::string_view term) {
-    const std::string* text = Find(state->language, term);
-    if (!text) text = Find(fallbackLanguage, term);
-    return text ? *text : "";
+bool AddParameter(std::string name, std::string (*value)()) {
+    return commonParameters().emplace(std::move(name), value).second;
 }
 
 std::string Text(std::string_view term, const Parameters& parameters) {
-    const std::string text = Text(term);
+    const std::string text = RawText(term);
     std::string filled;
     for (std::string_view rest = text;;) {
         const size_t start = rest.find("{["), end = rest.find("]}", start);
         if (end == rest.npos) return filled.append(rest);
         const std::string_view name = rest.substr(start + 2, end - start - 2);
-        const auto found = std::ranges::find(parameters, name, &Parameters::value_type::first);
         filled += rest.substr(0, start);
-        if (found == parameters.end()) {
-            filled += rest.substr(start, end + 2 - start);
+        if (const auto value = ValueOf(name, parameters)) {
+            const std::string translated = RawText(*value);
+            filled += translated.empty() ? *value : translated;
         } else {
-            const std::string translated = Text(found->second);
-            filled += translated.empty() ? found->second : translated;
+            filled += rest.substr(start, end + 2 - start);
         }
         rest.remove_prefix(end + 2);
     }

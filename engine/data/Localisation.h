@@ -27,14 +27,17 @@ std::string languageCode();
 /// Tells of a new language: whoever shows a text asks for it again.
 Event<>& onLanguageChange();
 
-/// The text of a term; the English one where the language lacks it, an empty one where English does, too.
-/// Parameters are left as they stand.
-std::string Text(std::string_view term);
-
 using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-/// The text of a term with its parameters filled in. A value that is itself a term gives that term's text.
-/// Parameters without a value are left as they stand.
-std::string Text(std::string_view term, const Parameters& parameters);
+/// The text of a term with its parameters filled in; the English one where the language lacks it, an empty
+/// one where English does, too. A value that is itself a term gives that term's text. Parameters without a
+/// value are left as they stand.
+std::string Text(std::string_view term, const Parameters& parameters = {});
+
+/// A parameter that every text can have, such as a figure of the rules. Whoever knows it adds it by a line in
+/// his .cpp:
+///
+///     [[maybe_unused]] static const bool isTold = Localisation::AddParameter("LAPS", CountLaps);
+bool AddParameter(std::string name, std::string (*value)());
 
 }  // namespace Engine::Localisation

@@ -15,6 +15,7 @@
 #include "engine/ui/Rectangle.h"
 
 #include <algorithm>
+#include <ranges>
 #include <tuple>
 #include <utility>
 
@@ -67,13 +68,17 @@ BackTarget* FindBackTarget(const SceneObject& object) {
     return object.Find<BackTarget>();
 }
 
-// Those that can be seen, the uppermost first.
-std::vector<Canvas*> FindCanvases() {
-    std::vector<Canvas*> canvases = Canvas::Shown();
-    std::erase_if(canvases, [](const Canvas* canvas) { return !canvas->viewer(); });
-    std::ranges::reverse(canvases);
-    std::ranges::stable_sort(canvases, std::greater(), [](const Canvas* canvas) {
-        return std::tuple(canvas->viewer()->depth, canvas->sortingLayer, canvas->drawingOrder);
+struct SeenCanvas {
+    const Canvas* canvas;
+    const Camera* viewer;
+};
+// The uppermost first.
+std::vector<SeenCanvas> FindCanvases() {
+    std::vector<SeenCanvas> canvases;
+    for (const Canvas* canvas : std::views::reverse(Canvas::Shown()))
+        if (const Camera* viewer = canvas->viewer()) canvases.push_back({canvas, viewer});
+    std::ranges::stable_sort(canvases, std::greater(), [](const SeenCanvas& seen) {
+        return std::tuple(seen.viewer->depth, seen.canvas->sortingLayer, seen.canvas->drawingOrder);
     });
     return canvases;
 }
@@ -127,9 +132,9 @@ void EventSystem::LetGo() {
 Graphic* EventSystem::Find(const Vector2& position) {
     const Vector2 farthest(Screen::width() - 1, Screen::height() - 1);
     const Vector2 onScreen = glm::clamp(position, Vector2(0), farthest);
-    for (const Canvas* canvas : FindCanvases()) {
-        const auto find = [canvas](const Vector2& place) {
-            return Engine::Find(canvas->object(), canvas->viewer()->ScreenToRay(place));
+    for (const SeenCanvas& seen : FindCanvases()) {
+        const auto find = [&seen](const Vector2& place) {
+            return Engine::Find(seen.canvas->object(), seen.viewer->ScreenToRay(place));
         };
         if (Graphic* found = find(position)) return found;
         // What covers the screen also covers what could be scrolled to.
@@ -172,8 +177,8 @@ void EventSystem::Update() {
 }
 
 BackTarget* EventSystem::backTarget() {
-    for (const Canvas* canvas : FindCanvases())
-        if (BackTarget* target = FindBackTarget(canvas->object())) return target;
+    for (const SeenCanvas& seen : FindCanvases())
+        if (BackTarget* target = FindBackTarget(seen.canvas->object())) return target;
     return nullptr;
 }
 

@@ -51,7 +51,6 @@ std::string CareerMenu::localizedTitle() const {
 
 void CareerMenu::BeforeEnter() {
     revealedZone = 0;
-    if (zoneButtons.empty()) MakeButtons();
     Init(currentZoneNumber > 0 ? currentZoneNumber : career().lastUnlockedZone());
     Service<AdsManager>().autoRequest = true;
 }
@@ -78,6 +77,7 @@ void CareerMenu::MakeButtons() {
 }
 
 void CareerMenu::Init(int zoneNumber) {
+    if (zoneButtons.empty()) MakeButtons();
     if (zoneNumber != currentZoneNumber) Analytics::CareerMenu(zoneNumber);
     currentZoneNumber = zoneNumber;
     buyZonePopup->Hide();
@@ -109,19 +109,19 @@ void CareerMenu::UpdateAllButtonStates() {
 }
 
 void CareerMenu::ShowTracks() {
-    const auto& ids = CareerManager::GetCachedTrackIds(currentZoneNumber);
-    const bool areKnown = !ids.empty() && std::ranges::all_of(ids, [](const std::string& id) {
-        return LevelManager::GetCachedLevelMeta(id) != nullptr;
-    });
-    const bool isPending = fetches.at(currentZoneNumber).isPending();
-    ShowScreen(areKnown ? tracksScreen : isPending ? loadingScreen : errorScreen);
-    if (!areKnown) return;
-    for (size_t i = 0; i < trackButtons.size(); ++i) {
-        trackButtons[i]->object().SetActive(i < ids.size());
-        trackButtons[i]->Init(currentZoneNumber, static_cast<int>(i) + 1);
+    bool hasTrack = false;
+    for (int track = 1; track <= CareerManager::numTracksPerZone; ++track) {
+        CareerTrackButton& button =
+            CareerManager::IsBossTrack(track) ? *bossButton : *trackButtons[static_cast<size_t>(track - 1)];
+        const std::string id = CareerManager::GetCachedTrackId(currentZoneNumber, track);
+        const bool isKnown = LevelManager::GetCachedLevelMeta(id) != nullptr;
+        hasTrack |= isKnown;
+        button.object().SetActive(isKnown);
+        if (isKnown) button.Init(currentZoneNumber, track);
     }
-    bossButton->object().SetActive(ids.size() >= CareerManager::numTracksPerZone);
-    bossButton->Init(currentZoneNumber, CareerManager::bossTrackNumber);
+    const bool isPending = fetches.at(currentZoneNumber).isPending();
+    ShowScreen(hasTrack ? tracksScreen : isPending ? loadingScreen : errorScreen);
+    if (!hasTrack) return;
     ShowRoad();
     ShowNextStep();
 }

@@ -24,8 +24,12 @@ void CareerTrackButton::Init(int zone, int track) {
     const bool isNext = progress.nextTrack() == track;
     label->text = std::to_string(track);
     slab->look = isLocked() ? Slab::Look::Dark : isNext ? Slab::Look::Go : Slab::Look::Plain;
-    ShowSign(progress.GetTrackProgress(track - 1)->bestPlacement, isNext);
-    ShowChallenges(isNext);
+    const int bestPlacement = progress.GetTrackProgress(track - 1)->bestPlacement;
+    ShowSign(bestPlacement, isNext);
+    const bool isComplete = ShowChallenges(isNext) && bestPlacement == 0;
+    trophy->SetActive(isComplete);
+    challengeBars->SetActive(!isComplete);
+    if (isComplete) sign->object().SetActive(false);
 }
 
 bool CareerTrackButton::isLocked() const {
@@ -43,7 +47,7 @@ void CareerTrackButton::ShowSign(int bestPlacement, bool isNext) {
     sign->object().SetActive(isLocked() || hasMedal || isNext);
 }
 
-void CareerTrackButton::ShowChallenges(bool isNext) {
+bool CareerTrackButton::ShowChallenges(bool isNext) {
     const auto* track = MissionManager::careerChallenges().GetTrack(zoneNumber, trackNumber);
     const size_t count = track ? track->challenges.size() : 0;
     const auto completed =
@@ -53,6 +57,7 @@ void CareerTrackButton::ShowChallenges(bool isNext) {
         missionProgressBars[i]->object().SetActive(i < count);
         missionProgressBars[i]->colour = i < completed ? Style::ColourOf("lagoon") : open;
     }
+    return completed == count;
 }
 
 void CareerTrackButton::OnClick() {

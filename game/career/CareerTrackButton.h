@@ -14,15 +14,18 @@
 class CareerTrackButton : public Engine::Component {
 public:
     Engine::Ref<Engine::Slab> slab;
-    Engine::Ref<Engine::Text> label;                              ///< the track's number
-    Engine::Ref<Engine::Picture> sign;                            ///< medal, flag or lock
+    Engine::Ref<Engine::Text> label;          ///< the track's number
+    Engine::Ref<Engine::Picture> sign;        ///< medal, flag or lock
+    Engine::Ref<Engine::SceneObject> trophy;  ///< alone, when there is nothing left to do
+    Engine::Ref<Engine::SceneObject> challengeBars;
     std::vector<Engine::Ref<Engine::Plate>> missionProgressBars;  ///< one for each challenge
 
     virtual void Init(int zone, int track);
     /// Tells what the track asks and pays, or why it is closed.
     virtual void OnClick();
 
-    ENGINE_DESCRIBE(CareerTrackButton, (Engine::Component), slab, label, sign, missionProgressBars, OnClick)
+    ENGINE_DESCRIBE(CareerTrackButton, (Engine::Component), slab, label, sign, trophy, challengeBars,
+                    missionProgressBars, OnClick)
 
 protected:
     bool isLocked() const;
@@ -32,5 +35,6 @@ protected:
 
 private:
     void ShowSign(int bestPlacement, bool isNext);
-    void ShowChallenges(bool isNext);
+    /// Whether all of them are done.
+    bool ShowChallenges(bool isNext);
 };

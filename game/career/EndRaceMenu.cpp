@@ -115,10 +115,8 @@ void EndRaceMenu::OnClickNextTrackButton() {
         if (!careerMode) return;
         if (!hasNextTrack()) return careerMode->ExitToMenu();
         const int next = careerMode->zoneTrackNumber + 1;
-        CareerManager::StartRace(careerMode->currentPlayingZoneNumber, next, [menu = Ref(*this)] {
-            if (!menu) return;
-            if (menu->careerMode) menu->careerMode->object().RemoveNow();
-            menu->CloseImmediate();
+        CareerManager::StartRace(careerMode->currentPlayingZoneNumber, next, [mode = careerMode] {
+            if (mode) mode->object().RemoveNow();
         });
     });
 }

@@ -14,6 +14,7 @@
 #include "game/showroom/MenuBackground.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 using namespace Engine;
 
@@ -108,10 +109,13 @@ void CustomizeMenu::CreateNewVariation(const std::string& skinBase) {
 }
 
 void CustomizeMenu::SaveVariation() {
-    const Promise<> saved =
-        Utils::FileUtil::SaveJsonFile(FileOf(currentVariation.variationName), currentVariation);
-    saved.Fail(*this,
-               [](const Failure& failure) { GenericErrorPopup::Open()->Init("NOT SAVED", failure.message); });
+    const auto tell = [](const std::string& why) { GenericErrorPopup::Open()->Init("NOT SAVED", why); };
+    try {
+        Utils::FileUtil::SaveJsonFile(FileOf(currentVariation.variationName), currentVariation)
+            .Fail(*this, [tell](const Failure& failure) { tell(failure.message); });
+    } catch (const std::invalid_argument&) {
+        tell("It needs a name that a file can have");
+    }
 }
 
 void CustomizeMenu::LoadVariation(const std::string& variationName) {
@@ -246,12 +250,7 @@ void CustomizeMenu::AddVariationRows() {
                          [this](int index) { currentVariation.rarity = static_cast<BikePartRarity>(index); });
     list->AddText("", "Name", currentVariation.variationName,
                   [this](const std::string& name) { currentVariation.variationName = name; });
-    list->AddAction("", "Save under this name", [this] {
-        if (currentVariation.variationName.empty())
-            GenericErrorPopup::Open()->Init("NOT SAVED", "It needs a name");
-        else
-            SaveVariation();
-    });
+    list->AddAction("", "Save under this name", [this] { SaveVariation(); });
     list->AddAction("", "Open another one", [this] {
         LoadOutfitPopup::Open()->Init([menu = Ref(*this)](const std::string& name) {
             if (menu) menu->LoadVariation(name);

@@ -17,6 +17,7 @@
 #include "game/missions/Missions.h"
 #include "game/options/OptionsPopup.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace Engine;
@@ -29,15 +30,18 @@ ENGINE_TYPE(HubBar)
 
 namespace {
 
-std::string DailyGoalsProgress() {
-    int all = 0, completed = 0;
+struct GoalCount {
+    int completed = 0, all = 0;
+};
+GoalCount CountDailyGoals() {
+    GoalCount count;
     for (const DailyGoal& goal : UserDataManager::Get<Missions>().data.dailyGoals) {
         const auto* type = DailyGoal::FindType(goal.type);
-        if (type && type->isAboutOtherGoals) return goal.progressText();
-        ++all;
-        completed += goal.isCompleted;
+        if (type && type->isAboutOtherGoals) return {static_cast<int>(goal.stored), goal.amount};
+        ++count.all;
+        count.completed += goal.isCompleted;
     }
-    return std::to_string(completed) + "/" + std::to_string(all);
+    return count;
 }
 
 void ShowAll(const std::vector<Ref<SceneObject>>& objects, bool isShown) {
@@ -55,11 +59,17 @@ void HubBar::OnCreate() {
 void HubBar::OnFrame() {
     ShowAll(garageButtonUnseenIcons, Application::Current().preferences.GetInt(Wallet::unseenItemsKey));
     ShowAll(dailyGoalsButtonUnseenIcons, MissionManager::hasUnseenDailyGoalProgress());
-    for (Text* label : dailyGoalsProgressLabels) label->text = DailyGoalsProgress();
+    ShowDailyGoals();
     // Another device of the player can have brought him on.
     const PlayerProgression& now = UserDataManager::Get<PlayerProgression>().data;
     if (!xpProgress && !isShowingGain && shownXp != std::pair(now.level, now.currentXp)) InitProfile();
     ShowNewLevel();
+}
+
+void HubBar::ShowDailyGoals() const {
+    const auto [completed, all] = CountDailyGoals();
+    dailyGoalsProgressLabel->text = std::to_string(completed) + "/" + std::to_string(all);
+    dailyGoalsProgressBar->value = static_cast<float>(completed) / static_cast<float>(std::max(all, 1));
 }
 
 void HubBar::ShowFor(const Menu<>& menu) {

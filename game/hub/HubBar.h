@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Routine.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "game/economy/records/PlayerProgression.h"
 #include "game/hub/PlayerMiniProfile.h"
@@ -24,7 +25,9 @@ public:
 
     // In the main menu and beside a title.
     std::vector<Engine::Ref<Engine::SceneObject>> garageButtonUnseenIcons, dailyGoalsButtonUnseenIcons;
-    std::vector<Engine::Ref<Engine::Text>> dailyGoalsProgressLabels;
+    // In the main menu: how many goals are done.
+    Engine::Ref<Engine::ProgressBar> dailyGoalsProgressBar;
+    Engine::Ref<Engine::Text> dailyGoalsProgressLabel;
 
     /// It lies in the middle of the screen, or waits for a popup to close.
     bool isTellingNewLevel() const { return newLevelNote->isActiveItself() || newLevelTime > 0; }
@@ -38,9 +41,11 @@ public:
 
     ENGINE_DESCRIBE(HubBar, (Engine::Component), playerProfile, newLevel, newLevelNote, levelUpText,
                     garageButton, dailyGoalsButton, garageButtonUnseenIcons, dailyGoalsButtonUnseenIcons,
-                    dailyGoalsProgressLabels, OnClickDailyGoals, OnClickGarage, OnClickOptions)
+                    dailyGoalsProgressBar, dailyGoalsProgressLabel, OnClickDailyGoals, OnClickGarage,
+                    OnClickOptions)
 
 private:
+    void ShowDailyGoals() const;
     void ShowFor(const Menu<>& menu);
     void InitProfile();
     /// Experience is counted up as soon as the player is in the main menu.

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -36,11 +37,32 @@ constexpr DailyGoal::Type types[] = {
     {.name = "Stoppie in One Go", .event = NosieCompleted, .counts = Seconds, .span = Trick},
 };
 
+// What reports call the goals that listen to an event.
+constexpr std::pair<MissionEvent::Kind, std::string_view> kinds[] = {
+    {CareerRaceWon, "WinCareerRacesDailyGoal"},
+    {VersusRaceWon, "WinVersusRacesDailyGoal"},
+    {PartBoxOpened, "OpenPartBoxesDailyGoal"},
+    {JamSessionCompleted, "CompleteJamSessionsDailyGoal"},
+    {OtherMissionCompleted, "CompleteAllDailyGoal"},
+    {AirTimeCompleted, "AirDurationDailyGoal"},
+    {WheelieCompleted, "WheelieDurationDailyGoal"},
+    {NosieCompleted, "WheelieDurationDailyGoal"},
+    {BackflipCompleted, "FlipDailyGoal"},
+    {FrontflipCompleted, "FlipDailyGoal"},
+};
+
 }  // namespace
 
 const DailyGoal::Type* DailyGoal::FindType(std::string_view name) {
     const auto* found = std::ranges::find(types, name, &Type::name);
     return found == std::end(types) ? nullptr : found;
+}
+
+std::string_view DailyGoal::kind() const {
+    const Type* rules = FindType(type);
+    const auto* found =
+        std::ranges::find_if(kinds, [&](const auto& kind) { return rules && kind.first == rules->event; });
+    return found == std::end(kinds) ? type : found->second;
 }
 
 std::string DailyGoal::progressText() const {

@@ -6,6 +6,7 @@
 #include "game/missions/MissionEvent.h"
 
 #include <string>
+#include <string_view>
 
 /// A small task for one day, such as three backflips or two wins. What a goal of a type listens to, and when
 /// it keeps what it has counted, is the same for all goals of the type.
@@ -35,6 +36,9 @@ struct DailyGoal {
         bool operator==(const Key&) const = default;
     };
     Key key() const { return {id, receivedTime}; }
+
+    /// What reports call it: "WinCareerRacesDailyGoal".
+    std::string_view kind() const;
 
     std::string id;    ///< the same for all that want the same
     std::string type;  ///< its name

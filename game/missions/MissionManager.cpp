@@ -129,7 +129,7 @@ void NotifyDailyGoals(const MissionEvent& event) {
             (*onProgress)(goal);
         if (!goal.isCompleted || before[i].isCompleted) continue;
         SetDailyGoalProgressFlag(true);
-        Analytics::DailyGoalComplete(goal.type, goal.amount, static_cast<int>(i) + 1);
+        Analytics::DailyGoalComplete(goal.kind(), goal.amount, static_cast<int>(i) + 1);
     }
     if (hasToSave) Save();
 }
@@ -281,7 +281,7 @@ std::optional<Reward> ClaimReward(const DailyGoal::Key& key) {
         return std::nullopt;
     }
     goal->hasClaimedReward = true;
-    Analytics::DailyGoalClaimed(goal->type, goal->amount,
+    Analytics::DailyGoalClaimed(goal->kind(), goal->amount,
                                 static_cast<int>(goal - record().dailyGoals.data()) + 1);
     Wallet& wallet = Engine::Service<Wallet>();
     const bool isFirst =

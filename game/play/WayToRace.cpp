@@ -44,7 +44,7 @@ Promise<> WayToRace::Enter(std::function<void(LoadingScreen& cover)> label, Load
     label(cover);
     co_await cover.fadeInCompletePromise();
     inputSwitch = nullptr;
-    if (const auto* menu = Menu<>::current(); menu && !menu->isMenuStash()) Menu<>::Stash();
+    ParkMenus();
     try {
         const Promise<> race = LoadUnlessCalledOff(cover, load);
         co_await race;
@@ -58,4 +58,9 @@ Promise<> WayToRace::Enter(std::function<void(LoadingScreen& cover)> label, Load
         throw;
     }
     Service<LoadingScreen>().Close();
+}
+
+void WayToRace::ParkMenus() {
+    while (Menu<>::current() && Menu<>::current()->endsRace()) Menu<>::current()->CloseImmediate();
+    if (const auto* menu = Menu<>::current(); menu && !menu->isMenuStash()) Menu<>::Stash();
 }

@@ -22,4 +22,7 @@ using Load = std::function<Engine::Promise<>(Engine::Component& way)>;
 
 Engine::Promise<> Enter(std::function<void(LoadingScreen& cover)> label, Load load);
 
+/// Parks the menus until the race is over. What follows the race before it goes with that one.
+void ParkMenus();
+
 }  // namespace WayToRace

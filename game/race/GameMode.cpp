@@ -356,7 +356,7 @@ void GameMode::TellFinish(Player& player) {
     }
     if (isOwn) {
         Rank();
-        if (isOverAtFinish() && countsRides()) RaceCounts::OnFinish(player);
+        if (countsRides()) RaceCounts::OnFinish(player);
         if (HUD::isShowingGame()) HUD::game().ShowFinish();
         OnMoment(Moment::Finish);
     }

@@ -64,7 +64,7 @@ public:
     virtual PauseExitAction pauseExitAction() const { return PauseExitAction::Pause; }
     virtual bool canRestart() const { return true; }
     virtual bool canRestartAfterFinishLine() const { return true; }
-    /// Else nothing follows the finish and nothing is counted: the player rides on, begins anew or leaves.
+    /// Else nothing follows the finish: the player rides on, begins anew or leaves.
     virtual bool isOverAtFinish() const { return true; }
     /// Whether rides belong to the player's statistics.
     virtual bool countsRides() const { return true; }

@@ -133,12 +133,17 @@ void Analytics::Report(std::string_view name, const std::vector<Parameter>& para
     std::string json;
     for (const Parameter& parameter : parameters) json += (json.empty() ? "" : ",") + parameter.json;
     Analytics& front = Service<Analytics>();
+    ReportEvents::Event event{.number = ++front.lastNumber,
+                              .time = Utils::TimeUtil::ToServerMillis(Application::Current().clock.utcNow()),
+                              .name = std::string(name),
+                              .parameters = {"{" + json + "}"}};
+    if (Application::Current().isQuitting()) {  // there is no later
+        ReportEvents::SendRequest(front, {.run = front.waiting.run, .events = {std::move(event)}});
+        return;
+    }
     auto& events = front.waiting.events;
     if (events.size() == mostEvents) events.erase(events.begin());
-    events.push_back({.number = ++front.lastNumber,
-                      .time = Utils::TimeUtil::ToServerMillis(Application::Current().clock.utcNow()),
-                      .name = std::string(name),
-                      .parameters = {"{" + json + "}"}});
+    events.push_back(std::move(event));
 }
 
 void Analytics::SetUserProperty(std::string_view key, const std::string& value) {

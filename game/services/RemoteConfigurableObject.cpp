@@ -29,7 +29,8 @@ void SetValues(std::map<std::string, std::string> values) {
 }
 
 int Get(const std::string& key, int defaultValue) {
-    return GetOr(key, defaultValue, StringExt::ToInt);
+    return GetOr(key, defaultValue,
+                 [](const std::string& text) { return static_cast<int>(StringExt::ToLong(text)); });
 }
 
 float Get(const std::string& key, float defaultValue) {

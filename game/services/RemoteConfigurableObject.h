@@ -12,7 +12,7 @@ namespace RemoteConfigurableObject {
 void SetValues(std::map<std::string, std::string> values);
 
 // The built-in value stands in for one that the server leaves out, and, which is logged, for one that cannot
-// be read.
+// be read. The server's integers have 64 bits, of which the lower 32 count.
 int Get(const std::string& key, int defaultValue);
 float Get(const std::string& key, float defaultValue);
 bool Get(const std::string& key, bool defaultValue);

@@ -22,3 +22,15 @@ Promise<IconStudio::Icon> GearIconRenderer::RenderIcon(SkinVariation outfit) {
     co_await set.FindInChildren<RiderEquipment>()->SetEquipment(outfit, true);
     co_return IconStudio::Film(set, "Outfits/" + outfit.variationName, pixels);
 }
+
+Promise<IconStudio::Icon> GearIconRenderer::RenderPortrait(ZarvoNet::Qrux::UserData::Equipment::Rider rider,
+                                                           std::string name) {
+    constexpr int pixels = 512;
+    constexpr float halfHeight = 0.5f;  // metres
+    if (const auto icon = IconStudio::Find(name)) co_return icon;
+    co_await IconStudio::Turn();
+    SceneObject& set = IconStudio::Open("RiderPortrait");
+    co_await set.FindInChildren<RiderEquipment>()->SetEquipment(std::move(rider),
+                                                                RiderEquipment::Detail::Display);
+    co_return IconStudio::Film(set, name, pixels, halfHeight);
+}

@@ -46,8 +46,12 @@ IconStudio::Icon IconStudio::Film(SceneObject& set, const std::string& name, int
     const Vector3 half = box.isEmpty() ? Vector3(1) : box.size() / 2.0f;
     if (!box.isEmpty())
         place.SetLocalPosition(place.localPosition() - box.centre() + Vector3(0, 0, half.z + 1));
+    return Film(set, name, size, std::max(half.x, half.y) * margin);
+}
+
+IconStudio::Icon IconStudio::Film(SceneObject& set, const std::string& name, int size, float halfHeight) {
     const auto icon = std::make_shared<Texture>(Image(size, size));
-    StudioCamera::Film(set, icon, std::max(half.x, half.y) * margin);
+    StudioCamera::Film(set, icon, halfHeight);
     (*icons)[name] = icon;
     return icon;
 }

@@ -27,5 +27,7 @@ Icon Find(const std::string& name);
 /// Films the figure below an object so that it fills a square picture, and keeps that under a name. The
 /// object is removed.
 Icon Film(Engine::SceneObject& set, const std::string& name, int size);
+/// The same of all that stands before the object, as it stands: so many metres above and below it.
+Icon Film(Engine::SceneObject& set, const std::string& name, int size, float halfHeight);
 
 }  // namespace IconStudio

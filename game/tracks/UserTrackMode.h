@@ -4,8 +4,8 @@
 #include "game/levels/LevelManager.h"
 #include "game/play/PlayMode.h"
 
-/// A ride on a track that a player has published, against up to three of the runs that came with it. Nothing
-/// counts: who is through the finish rides on, begins anew or leaves.
+/// A ride on a track that a player has published, against up to three of the runs that came with it. Who is
+/// through the finish rides on, begins anew or leaves.
 class UserTrackMode : public PlayMode {
 public:
     static constexpr size_t mostGhosts = 3;

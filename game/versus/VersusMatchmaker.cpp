@@ -16,6 +16,7 @@
 #include "game/menus/GenericErrorPopup.h"
 #include "game/menus/Menu.h"
 #include "game/menus/Popup.h"
+#include "game/play/WayToRace.h"
 #include "game/services/Analytics.h"
 #include "game/versus/VersusDeleter.h"
 
@@ -181,9 +182,7 @@ Promise<VersusMatchmaker::Mode> VersusMatchmaker::LoadRace(std::string levelId, 
     const auto finding = LevelManager::LoadLevelMeta(*this, levelId);
     const auto meta = co_await finding;
     if (auto* popup = Popup<>::current()) popup->Close();
-    // The result of the last race goes with it; parked, it would be there again after this one.
-    while (Menu<>::current() && Menu<>::current()->endsRace()) Menu<>::current()->CloseImmediate();
-    if (const auto* menu = Menu<>::current(); menu && !menu->isMenuStash()) Menu<>::Stash();
+    WayToRace::ParkMenus();
     const auto loading = VersusMode::LoadGame(meta, isLesson, opponent);
     mode = FindInScenes<VersusMode>();
     co_await UnscaledSeconds(introduction);
@@ -288,21 +287,21 @@ Promise<bool> VersusMatchmaker::StartAgainstPlayer(std::string userId, std::stri
         const auto asked = Insist<StartChallenge>({.opponentUserId = userId});
         started = co_await asked;
         if (started.canceled) co_return false;
-        if (!started.challenge.id.empty() && !started.opponentChallenge.id.empty()) break;
+        if (started.isReady()) break;
         co_await UnscaledSeconds(retryPause);  // he does not know yet that he has been found
     }
     isSearching = false;
-    Service<VersusLoadingScreen>().SetOpponentTrophyCount(started.opponentChallenge.trophiesBeforeChallenge);
+    const Challenge &mine = *started.challenge, &theirs = *started.opponentChallenge;
+    Service<VersusLoadingScreen>().SetOpponentTrophyCount(theirs.trophiesBeforeChallenge);
     const auto naming = FindOpponentName(userId);
     co_await naming;
-    VersusMode::Remember({.challenge = started.challenge, .opponentChallenge = started.opponentChallenge},
-                         opponent, levelId);
+    VersusMode::Remember({.challenge = mine, .opponentChallenge = theirs}, opponent, levelId);
     const auto loading = LoadRace(levelId, false);
     const Mode race = co_await loading;
-    race->StartRace(started.challenge, started.opponentChallenge);
-    Analytics::VersusStartRaceHuman(stats().versusMatchesPlayed, record().trophies, record().tier,
-                                    DescribeSearch(started.challenge.trophiesBeforeChallenge -
-                                                   started.opponentChallenge.trophiesBeforeChallenge));
+    race->StartRace(mine, theirs);
+    Analytics::VersusStartRaceHuman(
+        stats().versusMatchesPlayed, record().trophies, record().tier,
+        DescribeSearch(mine.trophiesBeforeChallenge - theirs.trophiesBeforeChallenge));
     co_return true;
 }
 
@@ -323,16 +322,15 @@ Promise<> VersusMatchmaker::StartAgainstBot() {
     const auto asked = Insist<StartBotChallenge>(
         {.botId = found.botId, .challengeSeconds = Challenge::defaultChallengeSeconds()});
     const auto started = co_await asked;
-    if (started.canceled) throw Rejection(Bailout());
-    const std::string levelId = started.botChallenge.levelId;
-    VersusMode::Remember({.challenge = started.challenge,
-                          .opponentChallenge = Challenge(),
-                          .botChallenge = started.botChallenge},
-                         opponent, levelId);
+    if (started.canceled || !started.challenge || !started.botChallenge) throw Rejection(Bailout());
+    const Challenge& mine = *started.challenge;
+    const BotChallenge& bot = *started.botChallenge;
+    const std::string levelId = bot.levelId;
+    VersusMode::Remember({.challenge = mine, .opponentChallenge = Challenge(), .botChallenge = bot}, opponent,
+                         levelId);
     const auto loading = LoadRace(levelId, false);
     const Mode race = co_await loading;
-    race->StartBotRace(started.challenge, started.botChallenge);
-    Analytics::VersusStartRaceBot(
-        stats().versusMatchesPlayed, record().trophies, record().tier,
-        DescribeSearch(started.challenge.trophiesBeforeChallenge - started.botChallenge.trophies));
+    race->StartBotRace(mine, bot);
+    Analytics::VersusStartRaceBot(stats().versusMatchesPlayed, record().trophies, record().tier,
+                                  DescribeSearch(mine.trophiesBeforeChallenge - bot.trophies));
 }

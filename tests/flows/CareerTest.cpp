@@ -19,6 +19,7 @@
 #include "game/economy/records/PlayerProgression.h"
 #include "game/hub/MainMenu.h"
 #include "game/levels/Level.h"
+#include "game/levels/LevelManager.h"
 #include "game/levels/LevelMeta.h"
 #include "game/menus/Popup.h"
 #include "game/missions/Missions.h"
@@ -145,12 +146,28 @@ TEST_F(CareerFlow, APlayerWithoutAServerWinsOnceForEachTrackAndRidesWithWhatHeWo
     ClickInTurn({"Podium/Continue", "Result/Next"});
     WaitForGate();
     EXPECT_EQ(Race()->gameCore.level->levelData().meta->id, "zone1-02");
+    int stashes = 0;
+    ForEachInScenes<Menu<>>([&](const Menu<>& menu) { stashes += menu.isMenuStash(); }, true);
+    EXPECT_EQ(stashes, 1);
     const auto& bike = Race()->currentPlayer()->equipment().bike;
     const std::string engine = bike.GetPart(BikePartType::Engine)->id;
     Ride();
     ClickInTurn(
         {"Podium/Continue", "Rewards/Cards/Parts/Bought/Equip", "Rewards/Continue", "Result/Restart"});
     EXPECT_NE(bike.GetPart(BikePartType::Engine)->id, engine);
+}
+
+TEST_F(CareerFlow, ATrackThatIsNotKnownHidesItsButtonAlone) {
+    OpenMap();
+    auto& levels = Service<LevelManager>();
+    for (LevelManager::Metas* metas : {&levels.bundledLevels, &levels.cachedLevels})
+        if (const auto found = metas->find("zone1-05"); found != metas->end()) metas->erase(found);
+    auto& map = static_cast<CareerMenu&>(*Menu<>::current());
+    map.UpdateAllButtonStates();
+    EXPECT_TRUE(map.tracksScreen->isActive());
+    const auto& buttons = map.trackButtonRoot->children();
+    ASSERT_EQ(buttons.size(), 12u);
+    for (size_t i = 0; i < buttons.size(); ++i) EXPECT_EQ(buttons[i]->isActiveItself(), i != 4) << i;
 }
 
 // Nothing halts the race behind the finish, and whoever leaves there, by whatever way, has won all the same.

@@ -160,7 +160,7 @@ TEST(VersusFlow, AMatchBeginsWhenTheOtherPlayerIsReadyToo) {
     RunUntil([&] { return !(player = other.Ask<MatchmakeChallenge>(search).opponentUserId).empty(); }, 4);
     game.application.RunFor(8);
     EXPECT_FALSE(Game::race());
-    const std::string match = other.Ask<StartChallenge>({player}).opponentChallenge.id;
+    const std::string match = other.Ask<StartChallenge>({player}).opponentChallenge->id;
     RunUntil([] { return Game::race(); }, 8);
     EXPECT_EQ(Game::race()->match->challenge.id, match);
 }

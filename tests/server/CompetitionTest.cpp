@@ -73,23 +73,23 @@ TEST_F(CompetitionTest, TwoPlayersMeetAndTheFasterOneWinsOnce) {
     EXPECT_EQ(Search(anna).levelId, found.levelId);
 
     const auto early = Ask<StartChallenge>(anna, {bo.userId});
-    EXPECT_EQ(early.challenge.id + early.opponentChallenge.id, "");
+    EXPECT_FALSE(early.challenge || early.opponentChallenge);
     EXPECT_FALSE(early.canceled);
     const auto other = Ask<StartChallenge>(bo, {anna.userId});
     const auto start = Ask<StartChallenge>(anna, {bo.userId});
     const auto again = Ask<StartChallenge>(anna, {bo.userId});
-    EXPECT_EQ(start.challenge.levelId, found.levelId);
-    EXPECT_EQ(again.challenge.id, start.challenge.id);
-    EXPECT_EQ(other.challenge.id, start.opponentChallenge.id);
-    const FinishChallenge::Request ofAnna{start.challenge.id, other.challenge.id},
-        ofBo{other.challenge.id, start.challenge.id};
+    EXPECT_EQ(start.challenge->levelId, found.levelId);
+    EXPECT_EQ(again.challenge->id, start.challenge->id);
+    EXPECT_EQ(other.challenge->id, start.opponentChallenge->id);
+    const FinishChallenge::Request ofAnna{start.challenge->id, other.challenge->id},
+        ofBo{other.challenge->id, start.challenge->id};
 
-    EXPECT_TRUE(Ride(anna, start.challenge.id, std::nullopt));
-    EXPECT_TRUE(Ride(anna, start.challenge.id, 40));
-    EXPECT_FALSE(Ride(anna, start.challenge.id, 41));
-    EXPECT_TRUE(Ride(bo, other.challenge.id, 39.5));
-    EXPECT_FALSE(Ride(bo, start.challenge.id, 1));  // not his
-    EXPECT_EQ(Ask<PollChallenge>(anna, {other.challenge.id}).challenge.finishTime, 39.5);
+    EXPECT_TRUE(Ride(anna, start.challenge->id, std::nullopt));
+    EXPECT_TRUE(Ride(anna, start.challenge->id, 40));
+    EXPECT_FALSE(Ride(anna, start.challenge->id, 41));
+    EXPECT_TRUE(Ride(bo, other.challenge->id, 39.5));
+    EXPECT_FALSE(Ride(bo, start.challenge->id, 1));  // not his
+    EXPECT_EQ(Ask<PollChallenge>(anna, {other.challenge->id}).challenge.finishTime, 39.5);
 
     Pass(125);
     const auto waiting = Ask<FinishChallenge>(anna, ofAnna);
@@ -131,7 +131,8 @@ TEST_F(CompetitionTest, EveryMatchEndsOnceAndAlikeForBoth) {
         for (const int i : {0, 1}) Search(players[i]);
         Challenge sides[2];
         for (const int i : {0, 1, 0})
-            sides[i] = Ask<StartChallenge>(players[i], {players[1 - i].userId}).challenge;
+            sides[i] =
+                Ask<StartChallenge>(players[i], {players[1 - i].userId}).challenge.value_or(Challenge());
         const auto finish = [&](int i) {
             return Ask<FinishChallenge>(players[i], {sides[i].id, sides[1 - i].id});
         };
@@ -164,17 +165,17 @@ TEST_F(CompetitionTest, WhoeverIsAloneRacesAgainstABot) {
     }
     const auto found = Ask<MatchmakeBotChallenge>(anna);
     const auto start = Ask<StartBotChallenge>(anna, {found.botId, 120});
-    const BotChallenge& bot = start.botChallenge;
+    const BotChallenge& bot = *start.botChallenge;
     ASSERT_GE(bot.numReplays(), 1u);
     EXPECT_EQ(Ask<GetUser>(anna, {found.opponentUserId}).user.userId, found.opponentUserId);
     for (const std::string& key : bot.blobKeys)
         EXPECT_GT(operations.Answer("getblob", anna.Envelope(R"({"blobKey":")" + key + "\"}"), "", {}).size(),
                   10'000u);
 
-    EXPECT_TRUE(Ride(anna, start.challenge.id, *bot.finishTimes.back() - 0.1));
+    EXPECT_TRUE(Ride(anna, start.challenge->id, *bot.finishTimes.back() - 0.1));
     Pass(121);
     for (int i = 0; i < 2; ++i) {
-        const auto result = Ask<FinishBotChallenge>(anna, {start.challenge.id, found.botId});
+        const auto result = Ask<FinishBotChallenge>(anna, {start.challenge->id, found.botId});
         EXPECT_EQ(result.myChallenge.trophiesWonOrLost, 10);
         EXPECT_EQ(result.opponentChallenge.blobKey, bot.blobKeys.back());
         EXPECT_EQ(Trophies(anna), 10);
@@ -183,7 +184,7 @@ TEST_F(CompetitionTest, WhoeverIsAloneRacesAgainstABot) {
     const auto next = Ask<MatchmakeBotChallenge>(anna, {.lastPlayedTracks = {found.levelId}});
     EXPECT_NE(next.levelId, found.levelId);
     const auto second = Ask<StartBotChallenge>(anna, {next.botId, 120});
-    Ask<FinishBotChallenge>(anna, {second.challenge.id, next.botId});
+    Ask<FinishBotChallenge>(anna, {second.challenge->id, next.botId});
     EXPECT_EQ(Trophies(anna), 5);
     EXPECT_FALSE(Ask<GetLevelPack>(anna, {"versus-onboarding"}).levelIds.empty());
 }

@@ -70,10 +70,10 @@ protected:
         const auto match = BeginMatch(anna, dora);
         const auto bot = anna.Ask<MatchmakeBotChallenge>();
         things["$dora"] = dora.userId;
-        things["$match"] = match.challenge.id;
-        runOfMatch = MakeRun(60, match.challenge.levelId).Serialize();
-        things["$other"] = match.opponentChallenge.id;
-        things["$botMatch"] = anna.Ask<StartBotChallenge>({bot.botId, 120}).challenge.id;
+        things["$match"] = match.challenge->id;
+        runOfMatch = MakeRun(60, match.challenge->levelId).Serialize();
+        things["$other"] = match.opponentChallenge->id;
+        things["$botMatch"] = anna.Ask<StartBotChallenge>({bot.botId, 120}).challenge->id;
         things["$bot"] = std::to_string(bot.botId);
     }
 

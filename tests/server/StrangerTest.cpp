@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "game/backend/api/Accounts.h"
 #include "game/backend/api/Events.h"
 #include "game/backend/api/Highscores.h"
@@ -186,14 +187,14 @@ TEST_F(StrangerTest, NobodyWinsFasterThanHeRides) {
     const TestClient anna = SignIn(), bo = SignIn(), cleo = SignIn();
     const auto match = BeginMatch(anna, bo);
     const auto ride = [&](double time) {
-        return anna.Upload<UpdateChallenge>({.challengeId = match.challenge.id, .time = time},
-                                            MakeRun(time, match.challenge.levelId).Serialize());
+        return anna.Upload<UpdateChallenge>({.challengeId = match.challenge->id, .time = time},
+                                            MakeRun(time, match.challenge->levelId).Serialize());
     };
     EXPECT_NE(ride(60).status, SUCCESS);
     Pass(61);
     EXPECT_TRUE(ride(60).improvedScore);
-    bo.Ask<FinishChallenge>({match.opponentChallenge.id, match.challenge.id});
-    anna.Ask<FinishChallenge>({match.challenge.id, match.opponentChallenge.id});
+    bo.Ask<FinishChallenge>({match.opponentChallenge->id, match.challenge->id});
+    anna.Ask<FinishChallenge>({match.challenge->id, match.opponentChallenge->id});
 
     // The same two do not meet again so soon, but others do.
     Search(anna);
@@ -209,7 +210,7 @@ TEST_F(StrangerTest, NobodyRidesManyMatchesAtOnce) {
     const TestClient anna = SignIn();
     int started = 0;
     for (int64_t bot = 1; bot <= 20; ++bot)
-        started += !anna.Ask<StartBotChallenge>({.botId = bot}).challenge.id.empty();
+        started += anna.Ask<StartBotChallenge>({.botId = bot}).challenge.has_value();
     EXPECT_EQ(started, 3);
     EXPECT_EQ(anna.Ask<MatchmakeChallenge>().status, USER_MESSAGE);
     Pass(121);
@@ -244,7 +245,7 @@ TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
         for (const double seconds : {6.5, 6.5, 0.0}) {
             for (const auto& [victim, coward] : left) {
                 const auto answer = victim.Ask<StartChallenge>({coward.userId});
-                EXPECT_EQ(answer.challenge.id, "");
+                EXPECT_FALSE(answer.challenge);
                 EXPECT_TRUE(answer.canceled || seconds > 0);
             }
             Pass(seconds);
@@ -263,7 +264,7 @@ TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
 // He starts, so that he is no deserter, and stays at the gate.
 TEST_F(StrangerTest, WhoeverLetsOthersRideAloneAgainAndAgainRacesAgainstBots) {
     int alone = 0;
-    for (int i = 0; i < 60; ++i) alone += !BeginMatch(SignIn("192.0.2.1"), SignIn()).challenge.id.empty();
+    for (int i = 0; i < 60; ++i) alone += BeginMatch(SignIn("192.0.2.1"), SignIn()).isReady();
     EXPECT_EQ(alone, 40);
     Pass(10);  // nobody searches any more
     // Those who ride find others as often as they like.
@@ -271,7 +272,7 @@ TEST_F(StrangerTest, WhoeverLetsOthersRideAloneAgainAndAgainRacesAgainstBots) {
         std::vector<std::pair<TestClient, Challenge>> racers;
         for (int i = 0; i < 30; ++i) {
             const TestClient pupil = SignIn("192.0.2.2");
-            racers.emplace_back(pupil, BeginMatch(pupil, SignIn()).challenge);
+            racers.emplace_back(pupil, *BeginMatch(pupil, SignIn()).challenge);
         }
         Pass(41);
         for (const auto& [pupil, match] : racers) {
@@ -299,7 +300,7 @@ TEST_F(StrangerTest, ASchoolsPlayersFindEachOther) {
                 pupil.opponentId =
                     pupil.client.Ask<MatchmakeChallenge>({.initialRequestTime = began}).opponentUserId;
             else
-                pupil.isRacing = !pupil.client.Ask<StartChallenge>({pupil.opponentId}).challenge.id.empty();
+                pupil.isRacing = pupil.client.Ask<StartChallenge>({pupil.opponentId}).isReady();
         }
         Pass(0.5);
     }
@@ -318,6 +319,26 @@ TEST_F(StrangerTest, TheWorldsAttemptsTakeTheirTime) {
     EXPECT_EQ(attempts(1'000'000), 100);
     Pass(30);
     EXPECT_EQ(attempts(20), 110);
+}
+
+// So that whoever runs the server can look up why a time does not count.
+TEST_F(StrangerTest, TheLogTellsWhatWasRefused) {
+    std::vector<std::string> log;
+    Engine::Log::SetCallback([&](const Engine::Log::Entry& entry) { log.push_back(entry.message); });
+    const TestClient anna = SignIn("192.0.2.1");
+    anna.Ask<ZarvoNet::API::UpdateUser>({"Anna"});
+    const std::string level = BackEnd::GameData::Levels().front();
+    anna.Upload<SetHighscore>({.boardIds = {level}, .time = 40}, "no run");
+    ASSERT_EQ(log.size(), 1u);
+    EXPECT_TRUE(log[0].starts_with("Refused qrux/sethighscore to Anna: The run ")) << log[0];
+    TestClient thief = anna;
+    thief.password = "a guess";
+    thief.address = "192.0.2.2";
+    for (int i = 0; i < 500; ++i) thief.Ask<SetHighscore>();
+    EXPECT_TRUE(log.back().starts_with("Refused qrux/sethighscore to 192.0.2.2: ")) << log.back();
+    EXPECT_EQ(log.back().find(thief.password), std::string::npos);
+    EXPECT_LT(log.size(), 300u);
+    Engine::Log::SetCallback({});
 }
 
 // What each network sends is bounded, and nobody's reports push out those of others.

@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 
 #include <gtest/gtest.h>
 
@@ -19,6 +20,13 @@ TEST(ServerTool, AnswersUntilItIsInterrupted) {
     while (std::fscanf(output, "%99s", word) == 1 && !std::string_view(word).starts_with("http")) {
     }
     EXPECT_FALSE(TestClient(word).SignIn().userId.empty());
+
+    const std::filesystem::path file = folder.path / BackEnd::Server::ownerFile;
+    EXPECT_EQ(status(file).permissions(), std::filesystem::perms(0600));
+    TestClient owner("");
+    std::ifstream(file) >> owner.url >> owner.ownerPassword;
+    EXPECT_EQ(owner.url, word);
+    EXPECT_NE(owner.Exchange("reports/"), "");
     kill(process, SIGINT);
     EXPECT_EQ(pclose(output), 0);
 }

@@ -75,11 +75,13 @@ struct StartChallenge : Servlet<StartChallenge> {
 
         ENGINE_DESCRIBE(Request, (), opponentUserId, version)
     };
-    /// The ids are empty while the match is not ready.
     struct Response : ResponseBase {
-        Challenge challenge;
-        Challenge opponentChallenge;
+        std::optional<Challenge> challenge;  ///< none while the match is not ready, as the next one
+        std::optional<Challenge> opponentChallenge;
         bool canceled = false;  ///< the opponent has left
+
+        /// Older servers send challenges without an id while it is not.
+        bool isReady() const { return challenge && opponentChallenge && !challenge->id.empty(); }
 
         ENGINE_DESCRIBE(Response, (ResponseBase), challenge, opponentChallenge, canceled)
     };
@@ -96,8 +98,8 @@ struct StartBotChallenge : Servlet<StartBotChallenge> {
         ENGINE_DESCRIBE(Request, (), botId, challengeSeconds, version)
     };
     struct Response : ResponseBase {
-        Challenge challenge;
-        BotChallenge botChallenge;
+        std::optional<Challenge> challenge;  ///< none when it is cancelled, as the next one
+        std::optional<BotChallenge> botChallenge;
         bool canceled = false;  ///< the match no longer exists
 
         ENGINE_DESCRIBE(Response, (ResponseBase), challenge, botChallenge, canceled)

@@ -1,5 +1,6 @@
 #include "game/economy/records/Career.h"
 
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/Wallet.h"
@@ -11,6 +12,8 @@
 namespace ZarvoNet::Qrux::UserData {
 
 [[maybe_unused]] static const bool isUserData = UserDataManager::Add<Career>();
+[[maybe_unused]] static const bool isTold =
+    Engine::Localisation::AddParameter("PLACES", [] { return std::to_string(Career::placesThatWin()); });
 
 // --- A zone
 
@@ -79,9 +82,12 @@ void Career::SetBestTrackPlacement(int zoneNumber, int trackIndex, int placement
     if (track) *track = {.bestPlacement = placement, .isUnlocked = true, .won = won || track->won};
 }
 
+int Career::placesThatWin() {
+    return std::max(GameABTests::career.unlockNextTrackPlacementRequirement.Get(), 1);
+}
+
 bool Career::DidWinByPlacement(int placement, bool isBoss) {
-    const int placesThatWin = std::max(GameABTests::career.unlockNextTrackPlacementRequirement.Get(), 1);
-    return placement >= 0 && placement < (isBoss ? 1 : placesThatWin);
+    return placement >= 0 && placement < (isBoss ? 1 : placesThatWin());
 }
 
 void Career::UpdateProgress(int trackIndex, int zoneNumber, int placement, bool didPlayerWin) {

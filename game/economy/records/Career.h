@@ -61,7 +61,9 @@ struct Career : IPublicUserData {
     int GetTrackPlacement(int zoneNumber, int trackIndex) const;
     void SetBestTrackPlacement(int zoneNumber, int trackIndex, int placement, bool won);
 
-    /// Whether a place opens the next track.
+    /// How many places open the next track.
+    static int placesThatWin();
+    /// Whether a place does. Only the first one beats a boss.
     static bool DidWinByPlacement(int placement, bool isBoss);
     /// Takes the result of a race. The first win counts even when its place is worse than an earlier one.
     void UpdateProgress(int trackIndex, int zoneNumber, int placement, bool didPlayerWin);

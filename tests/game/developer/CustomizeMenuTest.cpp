@@ -1,5 +1,6 @@
 #include "game/developer/CustomizeMenu.h"
 #include "game/developer/LoadOutfitPopup.h"
+#include "game/menus/GenericErrorPopup.h"
 #include "tests/flows/Hand.h"
 #include "tests/game/economy/EconomyTest.h"
 
@@ -24,6 +25,15 @@ TEST_F(OutfitTool, KeepsAnOutfitUnderASafeName) {
     menu.LoadVariation(name);
     application->RunFor(1);
     EXPECT_EQ(menu.currentVariation.parts[3].pattern, "stripes");
+}
+
+TEST_F(OutfitTool, SaysThatAnOutfitCannotBeKept) {
+    CustomizeMenu& menu = *CustomizeMenu::Open();
+    application->RunFor(1);
+    menu.currentVariation.variationName = "..";
+    menu.SaveVariation();
+    application->RunFor(1);
+    EXPECT_TRUE(FindInScenes<GenericErrorPopup>());
 }
 
 TEST_F(OutfitTool, ListsWhatWasKeptAndSkipsWhatIsBroken) {

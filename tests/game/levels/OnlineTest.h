@@ -22,10 +22,10 @@ protected:
         application.emplace(Engine::Application::Options{.dataFolder = device.path});
         SignIn(player);
     }
-    static void SignIn(const TestClient& player) {
+    void SignIn(const TestClient& player) const {
         auto& settings = Engine::Service<ZarvoNet::GlobalSettings>();
         settings.serverUrl = player.url;
-        settings.ownerPassword = player.ownerPassword;
+        if (server) settings.ownerPassword = server->ownerPassword();
         settings.credential.reset();
         if (!player.userId.empty())
             settings.credential = {.userId = player.userId, .username = "me", .password = player.password};

@@ -62,6 +62,7 @@ TEST(DailyGoal, SomeHaveToBeReachedWithinARaceOrATrick) {
         EXPECT_EQ(goal.progressText(), progress) << type;
         EXPECT_EQ(goal.isCompleted, goal.storedProgress() == 1) << type;
     }
+    EXPECT_EQ(DailyGoal{.type = "Career Wins"}.kind(), "WinCareerRacesDailyGoal");
 }
 
 TEST(DailyGoal, KeepsWhatHappenedInAWonRace) {

@@ -65,6 +65,16 @@ TEST_F(AnalyticsTest, ReportsThePlayersPropertiesOnceAFrame) {
     EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
 }
 
+TEST_F(AnalyticsTest, ReportsWhatHappensAsTheGameEnds) {
+    struct LastWords : Engine::Component {
+        void OnQuit() override { Analytics::VersusForfeitRace(true); }
+    };
+    Analytics::EnableAnalytics();
+    Engine::SceneObject::Create("Race").Add<LastWords>();
+    Start(phone, SignUp());
+    EXPECT_EQ(ReadLog(), "versus_forfeit_race{\"is_bot\":1}\n");
+}
+
 TEST_F(AnalyticsTest, KnowsWhatThePlayerHas) {
     Analytics::EnableAnalytics();
     Engine::Service<ZarvoNet::Qrux::Wallet>().EarnSoft(70);

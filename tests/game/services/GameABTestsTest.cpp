@@ -14,7 +14,7 @@ TEST(GameABTests, FollowTheServerWhereItCanBeRead) {
 
     RemoteConfigurableObject::SetValues({{"ads_min_seconds_between_ads", "soon"},
                                          {"career_expected_attempts_range", "0.5"},
-                                         {"store_offer_3", "2"},
+                                         {"store_offer_3", "4294967298"},  // beyond 32 bits
                                          {"daily_goals_reset_time", "06:30"}});
     EXPECT_EQ(GameABTests::ads.minSecondsBetweenAds.Get(), 180);
     EXPECT_EQ(GameABTests::career.expectedAttemptsRange.Get(), 0.5f);

@@ -5,6 +5,8 @@
 #include "engine/input/Keys.h"
 #include "engine/ui/GridScroller.h"
 #include "engine/ui/InputField.h"
+#include "game/backend/UserDataManager.h"
+#include "game/backend/records/Stats.h"
 #include "game/hub/HUDProfile.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelDataFormat.h"
@@ -224,12 +226,16 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     Keys::Press(Key::Up);
     for (int i = 0; i < 90 && !mode->currentPlayer()->hasCrossedFinishLine; ++i) application->RunFor(1);
     Keys::Release(Key::Up);
+    const auto& stats = UserDataManager::Get<ZarvoNet::Qrux::UserData::Stats>().data;
+    const double way = stats.distanceTraveled;
+    EXPECT_GT(way, 100);
     const SceneObject& hint = *HUD::game().finishHint;
     EXPECT_TRUE(hint.isActive());
     Keys::Press(Key::Enter);
     application->RunFor(0.5);
     Keys::Release(Key::Enter);
     EXPECT_FALSE(hint.isActive());
+    EXPECT_EQ(stats.distanceTraveled, way);
     Keys::Press(Key::Escape);
     application->RunFor(0.1);
     Keys::Release(Key::Escape);

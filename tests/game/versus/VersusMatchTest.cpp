@@ -37,10 +37,10 @@ protected:
     Challenge Begin() {
         const auto start = BeginMatch(self, other);
         Utils::TimeUtil::UpdateServerTime(Utils::TimeUtil::ServerMillisToDateTime(start.serverTime));
-        Record::SetChallenge({.challenge = start.challenge, .opponentChallenge = start.opponentChallenge});
+        Record::SetChallenge({.challenge = *start.challenge, .opponentChallenge = *start.opponentChallenge});
         UserDataManager::Get<Record>().data.timerStartedDate = Utils::TimeUtil::serverTime();
         match = VersusMatch::FromRecord(SceneObject::Create("Match"));
-        return start.opponentChallenge;
+        return *start.opponentChallenge;
     }
     int Trophies() { return self.Ask<GetTrophies>().trophyCount.trophies; }
 
@@ -145,12 +145,12 @@ TEST_F(VersusMatchTest, TheDeviceOnWhichThePlayerRidesEndsTheMatch) {
 TEST_F(VersusMatchTest, AllDevicesOfAPlayerSeeTheResultAgainstABot) {
     BackEnd::Riders::Invite(server.storage);
     const int64_t bot = self.Ask<MatchmakeBotChallenge>().botId;
-    const std::string id = self.Ask<StartBotChallenge>({.botId = bot}).challenge.id;
+    const std::string id = self.Ask<StartBotChallenge>({.botId = bot}).challenge->id;
     for (int device = 0; device < 2; ++device) {
         EXPECT_EQ(self.Ask<FinishBotChallenge>({id, bot}).myChallenge.status, Challenge::Status::Rewarded);
         EXPECT_TRUE(self.Ask<DeleteBotChallenge>({id}).isDeleted);
     }
-    EXPECT_NE(self.Ask<StartBotChallenge>({.botId = bot}).challenge.id, id);
+    EXPECT_NE(self.Ask<StartBotChallenge>({.botId = bot}).challenge->id, id);
 }
 
 // Requests get lost, answers come late, twice, broken or never. QRUX_MATCHES sets how many matches there are.

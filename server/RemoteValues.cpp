@@ -1,0 +1,48 @@
+#include "server/RemoteValues.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "engine/data/Json.h"
+#include "server/GameData.h"
+
+#include <sstream>
+
+namespace BackEnd {
+namespace {
+
+const std::string file = "RemoteConfiguration.json";
+
+}  // namespace
+
+RemoteValues::Values RemoteValues::Give() {
+    const std::lock_guard lock(mutex);
+    if (const std::string now = GameData::StateOf(file); now != state) {
+        values = Read(Engine::ReadFile(GameData::File(file)));
+        state = now;
+    }
+    return values;
+}
+
+RemoteValues::Values RemoteValues::Read(const std::string& text) {
+    try {
+        return Engine::Json::Read<Values>(text);
+    } catch (const Engine::FormatError& error) {
+        Engine::Log::Error(file + ": " + error.what());
+    }
+    Values values;
+    std::istringstream lines(text);
+    std::string line;
+    for (int number = 1; std::getline(lines, line); ++number) {
+        if (line.find('"') == line.npos) continue;  // a bracket, or nothing
+        line.resize(line.find_last_not_of(" \t\r,") + 1);
+        try {
+            for (const auto& [name, value] : Engine::Json::Read<Values>('{' + line + '}'))
+                values[name] = value;
+        } catch (const Engine::FormatError&) {
+            Engine::Log::Error(file + ": line " + std::to_string(number) + " is left out");
+        }
+    }
+    return values;
+}
+
+}  // namespace BackEnd

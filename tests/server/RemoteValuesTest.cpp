@@ -1,0 +1,29 @@
+#include "engine/core/Log.h"
+#include "server/RemoteValues.h"
+
+#include <gtest/gtest.h>
+
+using BackEnd::RemoteValues;
+
+TEST(RemoteValues, ASlipCostsNoMoreThanItsLineWhichTheLogNames) {
+    std::string log;
+    Engine::Log::SetCallback([&](const Engine::Log::Entry& entry) { log += entry.message + "\n"; });
+    const auto read = [&](const std::string& second, const std::string& third) {
+        log.clear();
+        std::string names;
+        for (const auto& [name, value] :
+             RemoteValues::Read("{\n\"a\": \"1\",\n" + second + "\n" + third + "\n}\n"))
+            names += name + value;
+        return names;
+    };
+    EXPECT_EQ(read(R"("b": "2",)", R"("c": "3")"), "a1b2c3");
+    EXPECT_EQ(log, "");
+    EXPECT_EQ(read(R"("b": "2")", R"("c": "3")"), "a1b2c3");
+    EXPECT_NE(log.find("line 4"), log.npos) << log;
+    EXPECT_EQ(read(R"("b": "2",)", R"("c": "3",)"), "a1b2c3");
+    for (const char* slip : {R"("b: "2",)", R"("b": 2,)", R"("b" "2",)"}) {
+        EXPECT_EQ(read(slip, R"("c": "3")"), "a1c3") << slip;
+        EXPECT_NE(log.find("line 3 is left out"), log.npos) << log;
+    }
+    Engine::Log::SetCallback({});
+}
