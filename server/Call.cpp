@@ -42,11 +42,11 @@ void Call::TakeFrom(Allowances& allowance, int64_t amount) const {
     if (amount < 0) return allowance.GiveBack(who, -size, now);
     if (allowance.Take(who, size, now)) return;
     constexpr int64_t minute = 60'000;  // in milliseconds
-    const int64_t minutes = (allowance.WaitFor(who, size, now) + minute - 1) / minute;
+    const int64_t minutes = allowance.WaitFor(who, size, now) / minute + 2;  // never "1 minutes"
     throw Refusal(ResponseStatus::USER_MESSAGE,
-                  std::string("So much has come from ") + (who == client ? "new players near you" : "you") +
-                      " that there must be a pause. Please try again in " +
-                      (minutes == 1 ? "a minute." : std::to_string(minutes) + " minutes."));
+                  (who == client ? "New players near you have" : "You have") +
+                      std::string(" sent so much that there must be a pause. Please try again in ") +
+                      std::to_string(minutes) + " minutes.");
 }
 
 std::string Call::AddBlob(std::string_view data) {
