@@ -51,8 +51,12 @@ bool IsNew(bool Steps::*step) {
 }
 
 // Beside the title of a result, where there is room for three lines.
+// In short lessons he says nothing, and the way out of them has that place.
 void SpeakBesideTitle(std::string text) {
-    Overlay::Show().ShowText(std::move(text)).SpeakBriefly(AnchorPresets::TopRight, {-40, -10}, 660);
+    Overlay::Show()
+        .ShowText(std::move(text))
+        .SpeakBriefly(AnchorPresets::TopRight, {-40, -10}, 660)
+        .PlaceSkip({1, 1}, {-40, -40});
 }
 
 std::string Text(std::string_view term, Localisation::Parameters parameters = {}) {
