@@ -223,10 +223,10 @@ TEST_F(RequestTest, ARunComesBackFromTheRealServerAsItWasSent) {
     settings.credential = Credential{.userId = login.userId, .password = login.password};
 
     const std::string board = BackEnd::GameData::Levels().front() + "|SE";
-    const std::string replay = MakeRun(9.5).Serialize() + std::string("\0\r\n--\xFF", 6);
+    const std::string replay = MakeRun(40.5).Serialize() + std::string("\0\r\n--\xFF", 6);
     const auto upload =
-        Settle(SetHighscore::SendRequest(listener, {.boardIds = {board}, .time = 9.5}, {{"blob", replay}}));
-    EXPECT_EQ(upload.value().bestTime, 9.5);
+        Settle(SetHighscore::SendRequest(listener, {.boardIds = {board}, .time = 40.5}, {{"blob", replay}}));
+    EXPECT_EQ(upload.value().bestTime, 40.5);
     const auto blob = Settle(
         API::Qrux::GetHighscoreBlob::SendRequest(listener, {.boardId = board, .userId = login.userId}));
     EXPECT_EQ(blob.value().data, replay);
