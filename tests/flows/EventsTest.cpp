@@ -153,7 +153,7 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     EXPECT_TRUE(result->restartButton->isActive());
     // A time on the other track makes a place among all.
     const auto boards = race()->raceEvent().GetAllTrackBoardIds();
-    const Replay run = MakeRun(40, race()->raceEvent().tracks[0]);
+    const Replay run = MakeRun(80, race()->raceEvent().tracks[0]);
     ZarvoNet::HighscoreManager::AddHighscore({.highscore = {{run.header.finishTime}, boards[0]},
                                               .overallId = race()->raceEvent().GetOverallBoardId(),
                                               .overallSumIds = boards},
