@@ -239,19 +239,19 @@ GOALS = {
     "Complete All Goals": ("Clean Sweep | Rent hus",
                            "Finish all other goals | Klara alla andra mål", ""),
     "Airtime": ("Frequent Flyer | Stamflygare",
-                "Career: fly for {[0]} s. Only races in the top {[PLACES]} count"
+                "Career: fly for {[0]} s. Only top {[PLACES]} finishes count"
                 "| Karriären: flyg i {[0]} s. Bara lopp i topp {[PLACES]} räknas", "career"),
     "Wheelie": ("One Wheel Is Plenty | Ett hjul räcker",
-                "Career: wheelie for {[0]} s. Only races in the top {[PLACES]} count"
+                "Career: wheelie for {[0]} s. Only top {[PLACES]} finishes count"
                 "| Karriären: kör på bakhjulet i {[0]} s. Bara lopp i topp {[PLACES]} räknas", "career"),
     "Stoppies": ("Nose to the Ground | Nosen i backen",
-                 "Career: ride on the front wheel for {[0]} s. Only races in the top {[PLACES]} count"
+                 "Career: ride on the front wheel for {[0]} s. Only top {[PLACES]} finishes count"
                  "| Karriären: kör på framhjulet i {[0]} s. Bara lopp i topp {[PLACES]} räknas", "career"),
     "Backflips Done": ("Backwards Day | Baklängesdagen",
-                       "Career: land {[0]} backflips. Only races in the top {[PLACES]} count"
+                       "Career: land {[0]} backflips. Only top {[PLACES]} finishes count"
                        "| Karriären: landa {[0]} bakåtvolter. Bara lopp i topp {[PLACES]} räknas", "career"),
     "Frontflips Done": ("Forward Thinking | Framåtanda",
-                        "Career: land {[0]} frontflips. Only races in the top {[PLACES]} count"
+                        "Career: land {[0]} frontflips. Only top {[PLACES]} finishes count"
                         "| Karriären: landa {[0]} framåtvolter. Bara lopp i topp {[PLACES]} räknas", "career"),
 }
 

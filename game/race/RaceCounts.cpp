@@ -58,10 +58,8 @@ void RaceCounts::OnFinish(const Player& player) {
 
 // While the game ends nothing is sent any more; the attempts wait for the next race there.
 void RaceCounts::OnLeave(const Player* player, const LevelData& level) {
-    if (player && !player->hasCrossedFinishLine) {
-        CountRide(*player);
-        SaveStats();
-    }
+    if (player && !player->hasCrossedFinishLine) CountRide(*player);
+    SaveStats();  // also what he rode before he went back to the gate
     if (level.meta && Engine::Service<ZarvoNet::GlobalSettings>().isLoggedIn() &&
         !Engine::Application::Current().isQuitting())
         UnsyncedTrackStats::UploadAttempts(level.meta->id);

@@ -167,7 +167,7 @@ TEST_F(StoreScreens, SeveralThingsAreBoughtAfterAQuestion) {
     const auto note = [&](const char* answer) { return [&answers, answer] { answers += answer; }; };
     ShoppingCartPopup::Open()->Init(3, {250, 0}, note("buy "), note("no "), note("cancel "));
     application->RunFor(1);
-    EXPECT_TRUE(Hand::Find<Engine::Text>("Panel/Details").text.starts_with("3 things cost "));
+    EXPECT_TRUE(Hand::Find<Engine::Text>("Panel/Details").text.starts_with("3 items for "));
     Click("Panel/Buy");
     Click("Panel/No");
     Click("Panel/Close");

@@ -215,6 +215,7 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     Start(phone, player);
     const std::string id = Publish(SignUp(), "Crowded", 5);
     Open(player);
+    Settle(UserDataManager::LoadAll(application->helper()));
     Click("Ways/All");
     LevelManager::GetCachedLevelMeta(id)->creatorName = "Ann";
     Click("Play");
@@ -245,6 +246,14 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     application->RunFor(3);
     EXPECT_FALSE(FindInScenes<UserTrackMode>());
     EXPECT_EQ(Menu<>::current(), &*menu);
+
+    // What was ridden before the last return to the gate is kept.
+    auto& record = UserDataManager::Get<ZarvoNet::Qrux::UserData::Stats>();
+    const int64_t attempts = stats.totalAttempts;
+    EXPECT_GT(attempts, 0);
+    record.ClearMemoryCache();
+    Settle(record.Download(application->helper()));
+    EXPECT_EQ(record.data.totalAttempts, attempts);
 
     // Everybody sees that it was ridden.
     const auto track = player.Ask<ZarvoNet::API::Qrux::GetPublishedLevels>({}).levels.at(0);
