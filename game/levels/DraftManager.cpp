@@ -262,10 +262,13 @@ Promise<LevelData> DraftManager::LoadFromDevice(Draft draft) {
 
 Promise<LevelData> DraftManager::LoadFromServer(Draft draft) {
     const DownloadLevelDraft::Request wanted{.draftId = draft->id};
+    const DraftVersions::Names before = draft->versions;
     const ZarvoNet::ZNFile file = co_await DownloadLevelDraft::SendRequest(*this, wanted);
     LevelData level = LevelDataFormat::Read(std::make_shared<LevelMeta>(*draft), file.data);
-    // By now the player may have signed in to another account, or have saved the draft again.
-    if (!Contains(drafts, draft) || draft->hasUnsentEdits) co_return level;
+    // By now the player may have signed in to another account, or have saved the draft again. That it is to
+    // be told again changes nothing. Where an older game kept it, only its edits tell.
+    const bool isSaved = before.empty() ? draft->hasUnsentEdits : draft->versions != before;
+    if (!Contains(drafts, draft) || isSaved) co_return level;
     DraftVersions::Names versions = draft->serverVersions.empty() ? draft->versions : draft->serverVersions;
     if (versions.empty()) versions = {draft->id};
     versions = DraftVersions::UpTo(std::move(versions), file.data);

@@ -162,6 +162,27 @@ TEST_F(DraftManagerTest, LoadsWhatAnotherDeviceHasChanged) {
     EXPECT_EQ(SeedOf(only()), 2);
 }
 
+TEST_F(DraftManagerTest, AnEditFollowsWhatWasLoadedWhileTheServerWasToldAllAgain) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    Open(tablet, player);
+    Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_EQ(SeedOf(only()), 1);
+    Edit(only(), 2);
+    application->RunFor(0.2);
+
+    Open(phone, player);
+    application->clock.Advance(60);
+    Settle(DraftManager::GetManifest(application->helper()));
+    const auto loaded = drafts().Load(only());
+    drafts().TellAllAgain();  // as when it has lost something
+    EXPECT_EQ(Settle(loaded).value().seed, 2);
+    Edit(only(), 3);
+    application->RunFor(0.2);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 3}}));
+}
+
 TEST_F(DraftManagerTest, WhatTwoDevicesChangedApartStaysInBothVersions) {
     Open(phone, player);
     Make("Dune", 1);
