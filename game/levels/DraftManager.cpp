@@ -265,6 +265,11 @@ Promise<LevelData> DraftManager::LoadFromServer(Draft draft) {
     const DraftVersions::Names before = draft->versions;
     const ZarvoNet::ZNFile file = co_await DownloadLevelDraft::SendRequest(*this, wanted);
     LevelData level = LevelDataFormat::Read(std::make_shared<LevelMeta>(*draft), file.data);
+    if (!draft->serverVersions.empty() && !DraftVersions::IsNewest(draft->serverVersions, file.data)) {
+        // This device has not heard of it, nor of those that may have come before it.
+        const std::vector news{GetManifest(*this)};
+        co_await Engine::AllSettled(news);
+    }
     // By now the player may have signed in to another account, or have saved the draft again. That it is to
     // be told again changes nothing. Where an older game kept it, only its edits tell.
     const bool isSaved = before.empty() ? draft->hasUnsentEdits : draft->versions != before;

@@ -183,6 +183,32 @@ TEST_F(DraftManagerTest, AnEditFollowsWhatWasLoadedWhileTheServerWasToldAllAgain
     EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 3}}));
 }
 
+TEST_F(DraftManagerTest, AVersionThatIsLoadedUnheardOfBringsThoseBeforeItAlong) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    Open(tablet, player);
+    Seeds();
+    Edit(only(), 2);
+    application->RunFor(0.2);
+    const TemporaryFolder saved;
+    Replace(saved.path, tablet.path);
+    Open(tablet, player);
+    Edit(only(), 3);
+    application->RunFor(0.2);
+
+    Open(phone, player);
+    application->clock.Advance(60);
+    EXPECT_EQ(SeedOf(only()), 3);
+    Edit(only(), 4);
+    application->RunFor(0.2);
+    Replace(tablet.path, saved.path);
+    Open(tablet, player);
+    drafts().TellAllAgain();
+    application->RunFor(0.2);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 4}}));
+}
+
 TEST_F(DraftManagerTest, WhatTwoDevicesChangedApartStaysInBothVersions) {
     Open(phone, player);
     Make("Dune", 1);
