@@ -193,7 +193,14 @@ void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed) {
         }
         DraftMeta& ours = **found;
         if (!theirs.versions.empty()) ours.serverVersions = theirs.versions;
-        if (ours.hasUnsentEdits || !IsNewer(theirs, ours)) continue;
+        if (ours.hasUnsentEdits) continue;
+        if (!IsNewer(theirs, ours)) {
+            // The server does not know what this device has, as when it was put back to an earlier day.
+            const bool isBehind = !theirs.versions.empty() && !ours.versions.empty() &&
+                                  !DraftVersions::Leads(ours.versions, theirs.versions);
+            if (isBehind && ours.localPath().Exists()) TellAgain(*found);
+            continue;
+        }
         ours.name = theirs.name;
         ours.environment = LevelEnvironmentTypeMethods::Parse(theirs.environment);
         ours.targetBikeTier = theirs.targetBikeTier;

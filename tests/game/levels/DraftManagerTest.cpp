@@ -282,6 +282,14 @@ TEST_F(DraftManagerTest, NothingDoublesWhenTheServerIsPutBackToAnEarlierDay) {
     StopServer();
     Replace(serverFolder.path, saved.path);
     StartServer();
+    Open(phone, player);
+    Settle(DraftManager::GetManifest(application->helper()));  // the list alone tells that it is behind
+    application->RunFor(0.2);
+    EXPECT_EQ(player.Ask<GetLevelDrafts>().drafts.front().versions, only()->versions);
+
+    StopServer();
+    Replace(serverFolder.path, saved.path);
+    StartServer();
     for (const TemporaryFolder* device : {&tablet, &phone, &tablet}) {
         Open(*device, player);
         EXPECT_GT(SeedOf(only()), 1);  // also before it is known that the server has lost something
