@@ -193,7 +193,14 @@ void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed) {
         }
         DraftMeta& ours = **found;
         if (!theirs.versions.empty()) ours.serverVersions = theirs.versions;
-        if (ours.hasUnsentEdits || !IsNewer(theirs, ours)) continue;
+        if (ours.hasUnsentEdits) continue;
+        if (!IsNewer(theirs, ours)) {
+            // The server does not know what this device has, as when it was put back to an earlier day.
+            const bool isBehind = !theirs.versions.empty() && !ours.versions.empty() &&
+                                  !DraftVersions::Leads(ours.versions, theirs.versions);
+            if (isBehind && ours.localPath().Exists()) TellAgain(*found);
+            continue;
+        }
         ours.name = theirs.name;
         ours.environment = LevelEnvironmentTypeMethods::Parse(theirs.environment);
         ours.targetBikeTier = theirs.targetBikeTier;
@@ -262,10 +269,18 @@ Promise<LevelData> DraftManager::LoadFromDevice(Draft draft) {
 
 Promise<LevelData> DraftManager::LoadFromServer(Draft draft) {
     const DownloadLevelDraft::Request wanted{.draftId = draft->id};
+    const DraftVersions::Names before = draft->versions;
     const ZarvoNet::ZNFile file = co_await DownloadLevelDraft::SendRequest(*this, wanted);
     LevelData level = LevelDataFormat::Read(std::make_shared<LevelMeta>(*draft), file.data);
-    // By now the player may have signed in to another account, or have saved the draft again.
-    if (!Contains(drafts, draft) || draft->hasUnsentEdits) co_return level;
+    if (!draft->serverVersions.empty() && !DraftVersions::IsNewest(draft->serverVersions, file.data)) {
+        // This device has not heard of it, nor of those that may have come before it.
+        const std::vector news{GetManifest(*this)};
+        co_await Engine::AllSettled(news);
+    }
+    // By now the player may have signed in to another account, or have saved the draft again. That it is to
+    // be told again changes nothing. Where an older game kept it, only its edits tell.
+    const bool isSaved = before.empty() ? draft->hasUnsentEdits : draft->versions != before;
+    if (!Contains(drafts, draft) || isSaved) co_return level;
     DraftVersions::Names versions = draft->serverVersions.empty() ? draft->versions : draft->serverVersions;
     if (versions.empty()) versions = {draft->id};
     versions = DraftVersions::UpTo(std::move(versions), file.data);

@@ -22,6 +22,18 @@ void Missions::Join(const Missions& one, const Missions& other) {
     const auto endOf = [](const DailyGoal& goal) {
         return MissionManager::GetUniversalDailyGoalExpireTime(goal.receivedTime);
     };
+    // Who still had the goals of an earlier day has changed nothing of the later ones. The time beside them
+    // may have come from the other device.
+    const auto lastOf = [](const Missions& side) {
+        Engine::DateTime last;
+        for (const DailyGoal& goal : side.dailyGoals) last = std::max(last, goal.receivedTime);
+        return last;
+    };
+    const auto dayOf = MissionManager::GetUniversalDailyGoalExpireTime;
+    if (dayOf(lastOf(one)) != dayOf(lastOf(other)))
+        dailyGoals = (lastOf(one) < lastOf(other) ? other : one).dailyGoals;
+    if (!dailyGoals.empty() && dayOf(receivedDailyMissionsTime) != dayOf(lastOf(*this)))
+        receivedDailyMissionsTime = lastOf(*this);
     for (const Missions* side : {&one, &other}) {
         for (const std::string& id : side->completedTrackChallenges)
             if (std::ranges::find(completedTrackChallenges, id) == completedTrackChallenges.end())

@@ -162,6 +162,53 @@ TEST_F(DraftManagerTest, LoadsWhatAnotherDeviceHasChanged) {
     EXPECT_EQ(SeedOf(only()), 2);
 }
 
+TEST_F(DraftManagerTest, AnEditFollowsWhatWasLoadedWhileTheServerWasToldAllAgain) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    Open(tablet, player);
+    Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_EQ(SeedOf(only()), 1);
+    Edit(only(), 2);
+    application->RunFor(0.2);
+
+    Open(phone, player);
+    application->clock.Advance(60);
+    Settle(DraftManager::GetManifest(application->helper()));
+    const auto loaded = drafts().Load(only());
+    drafts().TellAllAgain();  // as when it has lost something
+    EXPECT_EQ(Settle(loaded).value().seed, 2);
+    Edit(only(), 3);
+    application->RunFor(0.2);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 3}}));
+}
+
+TEST_F(DraftManagerTest, AVersionThatIsLoadedUnheardOfBringsThoseBeforeItAlong) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    Open(tablet, player);
+    Seeds();
+    Edit(only(), 2);
+    application->RunFor(0.2);
+    const TemporaryFolder saved;
+    Replace(saved.path, tablet.path);
+    Open(tablet, player);
+    Edit(only(), 3);
+    application->RunFor(0.2);
+
+    Open(phone, player);
+    application->clock.Advance(60);
+    EXPECT_EQ(SeedOf(only()), 3);
+    Edit(only(), 4);
+    application->RunFor(0.2);
+    Replace(tablet.path, saved.path);
+    Open(tablet, player);
+    drafts().TellAllAgain();
+    application->RunFor(0.2);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 4}}));
+}
+
 TEST_F(DraftManagerTest, WhatTwoDevicesChangedApartStaysInBothVersions) {
     Open(phone, player);
     Make("Dune", 1);
@@ -232,6 +279,14 @@ TEST_F(DraftManagerTest, NothingDoublesWhenTheServerIsPutBackToAnEarlierDay) {
         Settle(Edit(only(), seed++));
         application->RunFor(0.2);
     }
+    StopServer();
+    Replace(serverFolder.path, saved.path);
+    StartServer();
+    Open(phone, player);
+    Settle(DraftManager::GetManifest(application->helper()));  // the list alone tells that it is behind
+    application->RunFor(0.2);
+    EXPECT_EQ(player.Ask<GetLevelDrafts>().drafts.front().versions, only()->versions);
+
     StopServer();
     Replace(serverFolder.path, saved.path);
     StartServer();

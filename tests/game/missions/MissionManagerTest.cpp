@@ -131,6 +131,22 @@ TEST_F(MissionManagerTest, WhoRidesOnPastTheResetWorksOnTheNewGoals) {
     EXPECT_EQ(Types(), goals);
 }
 
+TEST_F(MissionManagerTest, ADeviceWithTheGoalsOfYesterdayLeavesThoseOfTodayAlone) {
+    Missions yesterday, today;
+    for (Missions* side : {&yesterday, &today}) {
+        const DateTime received = DateTime::FromDate(2026, 6, side == &today ? 2 : 1);
+        side->receivedDailyMissionsTime = received;
+        side->dailyGoals.push_back(
+            DailyGoalBlueprint{.triggerType = "Career Wins", .triggerAmount = 2}.Create(received));
+    }
+    today.dailyGoals.front().SetStored(1);
+    Missions joined = yesterday;  // it was saved last
+    joined.receivedDailyMissionsTime = today.receivedDailyMissionsTime;
+    joined.Join(yesterday, today);
+    ASSERT_EQ(joined.dailyGoals.size(), 1u);
+    EXPECT_EQ(joined.dailyGoals.front().stored, 1);
+}
+
 TEST_F(MissionManagerTest, PaysOnceForWhatIsDone) {
     ExplainGoals();
     MissionManager::RefreshDailyGoals();
