@@ -165,19 +165,21 @@ void Chooser::Choose() {
     nextMoves.fill(never);
     const std::vector<Control*> controls = FindControls();
     const auto isThere = [&](const Control* control) { return std::ranges::count(controls, control) > 0; };
-    Control* next = isLost && isThere(current.get()) ? current.get() : TakeEarlier(controls);
-    isOwnChoice = next;
     const bool isBelow = current && !isThere(current.get());
+    Control* next = isLost && isOwnChoice && isThere(current.get()) ? current.get() : TakeEarlier(controls);
+    const bool wasChosen = next;
     if (!next && !controls.empty())
         next = *std::ranges::max_element(controls, {}, [](const Control* control) {
             const auto rank = RankOf(*control);
             const Vector2 centre = control->placeOnScreen().centre();
             return std::pair(rank, rank.second >= Appeal::Sun ? 0 : centre.y - centre.x / 4);
         });
-    if (next && !isOwnChoice && AppealOf(*next) == Appeal::None) next = nullptr;
+    if (next && !wasChosen && AppealOf(*next) == Appeal::None) next = nullptr;
     if (std::exchange(isLost, !next) && next) foundTime = Application::Current().clock.unscaledTime;
     if (!next) return;
-    if (isBelow && !isOwnChoice && AppealOf(*current) != Appeal::None) earlier.push_back(current);
+    if (isBelow && isOwnChoice && !wasChosen && AppealOf(*current) != Appeal::None)
+        earlier.push_back(current);
+    isOwnChoice = wasChosen;
     current = *next;
 }
 
@@ -234,7 +236,7 @@ Control* Chooser::FindNext(const Vector2& direction) const {
 void Chooser::GoOn(Control& next) {
     if (!isShown) return;
     current = next;
-    isOwnChoice = true;
+    isOwnChoice = AppealOf(next) != Appeal::First;  // that one has the ring anyhow, for as long as it is
 }
 
 void Chooser::Show(Control& control) {

@@ -66,7 +66,7 @@ private:
     void Press(bool isNew);
 
     Ref<Control> current;
-    std::vector<Ref<Control>> earlier;  ///< what was chosen below a popup, for when it closes
+    std::vector<Ref<Control>> earlier;  ///< where arrows led below a popup, for when it closes
     bool isShown = false;               ///< the player uses keys or a controller
     bool isLost = false;                ///< there is nothing to choose
     bool isOwnChoice = false;           ///< arrows led there, so it does not give way to anything
