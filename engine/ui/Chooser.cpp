@@ -38,6 +38,11 @@ const std::array arrows{Arrow{{-1, 0}, {Key::Left, ControllerPart::PadLeft, Cont
                         Arrow{{0, 1}, {Key::Up, ControllerPart::PadUp, ControllerPart::LeftStickUp}},
                         Arrow{{0, -1}, {Key::Down, ControllerPart::PadDown, ControllerPart::LeftStickDown}}};
 
+bool isFinal(const Control& control) {
+    const KeyHint* hint = control.object().Find<KeyHint>();
+    return hint && hint->isFinal;
+}
+
 // How much a control is what the player wants next: keys begin with the greatest that there is.
 enum class Appeal { None, LeadsAway, Usual, Sun, First };
 Appeal AppealOf(const Control& control) {
@@ -100,7 +105,10 @@ float AreaOf(const Control& control) {
 void Chooser::Update() {
     if (InputField* const field = InputField::WithKeyboard(); field && !LeadOut(*field)) return;
     if (!Touches::all().empty() || Touches::wheel() != 0) isShown = false;
-    if (isShown && (isLost || !CanChoose(current) || hasBetter())) Choose();
+    if (isShown && (isLost || !CanChoose(current) || hasBetter())) {
+        Choose();
+        if (chosen() && !isOwnChoice && isFinal(*current)) isShown = false;
+    }
 
     const bool hadRing = chosen();
     FollowArrows();
@@ -195,9 +203,7 @@ Control* Chooser::TakeEarlier(const std::vector<Control*>& controls) {
 
 // Whether the player knows without the ring what Enter will press.
 bool Chooser::isObvious() const {
-    if (!chosen()) return false;
-    const KeyHint* hint = current->object().Find<KeyHint>();
-    return AppealOf(*current) >= Appeal::Sun && !(hint && hint->isFinal);
+    return chosen() && AppealOf(*current) >= Appeal::Sun && !isFinal(*current);
 }
 
 void Chooser::Move(const Vector2& direction) {
