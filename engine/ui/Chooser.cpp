@@ -38,6 +38,11 @@ const std::array arrows{Arrow{{-1, 0}, {Key::Left, ControllerPart::PadLeft, Cont
                         Arrow{{0, 1}, {Key::Up, ControllerPart::PadUp, ControllerPart::LeftStickUp}},
                         Arrow{{0, -1}, {Key::Down, ControllerPart::PadDown, ControllerPart::LeftStickDown}}};
 
+bool isFinal(const Control& control) {
+    const KeyHint* hint = control.object().Find<KeyHint>();
+    return hint && hint->isFinal;
+}
+
 // How much a control is what the player wants next: keys begin with the greatest that there is.
 enum class Appeal { None, LeadsAway, Usual, Sun, First };
 Appeal AppealOf(const Control& control) {
@@ -100,7 +105,10 @@ float AreaOf(const Control& control) {
 void Chooser::Update() {
     if (InputField* const field = InputField::WithKeyboard(); field && !LeadOut(*field)) return;
     if (!Touches::all().empty() || Touches::wheel() != 0) isShown = false;
-    if (isShown && (isLost || !CanChoose(current) || hasBetter())) Choose();
+    if (isShown && (isLost || !CanChoose(current) || hasBetter())) {
+        Choose();
+        if (chosen() && !isOwnChoice && isFinal(*current)) isShown = false;
+    }
 
     const bool hadRing = chosen();
     FollowArrows();
@@ -165,19 +173,21 @@ void Chooser::Choose() {
     nextMoves.fill(never);
     const std::vector<Control*> controls = FindControls();
     const auto isThere = [&](const Control* control) { return std::ranges::count(controls, control) > 0; };
-    Control* next = isLost && isThere(current.get()) ? current.get() : TakeEarlier(controls);
-    isOwnChoice = next;
     const bool isBelow = current && !isThere(current.get());
+    Control* next = isLost && isOwnChoice && isThere(current.get()) ? current.get() : TakeEarlier(controls);
+    const bool wasChosen = next;
     if (!next && !controls.empty())
         next = *std::ranges::max_element(controls, {}, [](const Control* control) {
             const auto rank = RankOf(*control);
             const Vector2 centre = control->placeOnScreen().centre();
             return std::pair(rank, rank.second >= Appeal::Sun ? 0 : centre.y - centre.x / 4);
         });
-    if (next && !isOwnChoice && AppealOf(*next) == Appeal::None) next = nullptr;
+    if (next && !wasChosen && AppealOf(*next) == Appeal::None) next = nullptr;
     if (std::exchange(isLost, !next) && next) foundTime = Application::Current().clock.unscaledTime;
     if (!next) return;
-    if (isBelow && !isOwnChoice && AppealOf(*current) != Appeal::None) earlier.push_back(current);
+    if (isBelow && isOwnChoice && !wasChosen && AppealOf(*current) != Appeal::None)
+        earlier.push_back(current);
+    isOwnChoice = wasChosen;
     current = *next;
 }
 
@@ -193,9 +203,7 @@ Control* Chooser::TakeEarlier(const std::vector<Control*>& controls) {
 
 // Whether the player knows without the ring what Enter will press.
 bool Chooser::isObvious() const {
-    if (!chosen()) return false;
-    const KeyHint* hint = current->object().Find<KeyHint>();
-    return AppealOf(*current) >= Appeal::Sun && !(hint && hint->isFinal);
+    return chosen() && AppealOf(*current) >= Appeal::Sun && !isFinal(*current);
 }
 
 void Chooser::Move(const Vector2& direction) {
@@ -234,7 +242,7 @@ Control* Chooser::FindNext(const Vector2& direction) const {
 void Chooser::GoOn(Control& next) {
     if (!isShown) return;
     current = next;
-    isOwnChoice = true;
+    isOwnChoice = AppealOf(next) != Appeal::First;  // that one has the ring anyhow, for as long as it is
 }
 
 void Chooser::Show(Control& control) {

@@ -19,9 +19,11 @@ class SceneObject;
 class KeyHint : public Component {
 public:
     bool isFirst = false;  ///< keys begin with it, whatever else there is
-    bool isFinal = false;  ///< it spends, deletes or ends something for good, so they never begin with it
-    bool isLast = false;   ///< leads away: they begin with it only as long as there is nothing else
-    bool isCard = false;   ///< arrows lead from card to card, to the largest control of each
+    /// It spends, deletes or ends something for good, so they never begin with it. Where it comes first all
+    /// the same, the ring waits for a key, which does no more than show it.
+    bool isFinal = false;
+    bool isLast = false;  ///< leads away: they begin with it only as long as there is nothing else
+    bool isCard = false;  ///< arrows lead from card to card, to the largest control of each
 
     ENGINE_DESCRIBE(KeyHint, (Component), isFirst, isFinal, isLast, isCard)
 };
@@ -66,7 +68,7 @@ private:
     void Press(bool isNew);
 
     Ref<Control> current;
-    std::vector<Ref<Control>> earlier;  ///< what was chosen below a popup, for when it closes
+    std::vector<Ref<Control>> earlier;  ///< where arrows led below a popup, for when it closes
     bool isShown = false;               ///< the player uses keys or a controller
     bool isLost = false;                ///< there is nothing to choose
     bool isOwnChoice = false;           ///< arrows led there, so it does not give way to anything

@@ -183,6 +183,8 @@ BackTarget* EventSystem::backTarget() {
 }
 
 void EventSystem::GoBack() {
+    if (seenTime < lastBackTime + doubleClickTime) return;
+    lastBackTime = seenTime;
     BackTarget* const target = InputField::WithKeyboard() ? nullptr : backTarget();
     if (!target) return;
     target->OnBack();

@@ -68,6 +68,7 @@ private:
     std::vector<Hold> holds;
     Click lastClick;
     double seenTime = 0;
+    double lastBackTime = -2 * doubleClickTime;  ///< likewise; who presses that key twice goes one step
     Ref<Component> hovered;
     Vector2 mouse{0, 0};  ///< where it was when something was last looked for below it
 };

@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <utility>
 
 using namespace Engine;
 
@@ -107,6 +108,7 @@ void Overlay::EndStep() {
 
 void Overlay::OnRemove() {
     EndStep();
+    SetTarget(nullptr);
     ClearClones();
 }
 
@@ -259,12 +261,12 @@ Overlay& Overlay::PointAt(SceneObject& target, float angle) {
 }
 
 void Overlay::SetTarget(Rectangle* target) {
-    if (keyHint) keyHint->isFirst = false;
+    if (keyHint) keyHint->isFirst = wasFirst;
     arrowTarget = target;
     Control* const control = target ? target->object().FindInChildren<Control>() : nullptr;
     keyHint = control ? &control->object().FindOrAdd<KeyHint>() : nullptr;
     if (!keyHint) return;
-    keyHint->isFirst = true;
+    wasFirst = std::exchange(keyHint->isFirst, true);
     Service<Chooser>().GoOn(*control);
 }
 

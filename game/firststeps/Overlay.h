@@ -134,6 +134,7 @@ private:
     std::optional<Engine::Animation> fadeOut;
     Engine::Ref<Engine::Rectangle> arrowTarget;
     Engine::Ref<Engine::KeyHint> keyHint;  ///< of the control that he points at
+    bool wasFirst = false;                 ///< what it said before
     Engine::Vector2 arrowOffset{0, 0};
     bool useRelativeArrowOffset = false;
     Engine::Ref<GameScreen> screen;           ///< on which he stands

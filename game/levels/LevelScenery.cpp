@@ -33,20 +33,21 @@ LevelScenery::~LevelScenery() = default;
 Promise<> LevelScenery::Build() {
     Clear();
     const Ref<SceneObject> own = root = SceneObject::Create("Scenery", &object());
-    const auto nextFrame = [&]() -> Promise<> {
+    // It ends with its component, which it gets as an argument: captures are gone then.
+    const auto nextFrame = [](LevelScenery& scenery, Ref<SceneObject> started) -> Promise<> {
         co_await NextFrame();
-        if (!own || own != root)
+        if (!started || started != scenery.root)
             throw std::runtime_error("The scenery was built anew before it was complete");
     };
     // The ground takes enough of this frame, and its shape for rigid bodies of the next one.
-    co_await nextFrame();
-    co_await nextFrame();
+    co_await nextFrame(*this, own);
+    co_await nextFrame(*this, own);
     const Clock& clock = Application::Current().clock;
     double frameEnd = clock.realTime() + workPerFrame;
     auto made = std::make_unique<SceneryBuilder>(*this, *object().Find<Level>(), *own);
     do {
         if (clock.realTime() < frameEnd) continue;
-        co_await nextFrame();
+        co_await nextFrame(*this, own);
         frameEnd = clock.realTime() + workPerFrame;
     } while (made->BuildNext(made->start(), margin));
     builder = std::move(made);

@@ -6,6 +6,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/Chooser.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
@@ -75,7 +76,11 @@ void LootBoxPopup::Update() {
     dismantlesLeftLabel->text =
         Localisation::Text("Menus/Bags/DismantlesLeft", {{"COUNT", std::to_string(left)}});
     assignNewBoxButton->isInteractable = !current;
-    dismantleNewBoxButton->isInteractable = current && left > 0 && !LootBoxManager::isCurrentBoxReadyToOpen();
+    const bool isOpening = current && !LootBoxManager::isCurrentBoxReadyToOpen();
+    dismantleNewBoxButton->isInteractable = isOpening && left > 0;
+    // Then nothing is free. Lessons point at that button, too, but not then.
+    const bool wasFull = std::exchange(isFull, isOpening && left <= 0);
+    if (isFull != wasFull) openNewBoxButton->object().FindOrAdd<KeyHint>().isFirst = isFull;
 }
 
 std::string LootBoxPopup::Hint() const {

@@ -48,6 +48,7 @@ private:
     void ShowShorterTime();
 
     bool isAnimatingBoxes = false;
+    bool isFull = false;           ///< the new bag can neither start nor help the other one
     bool hasCompletedBag = false;  ///< the one that was on its way, by dismantling the new one
     std::string waitingBag;        ///< the id of the one that the seconds are for
     double nextUpdate = 0;

@@ -38,7 +38,8 @@ std::vector<Control*> FindControls() {
     return controls;
 }
 
-/// What a control is for at the moment; which way it sorts is no other meaning.
+/// What a control is for at the moment; which way it sorts is no other meaning, nor is having no label while
+/// it is away, as what tries again is meanwhile.
 struct Meaning {
     const Component *menu = Menu<>::current(), *popup = Popup<>::current();
     std::string label;
@@ -47,7 +48,10 @@ struct Meaning {
         if (const Text* text = control.object().FindInChildren<Text>())
             label = text->text.substr(0, text->text.find("<sprite"));
     }
-    bool operator==(const Meaning&) const = default;
+    bool operator==(const Meaning& other) const {
+        const bool hasLabels = !label.empty() && !other.label.empty();
+        return menu == other.menu && popup == other.popup && (!hasLabels || label == other.label);
+    }
 };
 
 struct Use {

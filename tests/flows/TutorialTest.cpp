@@ -3,6 +3,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Enum.h"
 #include "engine/data/Service.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Chooser.h"
@@ -68,7 +69,8 @@ struct TutorialFlow : testing::Test {
     std::optional<BackEnd::Server> server;
     std::optional<Application> application;
     std::optional<OnboardingVersion> variant;
-    bool hasMouse = true;  // else he presses Enter, and nothing else
+    bool hasMouse = true;        // else he presses Enter, and nothing else
+    bool hasController = false;  // and does all that keys do on that
     Ref<const SceneObject> used;
 
     void Begin(const std::filesystem::path& dataFolder) {
@@ -87,6 +89,16 @@ struct TutorialFlow : testing::Test {
         settings.serverUrl = server ? server->url() : "http://127.0.0.1:1/";
         settings.ownerPassword = server ? server->ownerPassword() : "";
     }
+    void Hold(Key key, bool isHeld) const {
+        // Its lower button is for throttle and menus.
+        const auto part = key == Key::Escape ? ControllerPart::EastButton : ControllerPart::SouthButton;
+        if (hasController)
+            Controllers::Move(part, isHeld ? 1 : 0);
+        else if (isHeld)
+            Keys::Press(key);
+        else
+            Keys::Release(key);
+    }
     static bool isRacing() {
         const auto* race = FindInScenes<PlayMode>();
         return race && race->gameCore.isLoaded && !(Menu<>::current() && Menu<>::current()->endsRace());
@@ -97,8 +109,9 @@ struct TutorialFlow : testing::Test {
         const Ref<SceneObject> wanted = target.FindInChildren<Control>()->object();
         // Where it costs something the first one only shows the ring.
         for (int i = 0; i < 2 && !used; ++i) {
-            Keys::Press(Key::Enter);
-            Keys::Release(Key::Enter);
+            Hold(Key::Enter, true);
+            application->RunFor(0.1);
+            Hold(Key::Enter, false);
             application->RunFor(0.1);
         }
         EXPECT_EQ(used, wanted.get());
@@ -114,18 +127,18 @@ struct TutorialFlow : testing::Test {
             return "NEXT";
         }
         if (isRacing()) {
-            Keys::Press(Key::Up);
+            Hold(Key::Up, true);
             for (int i = 0; i < 60 * 60 && isRacing(); ++i) application->RunFrame();
-            Keys::Release(Key::Up);
+            Hold(Key::Up, false);
             application->RunFor(2);
             return "race";
         }
         SceneObject* target = FindService<Overlay>() ? Service<Overlay>().target() : nullptr;
         if (!target) return "";
         const std::string name = target->name;
-        Keys::Press(Key::Escape);  // the back key leads nowhere meanwhile
+        Hold(Key::Escape, true);  // the back key leads nowhere meanwhile
         application->RunFor(1);
-        Keys::Release(Key::Escape);
+        Hold(Key::Escape, false);
         Use(*target);
         bool isHidden = false;
         for (int i = 0; i < 120; ++i) {
@@ -173,6 +186,15 @@ TEST_F(TutorialFlow, LeadsWhoeverFollowsTheArrowsToTheThirdTrack) {
     const auto actions = FollowTheChief(isAtThirdTrack);
     EXPECT_TRUE(isAtThirdTrack()) << testing::PrintToString(actions);
     GoOnAlone();
+}
+
+TEST_F(TutorialFlow, NeedsNothingButAController) {
+    server.emplace(BackEnd::Server::Options{.dataFolder = folder.path / "server"});
+    Begin(folder.path / "player");
+    hasMouse = false;
+    hasController = true;
+    const auto actions = FollowTheChief(isAtThirdTrack);
+    EXPECT_TRUE(isAtThirdTrack()) << testing::PrintToString(actions);
 }
 
 // The first goals of the day need no server.

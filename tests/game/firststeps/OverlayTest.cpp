@@ -45,7 +45,7 @@ protected:
 
 TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
     Explain();
-    EXPECT_THROW(Hand::Click("Menus/Career"), std::runtime_error);
+    EXPECT_THROW(Hand::Click("MainMenu/Career"), std::runtime_error);
     // Arrow keys find the same, and the way out of all lessons.
     std::set<Control*> chosen;
     for (const Key key : {Key::Up, Key::Down, Key::Left, Key::Right, Key::Up, Key::Left}) {
@@ -62,6 +62,25 @@ TEST_F(OnboardingOverlay, LeavesOnlyWhatItPointsAtToPress) {
     application->RunFor(1);
     EXPECT_TRUE(CurrentMenu<DailyGoalsMenu>());
     EXPECT_FALSE(FindService<Overlay>());
+}
+
+TEST_F(OnboardingOverlay, LeavesNothingToKeysThatComeLater) {
+    Service<Chooser>().Begin();
+    auto& career = *Hand::Find("MainMenu/Career").Find<Control>();
+    career.object().FindOrAdd<KeyHint>().isFirst = true;
+    const auto close = [&] {
+        ShowStoreOffersPopup::Open();
+        application->RunFor(1);
+        Popup<>::current()->Close();
+        application->RunFor(1);
+    };
+    Explain();
+    EXPECT_EQ(Service<Chooser>().chosen(), goals->FindInChildren<Control>());
+    Overlay::Show().ShowArrow(career.object(), 0, {0, 0});
+    Overlay::Hide();
+    application->RunFor(1);
+    close();
+    EXPECT_EQ(Service<Chooser>().chosen(), &career);
 }
 
 TEST_F(OnboardingOverlay, GoesWithItsScreen) {
@@ -87,7 +106,7 @@ TEST_F(OnboardingOverlay, ANewStepTakesOverFromOneThatFades) {
     EXPECT_EQ(ends, 1);
     ASSERT_TRUE(FindService<Overlay>());
     EXPECT_EQ(Service<Overlay>().group->alpha, 1);
-    EXPECT_THROW(Hand::Click("Menus/Career"), std::runtime_error);
+    EXPECT_THROW(Hand::Click("MainMenu/Career"), std::runtime_error);
 
     Hand::Click("Skip");
     application->RunFor(1);

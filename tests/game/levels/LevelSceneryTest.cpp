@@ -119,6 +119,14 @@ TEST_P(LevelSceneryTest, StandsOnlyAroundTheCamera) {
     EXPECT_NEAR(lookFrom(150), few, 0.1 * few);
 }
 
+TEST_P(LevelSceneryTest, CanGoWhileItIsBuilt) {
+    const auto built = level.Build(data);
+    application.RunFrame();
+    level.object().RemoveNow();
+    application.RunFor(0.1);
+    EXPECT_TRUE(built.isPending());
+}
+
 TEST_P(LevelSceneryTest, FailuresReachWhoWaits) {
     const auto build = [&] {
         const Promise<> built = level.Build(data);

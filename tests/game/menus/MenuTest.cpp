@@ -157,6 +157,7 @@ TEST_F(Menus, TheBackKeyGoesToWhoIsInFront) {
         application.RunFrame();
         Keys::Release(Key::Escape);
         Finish();
+        application.RunFor(EventSystem::doubleClickTime);
     };
     MainMenu* main = MainMenu::Open();
     Finish();

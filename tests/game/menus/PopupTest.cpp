@@ -195,6 +195,22 @@ TEST_F(Popups, AHastySecondEnterCallsNothingOff) {
     EXPECT_EQ(chosen(), "Career");
 }
 
+TEST_F(Popups, AHastySecondPressOfTheBackKeyIsForTheSamePopup) {
+    auto* const below = AlertPopup::Open();
+    GenericErrorPopup::Open()->Init("Error", "Try again.");
+    application.RunFor(0.5);
+    for (int i = 0; i < 2; ++i) {
+        Keys::Press(Key::Escape);
+        application.RunFor(0.07);
+        Keys::Release(Key::Escape);
+        application.RunFor(0.08);
+    }
+    application.RunFor(0.5);
+    EXPECT_EQ(Popup<>::current(), below);
+    Tap(Key::Escape);
+    EXPECT_NE(Popup<>::current(), below);
+}
+
 // The throttle is an arrow, too.
 TEST_F(Popups, AnArrowThatIsHeldDoesNothingToAScreenThatComes) {
     Service<EventSystem>();

@@ -302,6 +302,26 @@ TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
     EXPECT_EQ(Popup<>::current(), nullptr);
 }
 
+TEST_F(StoreScreens, OneEnterNeverUsesUpANewBag) {
+    LootBoxManager::ReceiveTemporaryLootBox(bag(2));
+    LootBoxManager::AssignTemporaryLootBox();
+    auto& chooser = Engine::Service<Engine::Chooser>();
+    for (const auto& [left, button] : {std::pair(1, "Dismantle"), {0, "Open"}}) {
+        while (bags().GetDismantlesLeft() > left) bags().AddDismantle();
+        chooser.Begin();
+        LootBoxPopup::Open()->Init(bag(20));
+        application->RunFor(1);
+        Engine::Keys::Press(Engine::Key::Enter);
+        application->RunFor(0.1);
+        Engine::Keys::Release(Engine::Key::Enter);
+        application->RunFor(1);
+        EXPECT_TRUE(bags().temporaryLootBox);
+        ASSERT_TRUE(chooser.chosen());
+        EXPECT_EQ(chooser.chosen()->object().name, button);
+        Popup<>::DestroyAll();
+    }
+}
+
 TEST_F(StoreScreens, ANewBagOnlyLosesTimeWhileThePlayerCanDecide) {
     LootBoxManager::ReceiveTemporaryLootBox(bag(20));
     application->RunFor(1);
