@@ -76,7 +76,14 @@ bool LootBoxRewardPopup::areCardsOpen() const {
 
 void LootBoxRewardPopup::OnClickBack() {
     if (areCardsOpen()) return Popup::OnClickBack();
-    for (const auto& card : rewardCards) card->OnClickOpenCard();
+    for (const auto& card : rewardCards) {
+        if (card->isOpen()) continue;
+        SceneObject& place = card->object();
+        StopAnimations(place);  // it may be on its way out of the bag
+        place.Find<Rectangle>()->shift = {0, 0};
+        place.transform.SetLocalScale({1, 1, 1});
+        card->OnClickOpenCard();
+    }
 }
 
 void LootBoxRewardPopup::OnFrame() {

@@ -58,6 +58,10 @@ void LootBoxRewardPopupReward::OnFrame() {
     back->transform.SetLocalRotation(AngleAxis(static_cast<float>(angle * swing), {0, 0, 1}));
 }
 
+bool LootBoxRewardPopupReward::isOpen() const {
+    return front->isActiveItself() && object().transform.localScale().x > 0.99f;
+}
+
 void LootBoxRewardPopupReward::OnClickOpenCard() {
     if (std::exchange(wasOpened, true)) return;
     Animate(*this).Unscaled().Run(0.3, Ease::Linear, [this](float share) {

@@ -376,7 +376,7 @@ TEST_F(StoreScreens, ABagIsOpenedOnceAndEveryCardTurned) {
     auto* reward = Engine::FindInScenes<LootBoxRewardPopup>();
     ASSERT_TRUE(reward);
     EXPECT_FALSE(reward->claimButton->isActive());
-    reward->OnBack();  // who is in a hurry sees them, too
+    for (int press = 0; press < 3; ++press) reward->OnBack();  // who is in a hurry sees them, too
     application->RunFor(3);
     EXPECT_TRUE(reward->areCardsOpen());
     Click("LootBoxRewardPopup/Claim");
