@@ -139,7 +139,7 @@ struct HttpServer::Implementation {
     ~Implementation();
 
     struct Connection;
-    // One client.
+    // One client, or the proxy of those who have not yet said who they are.
     struct Peer {
         std::list<Connection*> connections;  // the one that has waited longest for him first
         uint64_t bytes = 0;                  // that they hold
@@ -154,8 +154,10 @@ struct HttpServer::Implementation {
     enum class Stage { Receiving, Answering, Sending };
 
     struct Connection {
-        Connection(Implementation& owner, tcp::socket socket, const asio::ip::address& client);
+        Connection(Implementation& owner, tcp::socket socket, const asio::ip::address& from);
         ~Connection();
+        // Counts for a client from now on: a proxy asks for many.
+        void BelongTo(const std::string& client);
         // Begins to wait until the client has sent or taken something.
         void Await(Stage newStage);
         // Tells how much memory it takes now.
@@ -164,8 +166,9 @@ struct HttpServer::Implementation {
 
         Implementation& server;
         beast::tcp_stream stream;
-        asio::ip::address address;
-        Peer& peer;
+        const asio::ip::address sender;
+        std::string network;  // of its client
+        Peer* peer;
         std::list<Connection*>::iterator place;
         Stage stage{};
         uint64_t bytes = 0;
@@ -183,7 +186,7 @@ struct HttpServer::Implementation {
 
     Answer answer;
     std::set<asio::ip::address> believedProxies;
-    std::map<asio::ip::address, Peer> peers;
+    std::map<std::string, Peer> peers;  // by their networks
     uint64_t bytes = 0;  // that all of them hold
     bool isClosing = false;
     asio::thread_pool workers{answeringThreads};
@@ -194,32 +197,46 @@ struct HttpServer::Implementation {
 };
 
 HttpServer::Implementation::Connection::Connection(Implementation& owner, tcp::socket socket,
-                                                   const asio::ip::address& client)
+                                                   const asio::ip::address& from)
     : server(owner),
       stream(std::move(socket)),
-      address(client),
-      peer(server.peers[client]),
-      place(peer.connections.insert(peer.connections.end(), this)) {
-    if (peer.connections.size() > mostConnections) CloseOldest(peer, 0);
+      sender(from),
+      network(Allowances::NetworkOf(from.to_string())),
+      peer(&server.peers[network]),
+      place(peer->connections.insert(peer->connections.end(), this)) {
+    if (peer->connections.size() > mostConnections) CloseOldest(*peer, 0);
 }
 
 HttpServer::Implementation::Connection::~Connection() {
     Hold(0);
-    peer.connections.erase(place);
-    if (peer.connections.empty()) server.peers.erase(address);
+    peer->connections.erase(place);
+    if (peer->connections.empty()) server.peers.erase(network);
+}
+
+void HttpServer::Implementation::Connection::BelongTo(const std::string& client) {
+    const std::string next = Allowances::NetworkOf(client);
+    if (next == network) return;
+    Peer& before = *peer;
+    peer = &server.peers[next];
+    peer->connections.splice(peer->connections.end(), before.connections, place);
+    peer->bytes += bytes;
+    before.bytes -= bytes;
+    if (before.connections.empty()) server.peers.erase(network);
+    network = next;
+    if (peer->connections.size() > mostConnections) CloseOldest(*peer, 0);
 }
 
 void HttpServer::Implementation::Connection::Await(Stage newStage) {
     stage = newStage;
-    peer.connections.splice(peer.connections.end(), peer.connections, place);
+    peer->connections.splice(peer->connections.end(), peer->connections, place);
 }
 
 void HttpServer::Implementation::Connection::Hold(uint64_t newBytes) {
     const bool isMore = newBytes > bytes;
-    peer.bytes += newBytes - bytes;
+    peer->bytes += newBytes - bytes;
     server.bytes += newBytes - bytes;
     bytes = newBytes;
-    if (isMore) server.MakeRoom(peer);
+    if (isMore) server.MakeRoom(*peer);
 }
 
 void HttpServer::Implementation::Connection::Close() {
@@ -278,7 +295,7 @@ HttpServer::Implementation::~Implementation() {
 void HttpServer::Implementation::Close() {
     isClosing = true;
     acceptor.close();
-    for (const auto& [address, peer] : peers)
+    for (const auto& [network, peer] : peers)
         for (Connection* connection : peer.connections)
             if (connection->stage == Stage::Receiving) connection->stream.close();
 }
@@ -332,7 +349,8 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     const bool isTooLarge = error == http::error::body_limit;
     if (error && !isTooLarge) throw boost::system::system_error(error);
 
-    Request request = ReadHeader(parser.get(), ClientOf(parser.get(), connection.address, believedProxies));
+    Request request = ReadHeader(parser.get(), ClientOf(parser.get(), connection.sender, believedProxies));
+    connection.BelongTo(request.client);
     request.isTooLarge = isTooLarge;
     stream.expires_after(longestTransfer);
     if (!isTooLarge) {
