@@ -335,6 +335,10 @@ TEST_F(StrangerTest, TheLogTellsWhatWasRefused) {
     thief.password = "a guess";
     thief.address = "192.0.2.2";
     for (int i = 0; i < 500; ++i) thief.Ask<SetHighscore>();
+    // What is wrong with a file has no lines of its own.
+    const TestClient vandal = SignIn(thief.address);
+    for (int i = 0; i < 100; ++i)
+        vandal.Send<PublishLevel>({{.uploaded = true}, "Track", 1, "Quarry"}, {{"level", "no track"}});
     EXPECT_TRUE(log.back().starts_with("Refused qrux/sethighscore to 192.0.2.2: ")) << log.back();
     EXPECT_EQ(log.back().find(thief.password), std::string::npos);
     EXPECT_LT(log.size(), 300u);
