@@ -33,9 +33,11 @@ constexpr auto longestFarewell = 500ms;
 constexpr size_t longestHeader = 8 << 10;
 constexpr size_t mostConnections = 1000;   // of one client
 constexpr uint64_t mostBytes = 128 << 20;  // that are on their way from and to one client
-constexpr uint64_t mostBytesOfAll = 512 << 20;
-constexpr int answeringThreads = 32;  // whatever the machine: most of them wait for the disk
-constexpr int threadsOfNetwork = 3;   // that it may keep busy, so that the others are answered meanwhile
+constexpr uint64_t mostBytesOfAll = 256 << 20;
+constexpr int answeringThreads = 32;   // whatever the machine: most of them wait for the disk
+constexpr int threadsOfNetwork = 3;    // that it may keep busy, so that the others are answered meanwhile
+constexpr size_t largeBody = 1 << 20;  // takes many times its size while it is read
+constexpr int threadsForLargeBodies = 4;
 
 // Each connection needs a file handle, and programs begin with about a thousand.
 void AllowManyConnections() {
@@ -187,9 +189,9 @@ struct HttpServer::Implementation {
     Answer answer;
     std::set<asio::ip::address> believedProxies;
     std::map<std::string, Peer> peers;  // by their networks
-    uint64_t bytes = 0;  // that all of them hold
+    uint64_t bytes = 0;                 // that all of them hold
     bool isClosing = false;
-    asio::thread_pool workers{answeringThreads};
+    asio::thread_pool workers{answeringThreads}, workersForLargeBodies{threadsForLargeBodies};
     std::map<std::string, std::vector<Queue>> networks;  // that wait for answers
     asio::io_context context{1};
     tcp::acceptor acceptor{context};
@@ -290,6 +292,7 @@ HttpServer::Implementation::~Implementation() {
     if (running.wait_for(longestFarewell) == std::future_status::timeout) context.stop();
     running.wait();
     workers.join();
+    workersForLargeBodies.join();
 }
 
 void HttpServer::Implementation::Close() {
@@ -394,9 +397,12 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
 // all that has been asked for later is done, too.
 asio::awaitable<HttpServer::Response> HttpServer::Implementation::WorkOut(const Request& request) {
     const auto unfinished = asio::make_work_guard(context);
-    const auto network = networks.try_emplace(Allowances::NetworkOf(request.client)).first;
+    const bool isLarge = request.body.size() > largeBody;
+    const auto network =
+        networks.try_emplace(Allowances::NetworkOf(request.client) + (isLarge ? " large" : "")).first;
     auto& queues = network->second;
-    while (queues.size() < threadsOfNetwork) queues.push_back({asio::make_strand(workers)});
+    while (queues.size() < threadsOfNetwork)
+        queues.push_back({asio::make_strand(isLarge ? workersForLargeBodies : workers)});
     Queue& shortest = *std::ranges::min_element(queues, {}, &Queue::length);
     ++shortest.length;
     Response response;
