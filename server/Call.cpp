@@ -42,7 +42,8 @@ void Call::TakeFrom(Allowances& allowance, int64_t amount) const {
     if (amount < 0) return allowance.GiveBack(who, -size, now);
     if (allowance.Take(who, size, now)) return;
     constexpr int64_t minute = 60'000;  // in milliseconds
-    const int64_t minutes = allowance.WaitFor(who, size, now) / minute + 2;  // never "1 minutes"
+    const int64_t minutes =
+        std::max<int64_t>((allowance.WaitFor(who, size, now) + minute - 1) / minute, 2);  // never "1 minutes"
     throw Refusal(ResponseStatus::USER_MESSAGE,
                   (who == client ? "New players near you have" : "You have") +
                       std::string(" sent so much that there must be a pause. Please try again in ") +

@@ -33,9 +33,11 @@ constexpr auto longestFarewell = 500ms;
 constexpr size_t longestHeader = 8 << 10;
 constexpr size_t mostConnections = 1000;   // of one client
 constexpr uint64_t mostBytes = 128 << 20;  // that are on their way from and to one client
-constexpr uint64_t mostBytesOfAll = 512 << 20;
-constexpr int answeringThreads = 32;  // whatever the machine: most of them wait for the disk
-constexpr int threadsOfNetwork = 3;   // that it may keep busy, so that the others are answered meanwhile
+constexpr uint64_t mostBytesOfAll = 256 << 20;
+constexpr int answeringThreads = 32;   // whatever the machine: most of them wait for the disk
+constexpr int threadsOfNetwork = 3;    // that it may keep busy, so that the others are answered meanwhile
+constexpr size_t largeBody = 1 << 20;  // takes many times its size while it is read
+constexpr int threadsForLargeBodies = 4;
 
 // Each connection needs a file handle, and programs begin with about a thousand.
 void AllowManyConnections() {
@@ -139,7 +141,7 @@ struct HttpServer::Implementation {
     ~Implementation();
 
     struct Connection;
-    // One client.
+    // One client, or the proxy of those who have not yet said who they are.
     struct Peer {
         std::list<Connection*> connections;  // the one that has waited longest for him first
         uint64_t bytes = 0;                  // that they hold
@@ -154,8 +156,10 @@ struct HttpServer::Implementation {
     enum class Stage { Receiving, Answering, Sending };
 
     struct Connection {
-        Connection(Implementation& owner, tcp::socket socket, const asio::ip::address& client);
+        Connection(Implementation& owner, tcp::socket socket, const asio::ip::address& from);
         ~Connection();
+        // Counts for a client from now on: a proxy asks for many.
+        void BelongTo(const std::string& client);
         // Begins to wait until the client has sent or taken something.
         void Await(Stage newStage);
         // Tells how much memory it takes now.
@@ -164,8 +168,9 @@ struct HttpServer::Implementation {
 
         Implementation& server;
         beast::tcp_stream stream;
-        asio::ip::address address;
-        Peer& peer;
+        const asio::ip::address sender;
+        std::string network;  // of its client
+        Peer* peer;
         std::list<Connection*>::iterator place;
         Stage stage{};
         uint64_t bytes = 0;
@@ -183,10 +188,10 @@ struct HttpServer::Implementation {
 
     Answer answer;
     std::set<asio::ip::address> believedProxies;
-    std::map<asio::ip::address, Peer> peers;
-    uint64_t bytes = 0;  // that all of them hold
+    std::map<std::string, Peer> peers;  // by their networks
+    uint64_t bytes = 0;                 // that all of them hold
     bool isClosing = false;
-    asio::thread_pool workers{answeringThreads};
+    asio::thread_pool workers{answeringThreads}, workersForLargeBodies{threadsForLargeBodies};
     std::map<std::string, std::vector<Queue>> networks;  // that wait for answers
     asio::io_context context{1};
     tcp::acceptor acceptor{context};
@@ -194,32 +199,46 @@ struct HttpServer::Implementation {
 };
 
 HttpServer::Implementation::Connection::Connection(Implementation& owner, tcp::socket socket,
-                                                   const asio::ip::address& client)
+                                                   const asio::ip::address& from)
     : server(owner),
       stream(std::move(socket)),
-      address(client),
-      peer(server.peers[client]),
-      place(peer.connections.insert(peer.connections.end(), this)) {
-    if (peer.connections.size() > mostConnections) CloseOldest(peer, 0);
+      sender(from),
+      network(Allowances::NetworkOf(from.to_string())),
+      peer(&server.peers[network]),
+      place(peer->connections.insert(peer->connections.end(), this)) {
+    if (peer->connections.size() > mostConnections) CloseOldest(*peer, 0);
 }
 
 HttpServer::Implementation::Connection::~Connection() {
     Hold(0);
-    peer.connections.erase(place);
-    if (peer.connections.empty()) server.peers.erase(address);
+    peer->connections.erase(place);
+    if (peer->connections.empty()) server.peers.erase(network);
+}
+
+void HttpServer::Implementation::Connection::BelongTo(const std::string& client) {
+    const std::string next = Allowances::NetworkOf(client);
+    if (next == network) return;
+    Peer& before = *peer;
+    peer = &server.peers[next];
+    peer->connections.splice(peer->connections.end(), before.connections, place);
+    peer->bytes += bytes;
+    before.bytes -= bytes;
+    if (before.connections.empty()) server.peers.erase(network);
+    network = next;
+    if (peer->connections.size() > mostConnections) CloseOldest(*peer, 0);
 }
 
 void HttpServer::Implementation::Connection::Await(Stage newStage) {
     stage = newStage;
-    peer.connections.splice(peer.connections.end(), peer.connections, place);
+    peer->connections.splice(peer->connections.end(), peer->connections, place);
 }
 
 void HttpServer::Implementation::Connection::Hold(uint64_t newBytes) {
     const bool isMore = newBytes > bytes;
-    peer.bytes += newBytes - bytes;
+    peer->bytes += newBytes - bytes;
     server.bytes += newBytes - bytes;
     bytes = newBytes;
-    if (isMore) server.MakeRoom(peer);
+    if (isMore) server.MakeRoom(*peer);
 }
 
 void HttpServer::Implementation::Connection::Close() {
@@ -273,12 +292,13 @@ HttpServer::Implementation::~Implementation() {
     if (running.wait_for(longestFarewell) == std::future_status::timeout) context.stop();
     running.wait();
     workers.join();
+    workersForLargeBodies.join();
 }
 
 void HttpServer::Implementation::Close() {
     isClosing = true;
     acceptor.close();
-    for (const auto& [address, peer] : peers)
+    for (const auto& [network, peer] : peers)
         for (Connection* connection : peer.connections)
             if (connection->stage == Stage::Receiving) connection->stream.close();
 }
@@ -332,7 +352,8 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
     const bool isTooLarge = error == http::error::body_limit;
     if (error && !isTooLarge) throw boost::system::system_error(error);
 
-    Request request = ReadHeader(parser.get(), ClientOf(parser.get(), connection.address, believedProxies));
+    Request request = ReadHeader(parser.get(), ClientOf(parser.get(), connection.sender, believedProxies));
+    connection.BelongTo(request.client);
     request.isTooLarge = isTooLarge;
     stream.expires_after(longestTransfer);
     if (!isTooLarge) {
@@ -376,9 +397,12 @@ asio::awaitable<bool> HttpServer::Implementation::ServeRequest(Connection& conne
 // all that has been asked for later is done, too.
 asio::awaitable<HttpServer::Response> HttpServer::Implementation::WorkOut(const Request& request) {
     const auto unfinished = asio::make_work_guard(context);
-    const auto network = networks.try_emplace(Allowances::NetworkOf(request.client)).first;
+    const bool isLarge = request.body.size() > largeBody;
+    const auto network =
+        networks.try_emplace(Allowances::NetworkOf(request.client) + (isLarge ? " large" : "")).first;
     auto& queues = network->second;
-    while (queues.size() < threadsOfNetwork) queues.push_back({asio::make_strand(workers)});
+    while (queues.size() < threadsOfNetwork)
+        queues.push_back({asio::make_strand(isLarge ? workersForLargeBodies : workers)});
     Queue& shortest = *std::ranges::min_element(queues, {}, &Queue::length);
     ++shortest.length;
     Response response;

@@ -29,6 +29,16 @@ constexpr Engine::PerEnumerator<PublishedLevel::Order, std::string_view> sqlOrde
     {AttemptsDesc, "attempts DESC"},
 };
 
+// Says nothing in the log: that is bounded for what is refused.
+bool Fits(const Replay& run, const RunRules& rules) {
+    try {
+        rules.RequireRidden(run);
+        return true;
+    } catch (const Engine::FormatError&) {
+        return false;
+    }
+}
+
 }  // namespace
 
 std::optional<PublishedLevel> Find(Call& call, const std::string& id) {
@@ -77,7 +87,7 @@ Checked CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& fil
             checked.laps = level.trackData.laps;
             for (size_t i = 0; i < level.replays.size(); ++i) {
                 const Replay& run = *level.replays[i];
-                if (!run.header.didFinish || !rules.WasRidden(run))
+                if (!run.header.didFinish || !Fits(run, rules))
                     throw Engine::FormatError("Run " + std::to_string(i + 1) + " does not fit the track");
                 checked.rides.push_back(Rides::Of(run, rules.finish(), rules.FinishTimeOf(run)));
             }

@@ -98,7 +98,7 @@ LevelResults ReadResults(const std::string& levelId) {
 
 // Changes whenever the levels do. The number at its start grows when the same levels give other results.
 std::string StateOfLevels() {
-    std::string state = "3 ";
+    std::string state = "4 ";
     for (const std::string& id : GameData::Levels())
         state += GameData::StateOf(GameData::FileOf(id)) + GameData::StateOf(RivalRuns::FileOf(id));
     return state;

@@ -12,9 +12,9 @@ class Replay;
 namespace BackEnd::Rides {
 
 struct Ride {
-    /// What a ride leaves behind that no other one does: where the bike was in some frames on the way to the
-    /// finish. It stays the same when the run is cut, its clock is moved or its file is written anew. Empty
-    /// for one that did not come there.
+    /// What a ride leaves behind that no other one does: how high the bike was at some places on the way to
+    /// the finish. It stays the same when the run is cut, its frames are taken at other moments, it is played
+    /// a little slower or its file is written anew. Empty for one that did not come there.
     std::string imprint;
     double time = 0;  ///< in seconds
     bool isSteered =

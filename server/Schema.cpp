@@ -428,6 +428,8 @@ constexpr const char* steps[] = {
         ALTER TABLE drafts ADD COLUMN versions TEXT NOT NULL DEFAULT '[]';
         UPDATE drafts SET edited = modified;
     )",
+    // Copies are known by the way of a ride, and no more by its frames. So all runs are looked at once more.
+    "DROP TABLE IF EXISTS riddenShapes",
 };
 
 }  // namespace

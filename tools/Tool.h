@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Files.h"
 #include "tools/Project.h"
 
 #include <algorithm>
@@ -15,9 +16,13 @@
 /// What a developer program does, as main() would. What it raises is printed, and the program has failed.
 int Run(int argumentCount, char** arguments);
 
+/// Among the assets of a program that was installed without its source: what Help gives there.
+constexpr const char* helpElsewhere = "help.txt";
+
 /// The top of the program's source, which tells its use: "./tool film LEVEL FOLDER: takes pictures of..."
 inline std::string Help() {
     std::ifstream source(InProject("tools") / std::filesystem::path(__BASE_FILE__).filename());
+    if (!source) return Engine::ReadFile(InProject("assets") / helpElsewhere);
     std::string help;
     for (std::string line; std::getline(source, line) && line.starts_with("//");)
         help += line.substr(std::min<size_t>(line.size(), 3)) + '\n';

@@ -15,6 +15,7 @@
 #include "tools/Project.h"
 #include "tools/Tool.h"
 
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <string_view>
@@ -77,6 +78,13 @@ void TellOwner(const std::filesystem::path& folder, const BackEnd::Server& serve
     }
 }
 
+// What --help shows where there are no sources, and the program has another name.
+std::string HelpElsewhere() {
+    std::string help = Help();
+    help.erase(std::min(help.find("\n\n"), help.size() - 1) + 1);
+    return "qrux-server" + help.substr(help.find(" ["));
+}
+
 // A server that runs there goes on with the program that it has.
 void Install(const std::filesystem::path& folder) {
     const std::filesystem::path program = folder / "qrux-server", assets = folder / "assets",
@@ -87,6 +95,7 @@ void Install(const std::filesystem::path& folder) {
     create_directories(half);
     copy_file("/proc/self/exe", half / program.filename());
     copy(InProject("assets"), half / assets.filename(), std::filesystem::copy_options::recursive);
+    Engine::ReplaceFile(half / assets.filename() / helpElsewhere, HelpElsewhere());
     for (const auto& entry : std::filesystem::recursive_directory_iterator(half)) {
         using enum std::filesystem::perms;
         const bool opens = (entry.status().permissions() & owner_exec) != none;

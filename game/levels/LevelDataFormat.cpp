@@ -44,8 +44,7 @@ std::unique_ptr<BinaryReader> OpenReader(Engine::Stream& stream, int32_t& versio
         if (version < 0) throw FormatError("Trying to load incompatible version");
         return reader;
     } catch (const std::runtime_error& error) {
-        Engine::Log::Warning(error.what());
-        throw FormatError("Not a valid level data format");
+        throw FormatError("Not a valid level data format: " + std::string(error.what()));
     }
 }
 
@@ -95,7 +94,8 @@ void ReadReplays(BinaryReader& reader, LevelData& level) {
         for (int32_t i = 0; i < count; ++i)
             level.replays.push_back(std::make_shared<Replay>(reader, level.startLinePosition()));
     } catch (const std::runtime_error& error) {
-        Engine::Log::Warning(std::string("Failed to load replays: ") + error.what());
+        // The server names no level. There anybody could fill the log.
+        if (level.meta) Engine::Log::Warning(std::string("Failed to load replays: ") + error.what());
     }
 }
 

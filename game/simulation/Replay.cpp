@@ -62,7 +62,11 @@ void Replay::ReadFrames(Engine::BinaryReader& reader) {
     snapshots.resize(header.frameCount);
     float time = -std::numeric_limits<float>::max();
     for (PlayerSnapshot& snapshot : snapshots) {
+        const int64_t begin = reader.stream.position();
         ObjectSerializer::Deserialize(snapshot, reader);
+        // Else a file of many runs would take a hundred times the memory that it has bytes.
+        if (reader.stream.position() - begin < leastBytes)
+            throw Engine::FormatError("A replay's frame holds no bike");
         if (snapshot.timestamp < time || !IsPossible(snapshot))
             throw Engine::FormatError("Nobody can have ridden this run");
         time = snapshot.timestamp;

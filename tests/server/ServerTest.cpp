@@ -591,6 +591,21 @@ TEST(HttpServerTest, WhoeverAsksForMoreWithoutReadingItLosesWhatHeAskedForFirst)
     EXPECT_LT(read, size);
 }
 
+TEST(HttpServerTest, NobodyLosesWhatAnotherClientOfHisProxyTakesTooMuchOf) {
+    constexpr size_t size = 8 << 20;
+    const BackEnd::HttpServer server("127.0.0.1", 0, {"127.0.0.1"}, [](const auto&) {
+        return BackEnd::HttpServer::Response{.body = std::string(size, 'x')};
+    });
+    const std::string url = server.url(), request = "GET / HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: 192.0.2.";
+    const SlowClient first(url, request + "1\r\n\r\n");
+    size_t read = first.Read().size();
+    std::deque<SlowClient> greedy;
+    for (int i = 0; i < 40; ++i) greedy.emplace_back(url, request + "2\r\n\r\n");
+    EXPECT_FALSE(greedy.back().Read().empty());
+    for (size_t more = 1; more > 0 && read < size; read += more) more = first.Read().size();
+    EXPECT_GE(read, size);
+}
+
 TEST_F(ServerTest, ADamagedDatabaseMakesRoomForANewOne) {
     server.reset();
     for (const size_t kept : {0, 20'000}) {

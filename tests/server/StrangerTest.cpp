@@ -58,6 +58,8 @@ protected:
                      const std::vector<std::string>& boards, double time) {
         Replay run = MakeRun(time, level);
         run.snapshots[9].input.leanLeft = true;
+        for (PlayerSnapshot& frame : run.snapshots)
+            frame.bike.frame.position.y += static_cast<float>(std::fmod(time, 30) / 15);
         return player.Upload<SetHighscore>({.boardIds = boards, .time = time}, run.Serialize()).status;
     }
     static auto Publish(const TestClient& builder, const std::string& name) {
@@ -126,6 +128,26 @@ TEST_F(StrangerTest, ACopyOfARideHasNoPlace) {
          [](Replay& run) {
              for (PlayerSnapshot& frame : run.snapshots) frame.timestamp += 0.3f;
              run.header.finishTime += 0.3f;
+         }},
+        {"with frames from between its own",
+         [](Replay& run) {
+             const std::vector<PlayerSnapshot> frames = run.snapshots;
+             for (size_t i = 1; i < frames.size(); ++i) {
+                 run.snapshots[i].Interpolate(frames[i - 1], frames[i], 0.5f);
+                 run.snapshots[i].timestamp = frames[i].timestamp;
+             }
+             run.header.finishTime += Replay::secondsPerFrame / 2;
+         }},
+        {"played slower",
+         [](Replay& run) {
+             Replay played = run;
+             run.snapshots.resize(run.snapshots.size() * 102 / 100);
+             for (size_t i = 0; i < run.snapshots.size(); ++i) {
+                 const float time = static_cast<float>(i) * Replay::secondsPerFrame;
+                 run.snapshots[i] = played.Play(time * 0.98f);
+                 run.snapshots[i].timestamp = time;
+             }
+             run.header.finishTime /= 0.98f;
          }},
         {"rounded, in other clothes", [](Replay& run) {
              run.header.equipment.reset();
@@ -335,6 +357,10 @@ TEST_F(StrangerTest, TheLogTellsWhatWasRefused) {
     thief.password = "a guess";
     thief.address = "192.0.2.2";
     for (int i = 0; i < 500; ++i) thief.Ask<SetHighscore>();
+    // What is wrong with a file has no lines of its own.
+    const TestClient vandal = SignIn(thief.address);
+    for (int i = 0; i < 100; ++i)
+        vandal.Send<PublishLevel>({{.uploaded = true}, "Track", 1, "Quarry"}, {{"level", "no track"}});
     EXPECT_TRUE(log.back().starts_with("Refused qrux/sethighscore to 192.0.2.2: ")) << log.back();
     EXPECT_EQ(log.back().find(thief.password), std::string::npos);
     EXPECT_LT(log.size(), 300u);

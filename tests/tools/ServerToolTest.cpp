@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 
 #include <gtest/gtest.h>
@@ -29,4 +30,16 @@ TEST(ServerTool, AnswersUntilItIsInterrupted) {
     EXPECT_NE(owner.Exchange("reports/"), "");
     kill(process, SIGINT);
     EXPECT_EQ(pclose(output), 0);
+}
+
+TEST(ServerTool, TellsItsUseWhereItHasNoSource) {
+    const TemporaryFolder folder;
+    const std::string there = folder.path / "there",
+                      install = ProgramPath("tool-server") + " --install " + there;
+    ASSERT_EQ(std::system(install.c_str()), 0);
+    FILE* const output = popen((there + "/qrux-server --port 2>&1").c_str(), "r");
+    char line[200]{};
+    EXPECT_TRUE(std::fgets(line, sizeof line, output));
+    EXPECT_TRUE(std::string_view(line).starts_with("usage: qrux-server [--port N]")) << line;
+    pclose(output);
 }

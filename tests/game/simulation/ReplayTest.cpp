@@ -129,6 +129,8 @@ TEST(ReplayTest, RefusesFramesThatHoldNothing) {
     std::string frames = WithHeader("{\"frameCount\":1000}");
     for (int i = 0; i < 1000; ++i) frames += std::string("\5\0\0\0\0\0", 6);
     EXPECT_THROW(Replay(frames, 0), EndOfStreamError);
+    // Nor do the bytes of the next runs of a level make up for them.
+    EXPECT_THROW(Replay(frames + std::string(64'000, '\0'), 0), FormatError);
 }
 
 TEST(ReplayTest, RefusesWhatNobodyCanHaveRidden) {
