@@ -145,7 +145,8 @@ private:
 
 void SaveQueue::FinishFormerRun() {
     const fs::path folder = PathUtil::SavePath();
-    FileJournal(folder, PathUtil::TempPath()).FinishFormerRun([this](std::vector<FileChange> changes) {
+    // It writes no new files, and a start that changes nothing leaves no folder for them.
+    FileJournal(folder, {}).FinishFormerRun([this](std::vector<FileChange> changes) {
         for (FileChange& change : changes) Ask({std::move(change)});
         Begin();
         End();
