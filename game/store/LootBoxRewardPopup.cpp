@@ -75,7 +75,8 @@ bool LootBoxRewardPopup::areCardsOpen() const {
 }
 
 void LootBoxRewardPopup::OnClickBack() {
-    if (areCardsOpen()) return Popup::OnClickBack();
+    if (std::ranges::all_of(rewardCards, [](const auto& card) { return card->isSeen(); }))
+        return Popup::OnClickBack();
     for (const auto& card : rewardCards) {
         if (card->isOpen()) continue;
         SceneObject& place = card->object();

@@ -58,7 +58,7 @@ void LootBoxRewardPopupReward::OnFrame() {
     back->transform.SetLocalRotation(AngleAxis(static_cast<float>(angle * swing), {0, 0, 1}));
 }
 
-bool LootBoxRewardPopupReward::isOpen() const {
+bool LootBoxRewardPopupReward::isSeen() const {
     return front->isActiveItself() && object().transform.localScale().x > 0.99f;
 }
 

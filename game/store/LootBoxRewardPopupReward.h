@@ -16,8 +16,9 @@ public:
     Engine::Ref<Engine::Text> duplicateLabel;
 
     void Initialize(const RewardResult::ItemResult& newItem);
+    bool isOpen() const { return wasOpened; }
     /// Whether its front is seen, and not still being turned.
-    bool isOpen() const;
+    bool isSeen() const;
 
     void OnFrame() override;
     void OnClickOpenCard();
