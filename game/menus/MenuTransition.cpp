@@ -90,10 +90,9 @@ Routine MenuTransition::Enter() {
     Complete();
     if (!to) co_return;
     LayOut(to->object().FindOrAdd<Rectangle>());
-    // Where no other menu has the bar, it comes with the rest.
-    const auto cover = [this, isBarFree = !from || !from->showTopbar()](float share) mutable {
+    const auto cover = [this, hasBar = false](float share) mutable {
         constexpr float clear = 0.25f;  // of its opening, when nothing of it is transparent any more
-        if (share > 0 && std::exchange(isBarFree, false)) ShowBar();
+        if (share > 0 && !std::exchange(hasBar, true)) ShowBar();  // it comes with the rest
         if (share < clear || isSeen) return;
         TakeOver();
         isSeen = true;
