@@ -315,7 +315,7 @@ TEST_F(StrangerTest, ASchoolsPlayersFindEachOther) {
     std::vector<Pupil> pupils;
     for (int i = 0; i < 30; ++i) pupils.push_back({SignIn("192.0.2.1")});
     const int64_t began = now();
-    for (int step = 0; step < 10; ++step) {
+    for (int step = 0; step < 16; ++step) {
         for (Pupil& pupil : pupils) {
             if (pupil.isRacing) continue;
             if (pupil.opponentId.empty())

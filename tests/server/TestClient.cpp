@@ -81,9 +81,28 @@ Replay MakeRun(double time, LevelData level) {
     constexpr float start = -3.4f, halfBike = 0.7f, wheelRadius = 0.33f;  // metres
     level.trackData.AddExtents();
     level.trackData.BuildHeights(0.2f);
+    // Along the ground he keeps his speed, so he comes less far where it is steep: no engine drives him
+    // harder there.
+    constexpr double step = 0.1;
+    std::vector<double> ways{0};  // to each step from the start on
+    const auto heightAt = [&](size_t i) {
+        const double x = static_cast<double>(start) + step * static_cast<double>(i);
+        return static_cast<double>(
+            level.trackData.GetCachedElevation(static_cast<float>(x) + level.startLinePosition()));
+    };
+    const double distance = static_cast<double>(level.finishLinePosition() - halfBike - start);
+    for (size_t i = 1; step * static_cast<double>(i) < distance + 50; ++i)
+        ways.push_back(ways.back() + std::hypot(step, heightAt(i) - heightAt(i - 1)));
+    const auto distanceAfter = [&](double way) {
+        const auto next = std::ranges::upper_bound(ways.begin() + 1, ways.end() - 1, way);
+        const double share = (way - next[-1]) / (next[0] - next[-1]);
+        return step * (static_cast<double>(next - ways.begin() - 1) + share);
+    };
+    const auto last = static_cast<size_t>(distance / step);
+    const double way =
+        ways[last] + (distance / step - static_cast<double>(last)) * (ways[last + 1] - ways[last]);
     // The clock sees the front wheel cross the line a step later.
     const float end = static_cast<float>(time);
-    const double way = static_cast<double>(level.finishLinePosition() - halfBike - start);
     const double duration = time - Engine::Clock::fixedStep;
     // He gains speed as a bike does, or faster where there is too little time, and keeps it.
     const double gain = std::max(8.0, 4 * way / (duration * duration));  // metres per second squared
@@ -99,7 +118,8 @@ Replay MakeRun(double time, LevelData level) {
         frame.timestamp = static_cast<float>(i) * Replay::secondsPerFrame;
         frame.hasCrossedFinishLine = frame.timestamp >= end;
         const auto now = static_cast<double>(frame.timestamp), gaining = std::min(now, speed / gain);
-        const float x = start + static_cast<float>(gain * gaining * gaining / 2 + speed * (now - gaining));
+        const float x =
+            start + static_cast<float>(distanceAfter(gain * gaining * gaining / 2 + speed * (now - gaining)));
         frame.bike.rearWheel.position = placeAt(x - halfBike, 0);
         frame.bike.frontWheel.position = placeAt(x + halfBike, 0);
         frame.bike.rearWheel.velocity.x = frame.bike.frontWheel.velocity.x =

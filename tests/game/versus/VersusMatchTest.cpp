@@ -54,27 +54,27 @@ protected:
 TEST_F(VersusMatchTest, BothSeeEachOthersNewerRunsAndOneWins) {
     const Challenge theirs = Begin();
     const auto played = match->Play();
-    server.Pass(30);
+    server.Pass(50);
     EXPECT_FALSE(match->opponentRun);
-    Ride(other, theirs.id, 29);
+    Ride(other, theirs.id, 49);
     server.Pass(5);
     ASSERT_TRUE(match->opponentRun);
-    EXPECT_FLOAT_EQ(match->opponentRun->header.finishTime, 29);
-    EXPECT_EQ(match->opponentChallenge.finishTime, 29);
+    EXPECT_FLOAT_EQ(match->opponentRun->header.finishTime, 49);
+    EXPECT_EQ(match->opponentChallenge.finishTime, 49);
 
-    match->TakeRun(RunOf(28.5));
+    match->TakeRun(RunOf(48.5));
     server.isDown = true;
-    match->TakeRun(RunOf(28));
+    match->TakeRun(RunOf(48));
     server.Pass(20);
     server.isDown = false;
     server.Pass(5);
-    EXPECT_EQ(other.Ask<PollChallenge>({match->challenge.id}).challenge.finishTime, 28);
+    EXPECT_EQ(other.Ask<PollChallenge>({match->challenge.id}).challenge.finishTime, 48);
 
     match->isRiding = true;
-    server.Pass(65);
-    Ride(other, theirs.id, 27.5);
+    server.Pass(45);
+    Ride(other, theirs.id, 47.5);
     EXPECT_TRUE(played.isPending());
-    match->TakeRun(RunOf(27));  // began in time
+    match->TakeRun(RunOf(47));  // began in time
     match->isRiding = false;
     server.Pass(4);
     EXPECT_TRUE(played.isPending());
@@ -83,8 +83,8 @@ TEST_F(VersusMatchTest, BothSeeEachOthersNewerRunsAndOneWins) {
     server.Pass(4);
     ASSERT_TRUE(played.isResolved());
     EXPECT_EQ(match->challenge.trophiesWonOrLost, 10);
-    EXPECT_EQ(match->opponentChallenge.finishTime, 27.5);
-    EXPECT_FLOAT_EQ(match->opponentRun->header.finishTime, 27.5f);
+    EXPECT_EQ(match->opponentChallenge.finishTime, 47.5);
+    EXPECT_FLOAT_EQ(match->opponentRun->header.finishTime, 47.5f);
     EXPECT_EQ(Trophies(), 10);
 }
 
