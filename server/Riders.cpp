@@ -90,9 +90,11 @@ LevelResults ReadResults(const std::string& levelId) {
     const RunRules rules(runs.level);
     LevelResults results{.rivals = runs.rivals};
     // Their times are measured as those of the players, so that no copy of a run is faster than it.
-    for (const auto& run : runs.all)
-        results.all.push_back({rules.FinishTimeOf(*run), run->header.distanceTraveled, run->recordingLength(),
-                               Rides::Of(*run, rules.finish(), rules.FinishTimeOf(*run))});
+    for (const auto& run : runs.all) {
+        const float time = rules.FinishTimeOf(*run);
+        results.all.push_back({time, run->header.distanceTraveled, run->recordingLength(),
+                               Rides::Of(*run, rules.finish(), time)});
+    }
     return results;
 }
 

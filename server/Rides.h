@@ -17,8 +17,8 @@ struct Ride {
     /// a little slower or its file is written anew. Empty for one that did not come there.
     std::string imprint;
     double time = 0;  ///< in seconds
-    bool isSteered =
-        false;  ///< else he has only held the throttle: on the same bike all others ride the same
+    /// Else he has only held the throttle: on the same bike all others ride the same.
+    bool isSteered = false;
     std::string levelId;
     std::string userId;  ///< empty for those that come with the levels
 

@@ -420,15 +420,13 @@ constexpr const char* steps[] = {
     )",
     // Searches know where they come from, and who is ready to start.
     "DROP TABLE IF EXISTS searches",
-    // Copies of runs are known. So all runs are looked at once more.
-    "DROP TABLE IF EXISTS riddenShapes",
     // Drafts know their versions, and when they were edited.
     R"(
         ALTER TABLE drafts ADD COLUMN edited INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE drafts ADD COLUMN versions TEXT NOT NULL DEFAULT '[]';
         UPDATE drafts SET edited = modified;
     )",
-    // Copies are known by the way of a ride, and no more by its frames. So all runs are looked at once more.
+    // Copies of rides are known. So all runs are looked at once more.
     "DROP TABLE IF EXISTS riddenShapes",
 };
 

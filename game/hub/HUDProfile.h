@@ -20,8 +20,8 @@ public:
     std::vector<Engine::Ref<Engine::SceneObject>> panels;
     Engine::Ref<Engine::Text> username;
     Engine::Ref<ProfilePicture> picture;
-    Engine::Ref<Engine::SceneObject> ownTrophies,
-        noTrophies;  ///< one of them shows: nobody knows those of others
+    /// One of them shows: nobody knows those of others.
+    Engine::Ref<Engine::SceneObject> ownTrophies, noTrophies;
     Engine::Ref<Engine::Text> trophies;
     Engine::Ref<Engine::LocalisedText> league;
     Engine::Ref<HUDProfilePlayer> player;

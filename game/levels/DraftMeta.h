@@ -22,8 +22,8 @@ struct DraftMeta {
     bool isDeleted = false;            ///< it only waits until the server has deleted it, too
     Engine::DateTime created;          ///< in local time, like the next one
     Engine::DateTime modified;         ///< when the player last edited it, or never
-    Engine::DateTime
-        lastSynced;  ///< when the server last sent or got the newest file, by its clock; or never
+    /// When the server last sent or got the newest file, by its clock; or never.
+    Engine::DateTime lastSynced;
     DraftVersions::Names versions;        ///< of the file on this device; none if it is not known
     DraftVersions::Names serverVersions;  ///< of the server's file, as far as this device has heard
     bool isVersionNew = false;            ///< nobody else can know the newest of `versions` yet; not saved
