@@ -1,8 +1,8 @@
 // ./tool shop FOLDER [WORD...]: takes pictures of main menu, map, garage, store and gear bags as a new player
 // sees them, a rich one and one who owns everything, in both languages, on screens of three shapes, and says
 // what is wrong on each. With words only those whose names have all of them, such as "new English wide
-// garage". With --clicks in place of the folder it clicks twice on everything, and says what comes of it that
-// one click does not do.
+// garage". With --clicks in place of the folder it presses everything twice, with a finger and with a
+// controller, and says what comes of it that one press does not do.
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"

@@ -1,8 +1,10 @@
 #include "game/options/Bugreporter.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/draw/Screen.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericActivitySpinnerPopup.h"
@@ -22,6 +24,7 @@ void Bugreporter::Open() {
 
 void Bugreporter::OnClickNewBug() {
     form ? form->Close() : Open();
+    Service<EventSystem>().BeginScreen();  // the button is for the opposite now
 }
 
 void Bugreporter::TakeScreenshot() {

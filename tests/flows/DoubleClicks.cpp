@@ -3,8 +3,10 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Touches.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Text.h"
@@ -60,12 +62,23 @@ struct Use {
     int64_t soft = Service<Wallet>().softAmount(), hard = Service<Wallet>().hardAmount();
 };
 
-void ClickTwice(const Vector2& place) {
+void PressTwice(Control& control, Device device) {
     constexpr double held = 0.07, between = 0.08;  // seconds
+    const Vector2 place = control.placeOnScreen().centre();
+    if (device == Device::Controller) {
+        Service<Chooser>().Begin();
+        Service<Chooser>().GoOn(control);
+    }
+    const auto press = [&](bool isHeld) {
+        if (device == Device::Controller)
+            Controllers::Move(ControllerPart::SouthButton, isHeld ? 1 : 0);
+        else
+            isHeld ? Touches::Begin(place) : Touches::End();
+    };
     for (int i = 0; i < 2; ++i) {
-        Touches::Begin(place);
+        press(true);
         Application::Current().RunFor(held);
-        Touches::End();
+        press(false);
         Application::Current().RunFor(between);
     }
 }
@@ -73,6 +86,13 @@ void ClickTwice(const Vector2& place) {
 }  // namespace
 
 std::vector<std::string> DoubleClicks::FindFaults(const std::function<void()>& open) {
+    std::vector<std::string> faults = FindFaults(open, Device::TouchScreen);
+    for (const std::string& fault : FindFaults(open, Device::Controller))
+        faults.push_back("with a controller, " + fault);
+    return faults;
+}
+
+std::vector<std::string> DoubleClicks::FindFaults(const std::function<void()>& open, Device device) {
     constexpr double rest = 1.5;  // seconds until all has come
     std::vector<std::string> faults;
     for (bool isDone = false; !isDone;) {
@@ -81,7 +101,7 @@ std::vector<std::string> DoubleClicks::FindFaults(const std::function<void()>& o
         const std::string screen = Screen();
         const auto controls = FindControls();
         const auto next = std::ranges::find_if(controls, [&](const Control* control) {
-            return tried.insert(screen + ": " + PathOf(control->object())).second;
+            return tried[device].insert(screen + ": " + PathOf(control->object())).second;
         });
         isDone = next == controls.end();
         if (isDone) break;
@@ -94,7 +114,7 @@ std::vector<std::string> DoubleClicks::FindFaults(const std::function<void()>& o
         Service<EventSystem>().onUse.Add(listener.Add<Canvas>(), [&](const Control& control) {
             uses.push_back({PathOf(control.object()), Meaning(control)});
         });
-        ClickTwice((*next)->placeOnScreen().centre());
+        PressTwice(**next, device);
         Application::Current().RunFor(rest);
         listener.RemoveNow();
         if (uses.size() < 2) continue;

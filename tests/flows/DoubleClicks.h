@@ -1,11 +1,15 @@
 #pragma once
 
+#include "engine/input/Devices.h"
+
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
 
-/// Clicks twice on everything that there is, as many do who know windows and folders.
+/// Presses everything that there is twice, with a finger and with a controller, as many do who know windows
+/// and folders.
 class DoubleClicks {
 public:
     /// `open` brings the screen, from wherever the last click has led. What a second click does that the
@@ -14,5 +18,7 @@ public:
     std::vector<std::string> FindFaults(const std::function<void()>& open);
 
 private:
-    std::set<std::string> tried;
+    std::vector<std::string> FindFaults(const std::function<void()>& open, Engine::Device device);
+
+    std::map<Engine::Device, std::set<std::string>> tried;
 };
