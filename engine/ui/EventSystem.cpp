@@ -26,6 +26,10 @@ namespace {
 constexpr float dragThreshold = 10.f / 720;
 constexpr float doubleClickRadius = 60.f / 720;  // thumbs hardly meet the same place twice
 
+// Of EventSystem::time, in seconds. A machine that draws ten pictures in a second still tells a second press
+// from a double click.
+constexpr double longestSeenFrame = 0.1;
+
 // Where a ray meets the plane of an object, in its coordinates.
 Vector2 Meet(const SceneObject& object, const Ray& ray) {
     const glm::mat4 toLocal = glm::inverse(object.transform.matrix());
@@ -108,7 +112,7 @@ Vector2 PointerEvent::PlaceIn(Rectangle& rectangle) const {
 
 EventSystem::EventSystem() {
     Application::Current().loop.AddWork(FrameLoop::Phase::Interface, [this] {
-        seenTime += Application::Current().clock.steadyFrameTime;
+        seenTime += std::min(Application::Current().clock.unscaledFrameTime, longestSeenFrame);
         if (!isOff()) Update();
     });
 }
