@@ -327,6 +327,15 @@ TEST_F(Controls, ArrowsScrollAListWithNothingToPress) {
     press(Key::Up, 8);
     EXPECT_EQ(list.scrolled().y, 0);
     EXPECT_EQ(Service<Chooser>().chosen(), &above);
+
+    // Whoever scrolls it goes on with it, also where keys have begun with it by themselves.
+    above.object().SetActive(false);
+    application.RunFrame();
+    press(Key::Down, 1);
+    above.object().SetActive(true);
+    above.object().Add<KeyHint>().isFirst = true;
+    application.RunFrame();
+    EXPECT_EQ(Service<Chooser>().chosen(), list.object().Find<ScrollKeys>());
 }
 
 struct Rows : GridScroller::Source {
