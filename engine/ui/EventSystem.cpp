@@ -26,10 +26,6 @@ namespace {
 constexpr float dragThreshold = 10.f / 720;
 constexpr float doubleClickRadius = 60.f / 720;  // thumbs hardly meet the same place twice
 
-// Of EventSystem::time, in seconds. A machine that draws ten pictures in a second still tells a second press
-// from a double click.
-constexpr double longestSeenFrame = 0.1;
-
 // Where a ray meets the plane of an object, in its coordinates.
 Vector2 Meet(const SceneObject& object, const Ray& ray) {
     const glm::mat4 toLocal = glm::inverse(object.transform.matrix());
@@ -112,7 +108,7 @@ Vector2 PointerEvent::PlaceIn(Rectangle& rectangle) const {
 
 EventSystem::EventSystem() {
     Application::Current().loop.AddWork(FrameLoop::Phase::Interface, [this] {
-        seenTime += std::min(Application::Current().clock.unscaledFrameTime, longestSeenFrame);
+        seenTime += Application::Current().clock.steadyFrameTime;
         if (!isOff()) Update();
     });
 }
