@@ -9,12 +9,22 @@
 #include "game/levels/LevelFinder.h"
 #include "game/play/TrackRace.h"
 #include "game/race/FuzzyAI.h"
+#include "tools/Project.h"
 
+#include <algorithm>
+#include <cctype>
 #include <stdexcept>
+#include <string_view>
 
 /// A race on a level in which a good driver rides for the player, on the best bike. It has just begun.
 inline TrackRace& StartDrivenRace(const char* levelId) {
     using namespace Engine;
+    // The game would ask a server for any other.
+    const bool isSeed =
+        std::ranges::all_of(std::string_view(levelId), [](char c) { return std::isdigit(c); });
+    if (!isSeed && !exists(LevelFile(levelId)))
+        throw std::runtime_error('"' + std::string(levelId) + "\" is no level");
+
     Application& application = Application::Current();
     const auto finish = [&](const Promise<>& work) {
         while (work.isPending()) application.RunFrame();

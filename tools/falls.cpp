@@ -20,7 +20,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 
 using namespace Engine;
 using LevelEditor::TrackClip;
@@ -81,8 +80,9 @@ bool GetsOn(PlayerPhysics& rider, const Level& level, float to) {
 }  // namespace
 
 int Run(int argumentCount, char** arguments) {
+    RequireArguments(argumentCount, 0, 1);
     Log::SetQuiet(true);
-    const int count = argumentCount > 1 ? std::atoi(arguments[1]) : 1000;
+    const int count = argumentCount > 1 ? NumberOf<int>(arguments[1]) : 1000;
     int held = 0;
     for (int i = 0; i < count; ++i) {
         const Application application;

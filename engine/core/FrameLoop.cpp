@@ -14,7 +14,9 @@ namespace {
 // A frame that took longer than this is played as if it had taken this long: the game stutters, but it does
 // not spend ever more time on catching up.
 constexpr double longestFrame = 1.0 / 3;
-constexpr double longestSteadyFrame = 0.05;
+// A stutter takes no more than this away from what moves on a screen. Where all frames are long, each soon
+// counts in full.
+constexpr double shortFrame = 0.05;
 
 }  // namespace
 
@@ -76,7 +78,7 @@ void FrameLoop::RunFrame(double seconds) {
     Clock& clock = Application::Current().clock;
     ++clock.frame;
     clock.unscaledFrameTime = seconds;
-    clock.steadyFrameTime = std::min(seconds, longestSteadyFrame);
+    clock.steadyFrameTime = std::min(seconds, std::max(2 * clock.steadyFrameTime, shortFrame));
     clock.frameTime = std::min(seconds, longestFrame) * clock.timeScale;
     clock.unscaledTime += clock.unscaledFrameTime;
     clock.time += clock.frameTime;

@@ -207,7 +207,11 @@ bool Chooser::isObvious() const {
 }
 
 void Chooser::Move(const Vector2& direction) {
-    if (!current || current->OnArrow(direction)) return;
+    if (!current) return;
+    if (current->OnArrow(direction)) {
+        isOwnChoice = true;
+        return;
+    }
     if (Control* const next = FindNext(direction))
         Show(*next);
     else if (auto* pages = current->object().FindInParents<PageScroller>(); pages && direction.x != 0)

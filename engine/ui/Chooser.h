@@ -31,8 +31,8 @@ public:
 /// Lets keys and controllers use all that fingers can use on canvases that allow it: arrows and sticks move a
 /// ring from control to control, Enter and the lower button press the one in it. On a new screen it begins
 /// with the sun-coloured one, unless a KeyHint says otherwise, also when that comes later: it stays only
-/// where an arrow has led it. The mouse, or a finger, sends it away: the next key brings it back, and Enter
-/// also presses what everybody looks at.
+/// where an arrow has led it, or has moved what it is around. The mouse, or a finger, sends it away: the next
+/// key brings it back, and Enter also presses what everybody looks at.
 class Chooser : public Component {
 public:
     /// The lower button is the throttle, too: for so long it does not press what has just come at the end of
@@ -71,8 +71,8 @@ private:
     std::vector<Ref<Control>> earlier;  ///< where arrows led below a popup, for when it closes
     bool isShown = false;               ///< the player uses keys or a controller
     bool isLost = false;                ///< there is nothing to choose
-    bool isOwnChoice = false;           ///< arrows led there, so it does not give way to anything
-    double foundTime = 0;               ///< on Clock::unscaledTime, when there was something again
+    bool isOwnChoice = false;  ///< arrows led there or are for it, so it does not give way to anything
+    double foundTime = 0;      ///< on Clock::unscaledTime, when there was something again
     Ref<Control> pressed;
     Ref<Control> lastPressed;
     double lastPressTime = never;  ///< when it was let go, on EventSystem::time

@@ -9,6 +9,7 @@
 #include "game/economy/Reward.h"
 #include "game/events/EventPrizesMenu.h"
 #include "game/events/EventTracksMenu.h"
+#include "game/events/EventsMenu.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/menus/DownloadAssets.h"
 
@@ -62,6 +63,7 @@ void EventCard::OnClickOpen() {
         };
         return;
     }
+    if (auto* menu = object().FindInParents<EventsMenu>()) menu->openedEvent = shownEvent->id;
     DownloadAssets::EnsureDownloadCompleted(*this, AssetBundleGroup::main).Done(*this, [this] {
         if (unclaimedPrizesTag->isActiveItself())
             EventPrizesMenu::Open()->Init(shownEvent);

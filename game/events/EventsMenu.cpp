@@ -1,7 +1,10 @@
 #include "game/events/EventsMenu.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/Chooser.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserDataManager.h"
@@ -55,10 +58,12 @@ void EventsMenu::OnCreate() {
 
 void EventsMenu::OnFrame() {
     ShowTime();
-    const float length = row->farthest().x;
-    const bool isLaidOut = std::exchange(rowLength, length) == length && length > 0;
-    if (cardToReveal && isLaidOut)
-        row->Reveal(*std::exchange(cardToReveal, nullptr)->object().Find<Rectangle>());
+    if (cardToReveal && eventScreen->isActive()) {
+        LayOut(*eventScreen->Find<Rectangle>());
+        const EventCard& card = *std::exchange(cardToReveal, nullptr);
+        row->Reveal(*card.object().Find<Rectangle>());
+        Service<Chooser>().GoOn(*card.openButton);
+    }
     constexpr float shortest = 280;
     const Vector3 edge = row->object().Find<Rectangle>()->worldCorners()[0];
     for (const SceneObject* group : {activeUpcoming.get(), past.get()}) {
@@ -122,6 +127,7 @@ EventCard& EventsMenu::AddCard(const RaceEvent& event, const DateTime& now) {
     SceneObject& list = event.HasEnded(now) ? *pastCards : *activeUpcomingCards;
     EventCard& card = *eventTemplate->Instantiate(&list).Find<EventCard>();
     card.Init(std::make_shared<RaceEvent>(event), now);
+    if (event.id == openedEvent) cardToReveal = card;
     return card;
 }
 
@@ -133,7 +139,6 @@ void EventsMenu::FindUnclaimedPrizes(std::vector<Ref<EventCard>> cards) {
             *this,
             [this, cards](const GetLeaderboardRank::Response& answer) {
                 ShowOnly(eventScreen);
-                rowLength = 0;
                 for (EventCard* card : cards) {
                     if (!card) continue;
                     const auto rank = std::ranges::find(answer.ranks, card->raceEvent().GetPrizesBoardId(),

@@ -18,6 +18,7 @@ public:
     Engine::Ref<Engine::ScrollView> row;  ///< of all cards
 
     bool highlightJamEvent = false;  ///< a goal of the player leads there
+    int64_t openedEvent = 0;         ///< where he has been, and finds his way on when he comes back
 
     /// The name of an event as the title of its screens.
     static std::string TitleOf(const RaceEvent& event);
@@ -45,7 +46,6 @@ private:
     void ShowOnly(const Engine::SceneObject* screen);
 
     Engine::Ref<CancelableRequest> request;
-    Engine::Ref<EventCard> cardToReveal;  ///< as soon as the cards have their places
-    float rowLength = 0;                  ///< in the last frame
+    Engine::Ref<EventCard> cardToReveal;  ///< as soon as the cards are seen; keys go on there
     Engine::DateTime shownTime;           ///< of the server, at which the cards stand
 };

@@ -26,9 +26,12 @@ void PlayerMiniProfile::OnClickProfile() {
     HUDProfile::Open()->Setup("");
 }
 
+// Pictures are kept with accounts.
 void PlayerMiniProfile::OnClickAvatar() {
-    ChangeAvatarPopup::Open()->Init([picture = profilePicture] {
-        if (picture) picture->LoadAvatar();
+    LoginPopup::SignInFor([picture = profilePicture] {
+        ChangeAvatarPopup::Open()->Init([picture] {
+            if (picture) picture->LoadAvatar();
+        });
     });
 }
 

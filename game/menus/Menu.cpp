@@ -72,7 +72,7 @@ bool Menu<>::isMenuStash() const {
 }
 
 void Menu<>::OnBack() {
-    if (parent && !MenuTransition::isTransitioning()) OnClickClose();
+    if (parent && !MenuTransition::isHidingNext()) OnClickClose();
 }
 
 void Menu<>::OnRemove() {

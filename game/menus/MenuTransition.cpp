@@ -43,6 +43,10 @@ bool MenuTransition::isTransitioning() {
     return *instance;
 }
 
+bool MenuTransition::isHidingNext() {
+    return *instance && !(*instance)->isSeen;
+}
+
 void MenuTransition::Take(Menu<>* newFrom, Menu<>* newTo, bool shouldDestroyFrom) {
     if (!hasRequest) {
         hasRequest = true;

@@ -17,6 +17,8 @@ public:
     static void Begin(Menu<>* from, Menu<>* to, Menu<>::Action onComplete, bool destroyFrom);
     /// Whether one plays or is about to.
     static bool isTransitioning();
+    /// Whether the next menu is still to be seen, so that whatever is pressed was for the one before.
+    static bool isHidingNext();
     /// Begins what was asked for at once, unless another one plays.
     static void ForceStart();
 

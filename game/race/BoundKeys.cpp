@@ -9,6 +9,8 @@
 #include "game/race/ButtonNames.h"
 #include "game/race/PlayerInput.h"
 
+#include <algorithm>
+
 using namespace Engine;
 
 ENGINE_TYPE(BoundKeys)
@@ -16,8 +18,10 @@ ENGINE_TYPE(BoundKeys)
 void BoundKeys::OnFrame() {
     constexpr size_t mostKeys = 2;
     std::vector<std::string> keys;
-    for (const Binding& binding : Service<PlayerInput>().Find(action).bindings)
-        if (ButtonNames::IsAtHand(binding)) keys.push_back(ButtonNames::Of(binding));
+    for (const Binding& binding : Service<PlayerInput>().Find(action).bindings) {
+        const std::string name = ButtonNames::Of(binding);  // a stick and a pad have the same directions
+        if (ButtonNames::IsAtHand(binding) && !std::ranges::count(keys, name)) keys.push_back(name);
+    }
     if (keys.size() > mostKeys) keys.erase(keys.begin(), keys.end() - mostKeys);
     if (keys == shown) return;
     shown = keys;

@@ -3,6 +3,7 @@
 #include "engine/data/Service.h"
 #include "engine/input/Keys.h"
 #include "engine/net/WebRequest.h"
+#include "engine/ui/Chooser.h"
 #include "engine/ui/Text.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -248,6 +249,17 @@ TEST_F(EventsFlow, WhoeverIsFarBehindSeesThoseAroundHim) {
     Menu<>::current()->Close();
     RunUntil(areTracksOpen);
     EXPECT_EQ(card(1).raceButton->countLabel->text, "3");
+}
+
+TEST_F(EventsFlow, WhoComesBackFromAnEventGoesOnThere) {
+    StartServer(theCup);
+    Start("phone");
+    Service<Chooser>().Begin();
+    FindCard(true).OnClickOpen();
+    RunUntil(areTracksOpen);
+    Menu<>::current()->Close();
+    RunUntil([] { return CurrentMenu<EventsMenu>() && CurrentMenu<EventsMenu>()->eventScreen->isActive(); });
+    EXPECT_EQ(Service<Chooser>().chosen(), &*FindCard(true).openButton);
 }
 
 TEST_F(EventsFlow, ANewPlayerIsLedToTheJamThatIsOn) {

@@ -71,6 +71,18 @@ TEST(StepShareTest, TellsWhereAFrameLiesBetweenTwoSteps) {
     }
 }
 
+TEST(SteadyTimeTest, SkipsStuttersButKeepsUpWithASlowMachine) {
+    Application application;
+    const auto run = [&](double seconds) {
+        application.loop.RunFrame(seconds);
+        return application.clock.steadyFrameTime;
+    };
+    run(0.02);
+    EXPECT_LT(run(1) + run(0.5), 0.2);
+    for (int i = 0; i < 3; ++i) run(0.2);
+    EXPECT_EQ(run(0.2), 0.2);
+}
+
 TEST(StepShareTest, NothingIsMadeUpForWhenAStepHasHaltedTheClock) {
     struct Halt : Component {
         int steps = 0;

@@ -110,18 +110,20 @@ TEST_F(Controls, ADoubleClickIsForWhatItsFirstHalfHasPressed) {
         application.RunFrame();
     };
     const std::vector<std::function<void()>> presses{[&] { Click({290, 140}); }, tap};
-    for (const auto& press : presses) {
-        begin(true);
-        Service<Chooser>().Begin();
-        Service<Chooser>().GoOn(onward);
-        ends = 0;
-        for (int i = 0; i < 3; ++i) press();
-        EXPECT_TRUE(end.isActive());
-        EXPECT_EQ(ends, 0);
-        application.RunFor(EventSystem::doubleClickTime);
-        press();
-        EXPECT_EQ(ends, 1);
-    }
+    for (const double frame : {Clock::fixedStep, 0.12})  // also where few pictures come in a second
+        for (const auto& press : presses) {
+            begin(true);
+            Service<Chooser>().Begin();
+            Service<Chooser>().GoOn(onward);
+            ends = 0;
+            for (int i = 0; i < 3; ++i) press();
+            EXPECT_TRUE(end.isActive());
+            EXPECT_EQ(ends, 0);
+            const double later = application.clock.unscaledTime + EventSystem::doubleClickTime + 0.1;
+            while (application.clock.unscaledTime < later) application.loop.RunFrame(frame);
+            press();
+            EXPECT_EQ(ends, 1);
+        }
     // What stays gets every press, and so does its neighbour.
     Click({290, 140});
     for (int i = 0; i < 3; ++i) Click({320, 140});
@@ -325,6 +327,15 @@ TEST_F(Controls, ArrowsScrollAListWithNothingToPress) {
     press(Key::Up, 8);
     EXPECT_EQ(list.scrolled().y, 0);
     EXPECT_EQ(Service<Chooser>().chosen(), &above);
+
+    // Whoever scrolls it goes on with it, also where keys have begun with it by themselves.
+    above.object().SetActive(false);
+    application.RunFrame();
+    press(Key::Down, 1);
+    above.object().SetActive(true);
+    above.object().Add<KeyHint>().isFirst = true;
+    application.RunFrame();
+    EXPECT_EQ(Service<Chooser>().chosen(), list.object().Find<ScrollKeys>());
 }
 
 struct Rows : GridScroller::Source {

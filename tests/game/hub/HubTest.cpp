@@ -4,6 +4,7 @@
 #include "engine/ui/LocalisedText.h"
 #include "engine/ui/Rectangle.h"
 #include "game/account/ChangeAvatarPopup.h"
+#include "game/account/LoginPopup.h"
 #include "game/account/SelectNationPopup.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -137,6 +138,10 @@ TEST_F(Hub, TheBarComesWithTheMenuBelowIt) {
 }
 
 TEST_F(Hub, ThePlayersNameLeadsToWhatHeHasDone) {
+    Click("Profile/Picture");  // which is kept with his account
+    EXPECT_TRUE(FindInScenes<LoginPopup>());
+    EXPECT_FALSE(FindInScenes<ChangeAvatarPopup>());
+    Popup<>::DestroyAll();
     Service<ZarvoNet::GlobalSettings>().credential = ZarvoNet::Credential{.userId = "me", .username = "Mara"};
     Stats& stats = UserDataManager::Get<Stats>().data;
     stats.backflips = 1312;

@@ -132,16 +132,24 @@ TEST_F(Menus, WhatIsAskedForInOneFrameIsOneSwitch) {
 TEST_F(Menus, WhatIsSeenOfAMenuCanBeUsed) {
     MainMenu::Open();
     Finish();
-    TestMenu::Open(&Make());
-    application.RunFor(0.35);
-    EXPECT_TRUE(MenuTransition::isTransitioning());
-    EXPECT_FALSE(Service<EventSystem>().isOff());
-    Menu<>::current()->Close();
-    application.RunFrame();
-    EXPECT_TRUE(Service<EventSystem>().isOff());
-    Finish();
-    EXPECT_EQ(TestMenu::story, "enter entered leave left ");
-    EXPECT_TRUE(CurrentMenu<MainMenu>());
+    for (const bool hasKey : {false, true}) {
+        TestMenu::story.clear();
+        TestMenu::Open(&Make());
+        application.RunFor(0.35);
+        EXPECT_TRUE(MenuTransition::isTransitioning());
+        EXPECT_FALSE(Service<EventSystem>().isOff());
+        if (hasKey)
+            Keys::Press(Key::Escape);
+        else
+            Menu<>::current()->Close();
+        application.RunFrame();
+        Keys::Release(Key::Escape);
+        application.RunFrame();
+        EXPECT_TRUE(Service<EventSystem>().isOff());
+        Finish();
+        EXPECT_EQ(TestMenu::story, "enter entered leave left ");
+        EXPECT_TRUE(CurrentMenu<MainMenu>());
+    }
 }
 
 TEST_F(Menus, TheBackKeyGoesToWhoIsInFront) {
