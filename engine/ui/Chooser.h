@@ -57,7 +57,7 @@ public:
 private:
     void Choose();
     bool hasBetter() const;
-    Control* TakeEarlier(const std::vector<Control*>& controls);
+    Control* TakeEarlier(const std::vector<Control*>& controls, bool isFinal);
     bool LeadOut(InputField& field);
     void FollowArrows();
     void Move(const Vector2& direction);
