@@ -302,6 +302,18 @@ TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
     EXPECT_EQ(Popup<>::current(), nullptr);
 }
 
+TEST_F(StoreScreens, ABagIsThrownAwayAfterAQuestion) {
+    LootBoxPopup::Open()->Init(bag(2));
+    application->RunFor(1);
+    for (const char* answer : {"No", "Yes"}) {
+        EXPECT_TRUE(bags().temporaryLootBox);
+        Click("New/Contents/Discard");
+        EXPECT_TRUE(bags().temporaryLootBox);
+        Click(std::string("AlertPopup/Panel/") + answer);
+    }
+    EXPECT_FALSE(bags().temporaryLootBox);
+}
+
 TEST_F(StoreScreens, OneEnterNeverUsesUpANewBag) {
     LootBoxManager::ReceiveTemporaryLootBox(bag(2));
     LootBoxManager::AssignTemporaryLootBox();
