@@ -102,6 +102,16 @@ float AreaOf(const Control& control) {
 
 }  // namespace
 
+// The bar over the menus has the same ways on the next one: there they are nobody's choice yet.
+void Chooser::BeginScreen() {
+    lastPressed = nullptr;
+    const auto leadsAway = [](const Ref<Control>& control) {
+        return control && AppealOf(*control) == Appeal::LeadsAway;
+    };
+    std::erase_if(earlier, leadsAway);
+    if (leadsAway(current)) isOwnChoice = false;
+}
+
 void Chooser::Update() {
     if (InputField* const field = InputField::WithKeyboard(); field && !LeadOut(*field)) return;
     if (!Touches::all().empty() || Touches::wheel() != 0) isShown = false;

@@ -50,7 +50,7 @@ public:
     /// Looks at the keys of this frame; for the EventSystem.
     void Update();
     /// For the EventSystem, likewise.
-    void BeginScreen() { lastPressed = nullptr; }
+    void BeginScreen();
     /// Draws the ring when it is around an object; for the Canvas.
     void Draw(const SceneObject& object, Brush& brush) const;
 

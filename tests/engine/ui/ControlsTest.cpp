@@ -130,6 +130,21 @@ TEST_F(Controls, ADoubleClickIsForWhatItsFirstHalfHasPressed) {
     EXPECT_EQ(steps, 3);
 }
 
+TEST_F(Controls, AWayThatSeveralScreensHaveIsNobodysChoiceOnTheNextOne) {
+    canvas.takesKeys = true;
+    Button& way = Add<Button>({100, 100, 200, 80});
+    way.object().Add<KeyHint>().isLast = true;
+    const Button& row = Add<Button>({100, 300, 200, 80});
+    auto& chooser = Service<Chooser>();
+    chooser.Begin();
+    chooser.GoOn(way);
+    application.RunFrame();
+    EXPECT_EQ(chooser.chosen(), &way);
+    events.BeginScreen();
+    application.RunFrame();
+    EXPECT_EQ(chooser.chosen(), &row);
+}
+
 TEST_F(Controls, AListCutsNothingOffTheRingAroundItsRow) {
     canvas.takesKeys = true;
     ClipArea& list = Add<ClipArea>({540, 320, 200, 80});
