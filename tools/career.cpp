@@ -85,7 +85,7 @@ void Answer(Popup<>& popup) {
     else if (bags->dismantleNewBoxButton->isInteractable)
         bags->OnClickDismantleNewBox();
     else
-        bags->OnClickDiscardNewBox();
+        LootBoxManager::DiscardTemporaryLootBox();
 }
 
 // For some frames, in which popups can come by themselves.

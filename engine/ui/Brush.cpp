@@ -55,7 +55,13 @@ void Brush::AddQuad(const Rect& place, const Rect& part, const Colour& top, cons
 
 void Brush::Add(const Plate& plate) {
     if (plate.place.width <= 0 || plate.place.height <= 0) return;
+    const Clip usual = clip;
+    if (plate.past > 0)
+        clip = {Rect::FromEdges(clip.area.left() - plate.past, clip.area.bottom() - plate.past,
+                                clip.area.right() + plate.past, clip.area.top() + plate.past),
+                {0, 0}};
     Begin(nullptr);
+    clip = usual;
     // Room around the plate for its soft edge.
     const float room = plate.blur * 3 + 2;
     const Vector2 half = plate.place.size() / 2.f;

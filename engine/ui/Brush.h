@@ -37,6 +37,7 @@ public:
         float line = 0;      ///< the width of its edge, when only that is drawn
         float blur = 0;      ///< how far its edge fades, for shadows and glows
         float lean = 0;      ///< to the right, as a share of the height
+        float past = 0;      ///< how far beyond the clip area it is still seen
     };
     void Add(const Plate& plate);
     /// A plate of one colour that leans as our look does.

@@ -57,7 +57,7 @@ Appeal AppealOf(const Control& control) {
 std::pair<bool, Appeal> RankOf(const Control& control) {
     const Rect screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
     const Appeal appeal = AppealOf(control);
-    return {appeal >= Appeal::Usual && screen.Contains(control.placeOnScreen().centre()), appeal};
+    return {appeal > Appeal::None && screen.Contains(control.placeOnScreen().centre()), appeal};
 }
 
 // Whether a finger could use it now.
@@ -101,6 +101,16 @@ float AreaOf(const Control& control) {
 }
 
 }  // namespace
+
+// The bar over the menus has the same ways on the next one: there they are nobody's choice yet.
+void Chooser::BeginScreen() {
+    lastPressed = nullptr;
+    const auto leadsAway = [](const Ref<Control>& control) {
+        return control && AppealOf(*control) == Appeal::LeadsAway;
+    };
+    std::erase_if(earlier, leadsAway);
+    if (leadsAway(current)) isOwnChoice = false;
+}
 
 void Chooser::Update() {
     if (InputField* const field = InputField::WithKeyboard(); field && !LeadOut(*field)) return;
@@ -149,7 +159,10 @@ void Chooser::FollowArrows() {
                 continue;
             }
             nextMoves[i] = now + firstRepeat;
-            Move(direction);
+            if (Control* const left = isOwnChoice ? nullptr : TakeEarlier(FindControls(), true))
+                Show(*left);
+            else
+                Move(direction);
         } else if (!isHeld) {
             nextMoves[i] = never;
         } else if (now >= nextMoves[i]) {
@@ -174,7 +187,8 @@ void Chooser::Choose() {
     const std::vector<Control*> controls = FindControls();
     const auto isThere = [&](const Control* control) { return std::ranges::count(controls, control) > 0; };
     const bool isBelow = current && !isThere(current.get());
-    Control* next = isLost && isOwnChoice && isThere(current.get()) ? current.get() : TakeEarlier(controls);
+    Control* next =
+        isLost && isOwnChoice && isThere(current.get()) ? current.get() : TakeEarlier(controls, false);
     const bool wasChosen = next;
     if (!next && !controls.empty())
         next = *std::ranges::max_element(controls, {}, [](const Control* control) {
@@ -185,16 +199,17 @@ void Chooser::Choose() {
     if (next && !wasChosen && AppealOf(*next) == Appeal::None) next = nullptr;
     if (std::exchange(isLost, !next) && next) foundTime = Application::Current().clock.unscaledTime;
     if (!next) return;
-    if (isBelow && isOwnChoice && !wasChosen && AppealOf(*current) != Appeal::None)
-        earlier.push_back(current);
+    if (isBelow && isOwnChoice && !wasChosen) earlier.push_back(current);
     isOwnChoice = wasChosen;
     current = *next;
 }
 
-Control* Chooser::TakeEarlier(const std::vector<Control*>& controls) {
+// Keys never come back to what spends something by themselves, but the next arrow does.
+Control* Chooser::TakeEarlier(const std::vector<Control*>& controls, bool isFinal) {
     std::erase(earlier, nullptr);
     for (size_t i = earlier.size(); i-- > 0;)
-        if (Control* const control = earlier[i]; std::ranges::find(controls, control) != controls.end()) {
+        if (Control* const control = earlier[i];
+            std::ranges::count(controls, control) > 0 && (AppealOf(*control) == Appeal::None) == isFinal) {
             earlier.resize(i);
             return control;
         }

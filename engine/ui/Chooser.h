@@ -50,14 +50,14 @@ public:
     /// Looks at the keys of this frame; for the EventSystem.
     void Update();
     /// For the EventSystem, likewise.
-    void BeginScreen() { lastPressed = nullptr; }
+    void BeginScreen();
     /// Draws the ring when it is around an object; for the Canvas.
     void Draw(const SceneObject& object, Brush& brush) const;
 
 private:
     void Choose();
     bool hasBetter() const;
-    Control* TakeEarlier(const std::vector<Control*>& controls);
+    Control* TakeEarlier(const std::vector<Control*>& controls, bool isFinal);
     bool LeadOut(InputField& field);
     void FollowArrows();
     void Move(const Vector2& direction);

@@ -32,13 +32,16 @@ void Ring::Draw(const Rectangle& rectangle, Brush& brush) {
     Rect place = rectangle.rect();
     place = {place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
     const float radius = Plate::RadiusOf(place.height);
+    const float lean = place.height < leastCard ? Brush::lean : 0;
+    const float past = gap + line + lean * place.height / 2;  // else lists that scroll cut it off
     const auto draw = [&](const Colour& colour, float width) {
         brush.Add({.place = place,
                    .top = colour,
                    .bottom = colour,
                    .radius = radius,
                    .line = width,
-                   .lean = place.height < leastCard ? Brush::lean : 0});
+                   .lean = lean,
+                   .past = past});
     };
     draw(Style::ColourOf("ink").WithOpacity(0.5f), line + 4);  // on chalk white alone is not seen
     draw(Colour::white.WithOpacity(0.45f + 0.4f * breath), line);

@@ -50,11 +50,11 @@ void CareerBuyZonePopup::ShowRequirement(size_t index, const std::string& text, 
     requirementMarks[index]->colour = Style::ColourOf(isMet ? "lagoon" : "dust");
 }
 
-// Over the zone's button while the list scrolls, and never beyond the edge of the screen.
+// Over the zone's button while the list scrolls, and never with its corner beyond the edge of the screen.
 void CareerBuyZonePopup::OnFrame() {
     if (!zoneButton) return;
     const Rectangle& room = *object().Find<Rectangle>();
-    const float free = (room.size().x - contentRoot->size().x) / 2;
+    const float free = (room.size().x - contentRoot->size().x) / 2 - Style::Number("margin");
     const Vector3 middle = zoneButton->object().transform.position();
     const float x = object().transform.ToLocal(middle).x;
     contentRoot->SetPosition({std::clamp(x, -free, free), contentRoot->position().y});

@@ -27,6 +27,12 @@ PerRun<std::array<std::optional<int64_t>, 2>> lastAmounts;
 
 }  // namespace
 
+// Its first picture may come before its first frame.
+void Purse::OnShow() {
+    isNew = true;
+    OnLateFrame();
+}
+
 void Purse::OnLateFrame() {
     if (isNew || !Popup<>::isShowingPopup()) FollowBalance();  // it changes when the player can see it
     amountLabel->text = Utils::NumberUtil::FormatNumber(*(*lastAmounts)[isHard]);
@@ -52,6 +58,8 @@ void Purse::FollowBalance() {
 void Purse::OnClick() {
     StoreMenu::Visit([isHard = isHard](const StoreManager::StoreOffer& offer) {
         const auto reward = CSVRewardManager::GetReward(offer.rewardKey);
-        return reward && reward->itemRewards.empty() && (isHard ? reward->hard : reward->soft) > 0;
+        const bool isOpen =
+            StoreManager::GetOfferState(offer, StoreManager::Clocks::Now()) == StoreManager::OfferState::Open;
+        return isOpen && reward && reward->itemRewards.empty() && (isHard ? reward->hard : reward->soft) > 0;
     });
 }

@@ -8,8 +8,8 @@ public:
     Engine::Ref<Engine::Text> amountLabel;
     bool isHard = false;  ///< the currency
 
-    void OnShow() override { isNew = true; }
-    void OnLateFrame() override;  ///< it may have come to the screen in this frame
+    void OnShow() override;
+    void OnLateFrame() override;
     void OnClick();
 
     ENGINE_DESCRIBE(Purse, (Engine::Component), amountLabel, isHard, OnClick)

@@ -13,6 +13,7 @@
 #include "game/economy/records/LootBoxInfo.h"
 #include "game/foundation/NumberUtil.h"
 #include "game/foundation/TimeUtil.h"
+#include "game/menus/AlertPopup.h"
 #include "game/store/LootBoxInfoPopup.h"
 #include "game/store/LootBoxRewardPopup.h"
 
@@ -64,6 +65,7 @@ void LootBoxPopup::Update() {
     newBox->Show(waiting);
     currentBox->Show(current);
     closeButton->SetActive(!waiting);
+    currentInfoButton->isChoosable = true;
     softLabel->text = FormatNumber(Service<Wallet>().softAmount());
     hardLabel->text = FormatNumber(Service<Wallet>().hardAmount());
     if (!waiting) return;
@@ -117,6 +119,7 @@ void LootBoxPopup::OnClickBack() {
 // What the bag was good for is seen before the popup closes.
 void LootBoxPopup::ShowShorterTime() {
     isAnimatingBoxes = true;
+    currentInfoButton->isChoosable = false;  // who presses on does not mean the only thing that is left
     newBox->Show(info().temporaryLootBox);
     currentBox->Show(info().currentLootBox);
     Engine::Text& time = *currentBox->timerLabel;
@@ -153,11 +156,20 @@ void LootBoxPopup::OnClickDismantleNewBox() {
 }
 
 void LootBoxPopup::OnClickDiscardNewBox() {
-    MoveBag(*newBox, {0, 0}, 0, LootBoxManager::DiscardTemporaryLootBox);
+    Discard(*newBox, LootBoxManager::DiscardTemporaryLootBox);
 }
 
 void LootBoxPopup::OnClickDiscardCurrentBox() {
-    MoveBag(*currentBox, {0, 0}, 0, LootBoxManager::DiscardCurrentLootBox);
+    Discard(*currentBox, LootBoxManager::DiscardCurrentLootBox);
+}
+
+void LootBoxPopup::Discard(LootBoxSlot& slot, std::function<void()> discard) {
+    if (isAnimatingBoxes) return;
+    AlertPopup::ShowNonLocalized(AlertPopup::Type::Warning, Localisation::Text("Menus/Bags/DiscardTitle"),
+                                 Localisation::Text("Menus/Bags/Discard", {{"NAME", slot.nameLabel->text}}))
+        .Done(*this, [this, &slot, discard = std::move(discard)](AlertPopup::Button answer) {
+            if (answer == AlertPopup::Button::Yes) MoveBag(slot, {0, 0}, 0, discard);
+        });
 }
 
 void LootBoxPopup::OnClickOpenNewBox() {

@@ -12,6 +12,7 @@ public:
     Engine::Ref<Engine::Text> hintLabel;  ///< what the ways cost and bring
     Engine::Ref<Engine::Text> waitLabel;  ///< how long the new bag still waits
     Engine::Ref<Engine::Button> assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton;
+    Engine::Ref<Engine::Button> currentInfoButton;
     Engine::Ref<Engine::SceneObject> closeButton;  ///< once there is nothing left to decide
 
     /// Until the new bag is gone. They only pass while the player can decide, and begin anew with the next
@@ -36,15 +37,17 @@ public:
 
     ENGINE_DESCRIBE(LootBoxPopup, (Popup), newBox, currentBox, softLabel, hardLabel, dismantleLabel,
                     dismantlesLeftLabel, hintLabel, waitLabel, assignNewBoxButton, dismantleNewBoxButton,
-                    openNewBoxButton, closeButton, OnClickNewBoxInfo, OnClickCurrentBoxInfo,
-                    OnClickAssignNewBox, OnClickDismantleNewBox, OnClickOpenNewBox, OnClickOpenCurrentBox,
-                    OnClickDiscardNewBox, OnClickDiscardCurrentBox)
+                    openNewBoxButton, currentInfoButton, closeButton, OnClickNewBoxInfo,
+                    OnClickCurrentBoxInfo, OnClickAssignNewBox, OnClickDismantleNewBox, OnClickOpenNewBox,
+                    OnClickOpenCurrentBox, OnClickDiscardNewBox, OnClickDiscardCurrentBox)
 
 private:
     void Update();
     std::string Hint() const;
     /// Moves a bag and does something when it has arrived; nothing else happens meanwhile.
     void MoveBag(LootBoxSlot& slot, const Engine::Vector2& shift, float scale, std::function<void()> then);
+    /// Throws a bag away once the player has said that he means it.
+    void Discard(LootBoxSlot& slot, std::function<void()> discard);
     void ShowShorterTime();
 
     bool isAnimatingBoxes = false;

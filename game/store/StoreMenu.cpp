@@ -5,6 +5,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
+#include "engine/motion/Animation.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
@@ -21,6 +22,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 using namespace Engine;
 using StoreManager::StoreOffer;
@@ -150,6 +152,8 @@ void StoreMenu::Init(const Wish& wish) {
     const auto& widget = widgets[static_cast<size_t>(shown - offers.begin())];
     const float left = widget->object().Find<Rectangle>()->offsetMin.x;
     scroller->SetScrolled({std::max(left - Style::Number("margin"), 0.f), 0});
+    // Who had it before his eyes already sees that it is the answer.
+    Animate(*this).Unscaled().ShakeScale(widget->object(), 0.04f, 0.6, 3);
 }
 
 std::string StoreMenu::localizedTitle() const {
@@ -170,10 +174,8 @@ void StoreMenu::OnFrame() {
 void StoreMenu::UpdateStore() {
     nextUpdate = Application::Current().clock.unscaledTime + updateStoreTime;
     StoreManager::UpdateStoreOffers();
-    auto sorted = GetSortedOffers(offers);
-    if (sorted == offers && storeOfferRoot->size().y == filledHeight) return;
-    offers = std::move(sorted);
-    Fill();
+    const auto shown = std::exchange(offers, GetSortedOffers(offers));
+    if (shown != offers || storeOfferRoot->size().y != filledHeight) Fill();
 }
 
 void StoreMenu::Fill() {

@@ -139,6 +139,8 @@ TEST(VersusFlow, AMatchFromTheMenuOverTheResultToTheNextOne) {
         Hand::Click("Claim");
         game.application.RunFor(1);
         Hand::Click("New/Contents/Discard");
+        game.application.RunFor(1);
+        Hand::Click("AlertPopup/Panel/Yes");
         RunUntil([] { return !Popup<>::current(); });
     }
     Hand::Click("NewRace");

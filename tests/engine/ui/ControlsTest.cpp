@@ -3,6 +3,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Service.h"
 #include "engine/data/Template.h"
+#include "engine/draw/Screen.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
@@ -129,6 +130,34 @@ TEST_F(Controls, ADoubleClickIsForWhatItsFirstHalfHasPressed) {
     for (int i = 0; i < 3; ++i) Click({320, 140});
     EXPECT_EQ(ends, 2);
     EXPECT_EQ(steps, 3);
+}
+
+TEST_F(Controls, AWayThatSeveralScreensHaveIsNobodysChoiceOnTheNextOne) {
+    canvas.takesKeys = true;
+    Button& way = Add<Button>({100, 100, 200, 80});
+    way.object().Add<KeyHint>().isLast = true;
+    const Button& row = Add<Button>({100, 300, 200, 80});
+    auto& chooser = Service<Chooser>();
+    chooser.Begin();
+    chooser.GoOn(way);
+    application.RunFrame();
+    EXPECT_EQ(chooser.chosen(), &way);
+    events.BeginScreen();
+    application.RunFrame();
+    EXPECT_EQ(chooser.chosen(), &row);
+}
+
+TEST_F(Controls, AListCutsNothingOffTheRingAroundItsRow) {
+    canvas.takesKeys = true;
+    ClipArea& list = Add<ClipArea>({540, 320, 200, 80});
+    Add<Button>({0, 0, 200, 80}, &list.object());
+    const auto beside = [&] {
+        application.RunFrame();
+        return Screen::Capture().At(640, 320 - 6)[0];
+    };
+    const auto without = beside();
+    Service<Chooser>().Begin();
+    EXPECT_NE(beside(), without);
 }
 
 TEST_F(Controls, NothingReactsWhileItsGroupOrAllEventsAreOff) {

@@ -182,6 +182,21 @@ TEST_F(Popups, KeysNeverBeginWithWhatEndsSomethingForGood) {
     EXPECT_EQ(answer.value(), AlertPopup::Button::No);
 }
 
+// After a purchase, for one: Enter does not buy again, but the player goes on from where he was.
+TEST_F(Popups, OnlyAnArrowLeadsBackToWhatEndsSomethingForGood) {
+    AlertPopup::Show(AlertPopup::Type::Warning, "General/Confirm", "Menus/MyTracksMenu/DeleteTrack");
+    application.RunFor(0.5);
+    Tap(Key::Up);
+    Tap(Key::Up);
+    EXPECT_EQ(chosen(), "Yes");
+    ActionSuccessPopup::Open();
+    application.RunFor(0.5);
+    Tap(Key::Escape);
+    EXPECT_EQ(chosen(), "No");
+    Tap(Key::Down);
+    EXPECT_EQ(chosen(), "Yes");
+}
+
 TEST_F(Popups, AHastySecondEnterCallsNothingOff) {
     MainMenu::Open();
     application.RunFor(1);

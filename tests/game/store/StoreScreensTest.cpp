@@ -232,26 +232,41 @@ TEST_F(StoreScreens, TheMainMenuShowsOneOfferAfterTheOtherBesideTheWelcome) {
     EXPECT_TRUE(CurrentMenu<StoreMenu>());
 }
 
-TEST_F(StoreScreens, APurseLeadsToWhereItsCurrencyIsSold) {
+TEST_F(StoreScreens, APurseLeadsToWhereItsCurrencyIsToBeHad) {
     TopBar::SetActive(true);
     MainMenu::Open();
     application->RunFor(1);
     Popup<>::DestroyAll();
-    for (const char* purse : {"Main/Octane", "Wallet/Brass"}) {
-        Click(purse);
+    for (const std::string_view purse : {"Main/Octane", "Wallet/Brass", "Wallet/Octane"}) {
+        Click(std::string(purse));
         const auto& store = *CurrentMenu<StoreMenu>();
-        int inView = 0;
+        const StoreManager::StoreOffer* first = nullptr;
         store.object().ForEach<StoreOfferWidget>([&](const StoreOfferWidget& card) {
             const auto reward = CSVRewardManager::GetReward(card.offer().rewardKey);
-            const bool isSold =
-                reward && reward->itemRewards.empty() &&
-                (std::string_view(purse).ends_with("Octane") ? reward->hard : reward->soft) > 0;
+            const bool isWanted = reward && reward->itemRewards.empty() && card.offerButton->isActive() &&
+                                  (purse.ends_with("Octane") ? reward->hard : reward->soft) > 0;
             const float left =
                 card.object().Find<Engine::Rectangle>()->offsetMin.x - store.scroller->scrolled().x;
-            inView += isSold && left > 0 && left < 1000;
+            if (isWanted && !first && left > 0 && left < 1000) first = &card.offer();
         });
-        EXPECT_GT(inView, 0) << purse;
+        ASSERT_TRUE(first) << purse;
+        if (first->price.isZero())
+            StoreManager::TakeOffer(*first);  // that of today: the next way leads elsewhere
     }
+}
+
+TEST_F(StoreScreens, KeysBeginWithSomethingThatIsSeen) {
+    StoreManager::UpdateStoreOffers();
+    StoreManager::TakePopupOffers();
+    for (const auto& offer : StoreMenu::GetSortedOffers())
+        if (offer.offerType == StoreManager::OfferType::Daily && offer.price.isZero())
+            StoreManager::TakeOffer(offer);
+    StoreMenu::Open()->Init();  // what else is free stands at its other end
+    auto& chooser = Engine::Service<Engine::Chooser>();
+    chooser.Begin();
+    application->RunFor(1);
+    ASSERT_TRUE(chooser.chosen());
+    EXPECT_LT(chooser.chosen()->placeOnScreen().centre().x, 1280);
 }
 
 TEST_F(StoreScreens, WhatChanceDecidesIsNotToldBefore) {
@@ -300,6 +315,18 @@ TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
     EXPECT_TRUE(Popup<>::current());  // one sees the shorter time
     application->RunFor(1);
     EXPECT_EQ(Popup<>::current(), nullptr);
+}
+
+TEST_F(StoreScreens, ABagIsThrownAwayAfterAQuestion) {
+    LootBoxPopup::Open()->Init(bag(2));
+    application->RunFor(1);
+    for (const char* answer : {"No", "Yes"}) {
+        EXPECT_TRUE(bags().temporaryLootBox);
+        Click("New/Contents/Discard");
+        EXPECT_TRUE(bags().temporaryLootBox);
+        Click(std::string("AlertPopup/Panel/") + answer);
+    }
+    EXPECT_FALSE(bags().temporaryLootBox);
 }
 
 TEST_F(StoreScreens, OneEnterNeverUsesUpANewBag) {
