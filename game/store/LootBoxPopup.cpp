@@ -7,6 +7,7 @@
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/Chooser.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
@@ -46,7 +47,7 @@ void LootBoxPopup::Init() {
 }
 
 void LootBoxPopup::OnFrame() {
-    if (isAnimatingBoxes) return;
+    if (inputSwitch) return;
     const Clock& clock = Application::Current().clock;
     if (current() == this) secondsToDecide -= clock.steadyFrameTime;
     if (clock.unscaledTime >= nextUpdate) Update();
@@ -95,8 +96,7 @@ std::string LootBoxPopup::Hint() const {
 }
 
 void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale, std::function<void()> then) {
-    if (isAnimatingBoxes) return;
-    isAnimatingBoxes = true;
+    inputSwitch = Service<EventSystem>().SwitchOff();
     Rectangle& bag = *slot.bag;
     Animate(*this)
         .Unscaled()
@@ -104,9 +104,9 @@ void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale,
         .With()
         .Scale(bag.object(), scale, 0.8, Ease::BackIn)
         .Call([this, then = std::move(then)] {
-            isAnimatingBoxes = false;
+            inputSwitch = nullptr;
             then();
-            if (!isAnimatingBoxes) Update();
+            if (!inputSwitch) Update();
         });
 }
 
@@ -116,7 +116,7 @@ void LootBoxPopup::OnClickBack() {
 
 // What the bag was good for is seen before the popup closes.
 void LootBoxPopup::ShowShorterTime() {
-    isAnimatingBoxes = true;
+    inputSwitch = Service<EventSystem>().SwitchOff();
     newBox->Show(info().temporaryLootBox);
     currentBox->Show(info().currentLootBox);
     Engine::Text& time = *currentBox->timerLabel;
@@ -127,7 +127,7 @@ void LootBoxPopup::ShowShorterTime() {
         .ShakeScale(time.object(), 0.3f, 0.5)
         .Wait(0.5)
         .Call([this] {
-            isAnimatingBoxes = false;
+            inputSwitch = nullptr;
             Update();
         });
 }

@@ -3,6 +3,10 @@
 #include "game/menus/Popup.h"
 #include "game/store/LootBoxSlot.h"
 
+#include <functional>
+#include <memory>
+#include <string>
+
 /// Where the player decides what to do with a new gear bag. It stays until he has, or until the bag has
 /// waited for too long. When the new bag's time completes the other one, he can open that here.
 class LootBoxPopup : public Popup<LootBoxPopup> {
@@ -47,9 +51,9 @@ private:
     void MoveBag(LootBoxSlot& slot, const Engine::Vector2& shift, float scale, std::function<void()> then);
     void ShowShorterTime();
 
-    bool isAnimatingBoxes = false;
-    bool isFull = false;           ///< the new bag can neither start nor help the other one
-    bool hasCompletedBag = false;  ///< the one that was on its way, by dismantling the new one
-    std::string waitingBag;        ///< the id of the one that the seconds are for
+    std::shared_ptr<const void> inputSwitch;  ///< while bags move
+    bool isFull = false;                      ///< the new bag can neither start nor help the other one
+    bool hasCompletedBag = false;             ///< the one that was on its way, by dismantling the new one
+    std::string waitingBag;                   ///< the id of the one that the seconds are for
     double nextUpdate = 0;
 };
