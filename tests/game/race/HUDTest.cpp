@@ -92,6 +92,7 @@ TEST(RaceFlow, SignsAndHaltsFollowWhatThePlayerHolds) {
     application.RunFrame();
     EXPECT_EQ(application.clock.timeScale, 1);
     Controllers::Remove(3);  // its battery is empty
+    EXPECT_NE(sign().find(">UP<"), std::string::npos) << sign();
     application.RunFor(0.1);
     EXPECT_EQ(application.clock.timeScale, 0);
 }
