@@ -100,7 +100,7 @@ void HUDGame::ShowControls() {
     raceButtons->ForEach<RaceButton>(
         [&](RaceButton& button) { button.object().FindOrAdd<Ring>().SetEnabled(isTeaching); });
     firstSteps->SetActive(isTeaching && !hasThumbs);
-    drivingHelp->SetActive(!isTeaching && !hasThumbs && !hasDriven);
+    drivingHelp->SetActive(!isTeaching && !hasThumbs && !hasDriven && !startHint->isActiveItself());
 }
 
 void HUDGame::SetTransparent(bool isTransparent) {

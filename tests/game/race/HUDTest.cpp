@@ -97,6 +97,17 @@ TEST(RaceFlow, SignsAndHaltsFollowWhatThePlayerHolds) {
     EXPECT_EQ(application.clock.timeScale, 0);
 }
 
+TEST(RaceFlow, BelowTheWheelsIsRoomForOneSign) {
+    Application application;
+    StartRace(0);
+    HUDGame& hud = HUD::game();
+    application.RunFor(4);  // he is told how to start
+    Controllers::Move(ControllerPart::LeftShoulder, 1);
+    application.RunFor(0.1);
+    EXPECT_TRUE(hud.startHint->isActive());
+    EXPECT_FALSE(hud.drivingHelp->isActive());
+}
+
 TEST(RaceFlow, AThumbDrivesOnATouchScreen) {
     Application application;
     TrackRace& mode = StartRace(0);
