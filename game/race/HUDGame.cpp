@@ -70,6 +70,8 @@ void HUDGame::Show(GameMode& gameMode) {
     if (shownMode != &gameMode) {
         versus->object().SetActive(false);
         isTeaching = false;
+        startHint->SetActive(false);
+        timeAtGate = 0;
         extras->RemoveChildren();
     }
     shownMode = gameMode;
