@@ -67,7 +67,10 @@ void Controllers::Move(ControllerPart part, float value, int controller) {
 
 void Controllers::Remove(int controller) {
     Pads& pads = Service<Pads>();
-    pads.isGoing |= controller == pads.lastUsed && Devices::inUse() == Device::Controller;
+    if (controller == pads.lastUsed && Devices::inUse() == Device::Controller) {
+        pads.isGoing = true;
+        Devices::ForgetUse();
+    }
     for (const ControllerPart part : ValuesOf<ControllerPart>()) Move(part, 0, controller);
 }
 

@@ -202,6 +202,10 @@ void Devices::NoteUse(Device device) {
     *lastUsed = device;
 }
 
+void Devices::ForgetUse() {
+    lastUsed->reset();
+}
+
 void Devices::BeginTyping(const Rect& place) {
     if (SDL_Window* window = SDL_GetKeyboardFocus()) {
         int width = 1, height = 1, pixelWidth = 1, pixelHeight = 1;

@@ -22,6 +22,8 @@ bool hasTouchScreen();
 Device inUse();
 /// For those who hear of it.
 void NoteUse(Device device);
+/// He has lost it. Until he uses something else, that is what every player has.
+void ForgetUse();
 
 /// The player types at a place of the screen, in pixels from its lower left corner: where the system has a
 /// keyboard on the screen, it comes.

@@ -22,6 +22,7 @@ std::vector<Binding> Shortcut::bindings() const {
 
 void Shortcut::OnShow() {
     shownTime = Application::Current().clock.unscaledTime;
+    isPressed = false;
 }
 
 void Shortcut::OnFrame() {
@@ -29,9 +30,14 @@ void Shortcut::OnFrame() {
     const auto isMeant = [&](const Binding& binding) {
         return binding.wentDown() && !(isNew && binding == ControllerPart::SouthButton);
     };
-    if (std::ranges::none_of(bindings(), isMeant)) return;
+    const auto isHeld = [](const Binding& binding) { return binding.value() >= Controllers::heldFrom; };
+    const std::vector<Binding> all = bindings();
+    isPressed |= std::ranges::any_of(all, isMeant);
     auto& button = *object().Find<Button>();
-    if (!Service<EventSystem>().isOff() && button.isInReach()) button.OnClick({});
+    isPressed &= !Service<EventSystem>().isOff() && button.isInReach();
+    if (!isPressed || std::ranges::any_of(all, isHeld)) return;
+    isPressed = false;
+    button.OnClick({});
 }
 
 }  // namespace Engine

@@ -9,7 +9,8 @@
 namespace Engine {
 
 /// Beside a button: keys and parts of a controller that press it, wherever the ring of the Chooser is, as
-/// long as a finger could.
+/// long as a finger could. As with one, it is used when they are let go: they may be the throttle of a race
+/// that it begins.
 class Shortcut : public Component {
 public:
     std::vector<Key> keys;
@@ -24,6 +25,7 @@ public:
 
 private:
     double shownTime = 0;  ///< on Clock::unscaledTime
+    bool isPressed = false;
 };
 
 }  // namespace Engine

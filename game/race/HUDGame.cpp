@@ -70,6 +70,8 @@ void HUDGame::Show(GameMode& gameMode) {
     if (shownMode != &gameMode) {
         versus->object().SetActive(false);
         isTeaching = false;
+        startHint->SetActive(false);
+        timeAtGate = 0;
         extras->RemoveChildren();
     }
     shownMode = gameMode;
@@ -100,7 +102,7 @@ void HUDGame::ShowControls() {
     raceButtons->ForEach<RaceButton>(
         [&](RaceButton& button) { button.object().FindOrAdd<Ring>().SetEnabled(isTeaching); });
     firstSteps->SetActive(isTeaching && !hasThumbs);
-    drivingHelp->SetActive(!isTeaching && !hasThumbs && !hasDriven);
+    drivingHelp->SetActive(!isTeaching && !hasThumbs && !hasDriven && !startHint->isActiveItself());
 }
 
 void HUDGame::SetTransparent(bool isTransparent) {

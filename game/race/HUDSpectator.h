@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Control.h"
+#include "engine/ui/Pointer.h"
 #include "game/race/HUDStrip.h"
 
 class GameMode;
@@ -10,7 +11,7 @@ class HUDSpectatorTournament;
 
 /// What lies over recorded runs that the player only watches: place, time and lap of the racer whom the
 /// camera follows, and the ways back.
-class HUDSpectator : public HUDStrip {
+class HUDSpectator : public HUDStrip, public Engine::BackTarget {
 public:
     Engine::Ref<Engine::SceneObject> challengeRow;
     Engine::Ref<Engine::Text> challengeTime;  ///< that is left for a challenge
@@ -31,6 +32,7 @@ public:
     void OnClickedTools();
 
     void OnFrame() override;
+    void OnBack() override { OnClickBack(); }
 
     ENGINE_DESCRIBE(HUDSpectator, (HUDStrip), challengeRow, challengeTime, cameraControls, networkedGame,
                     tournament, restartButton, backButton, toolsButton, OnClickRestart, OnClickBack,

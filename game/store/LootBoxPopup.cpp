@@ -7,6 +7,7 @@
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
 #include "engine/ui/Chooser.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/Wallet.h"
@@ -47,7 +48,7 @@ void LootBoxPopup::Init() {
 }
 
 void LootBoxPopup::OnFrame() {
-    if (isAnimatingBoxes) return;
+    if (inputSwitch) return;
     const Clock& clock = Application::Current().clock;
     if (current() == this) secondsToDecide -= clock.steadyFrameTime;
     if (clock.unscaledTime >= nextUpdate) Update();
@@ -65,7 +66,6 @@ void LootBoxPopup::Update() {
     newBox->Show(waiting);
     currentBox->Show(current);
     closeButton->SetActive(!waiting);
-    currentInfoButton->isChoosable = true;
     softLabel->text = FormatNumber(Service<Wallet>().softAmount());
     hardLabel->text = FormatNumber(Service<Wallet>().hardAmount());
     if (!waiting) return;
@@ -97,8 +97,7 @@ std::string LootBoxPopup::Hint() const {
 }
 
 void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale, std::function<void()> then) {
-    if (isAnimatingBoxes) return;
-    isAnimatingBoxes = true;
+    inputSwitch = Service<EventSystem>().SwitchOff();
     Rectangle& bag = *slot.bag;
     Animate(*this)
         .Unscaled()
@@ -106,9 +105,9 @@ void LootBoxPopup::MoveBag(LootBoxSlot& slot, const Vector2& shift, float scale,
         .With()
         .Scale(bag.object(), scale, 0.8, Ease::BackIn)
         .Call([this, then = std::move(then)] {
-            isAnimatingBoxes = false;
+            inputSwitch = nullptr;
             then();
-            if (!isAnimatingBoxes) Update();
+            if (!inputSwitch) Update();
         });
 }
 
@@ -118,8 +117,7 @@ void LootBoxPopup::OnClickBack() {
 
 // What the bag was good for is seen before the popup closes.
 void LootBoxPopup::ShowShorterTime() {
-    isAnimatingBoxes = true;
-    currentInfoButton->isChoosable = false;  // who presses on does not mean the only thing that is left
+    inputSwitch = Service<EventSystem>().SwitchOff();
     newBox->Show(info().temporaryLootBox);
     currentBox->Show(info().currentLootBox);
     Engine::Text& time = *currentBox->timerLabel;
@@ -130,7 +128,7 @@ void LootBoxPopup::ShowShorterTime() {
         .ShakeScale(time.object(), 0.3f, 0.5)
         .Wait(0.5)
         .Call([this] {
-            isAnimatingBoxes = false;
+            inputSwitch = nullptr;
             Update();
         });
 }
@@ -164,7 +162,6 @@ void LootBoxPopup::OnClickDiscardCurrentBox() {
 }
 
 void LootBoxPopup::Discard(LootBoxSlot& slot, std::function<void()> discard) {
-    if (isAnimatingBoxes) return;
     AlertPopup::ShowNonLocalized(AlertPopup::Type::Warning, Localisation::Text("Menus/Bags/DiscardTitle"),
                                  Localisation::Text("Menus/Bags/Discard", {{"NAME", slot.nameLabel->text}}))
         .Done(*this, [this, &slot, discard = std::move(discard)](AlertPopup::Button answer) {

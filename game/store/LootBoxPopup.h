@@ -3,6 +3,10 @@
 #include "game/menus/Popup.h"
 #include "game/store/LootBoxSlot.h"
 
+#include <functional>
+#include <memory>
+#include <string>
+
 /// Where the player decides what to do with a new gear bag. It stays until he has, or until the bag has
 /// waited for too long. When the new bag's time completes the other one, he can open that here.
 class LootBoxPopup : public Popup<LootBoxPopup> {
@@ -12,7 +16,6 @@ public:
     Engine::Ref<Engine::Text> hintLabel;  ///< what the ways cost and bring
     Engine::Ref<Engine::Text> waitLabel;  ///< how long the new bag still waits
     Engine::Ref<Engine::Button> assignNewBoxButton, dismantleNewBoxButton, openNewBoxButton;
-    Engine::Ref<Engine::Button> currentInfoButton;
     Engine::Ref<Engine::SceneObject> closeButton;  ///< once there is nothing left to decide
 
     /// Until the new bag is gone. They only pass while the player can decide, and begin anew with the next
@@ -37,9 +40,9 @@ public:
 
     ENGINE_DESCRIBE(LootBoxPopup, (Popup), newBox, currentBox, softLabel, hardLabel, dismantleLabel,
                     dismantlesLeftLabel, hintLabel, waitLabel, assignNewBoxButton, dismantleNewBoxButton,
-                    openNewBoxButton, currentInfoButton, closeButton, OnClickNewBoxInfo,
-                    OnClickCurrentBoxInfo, OnClickAssignNewBox, OnClickDismantleNewBox, OnClickOpenNewBox,
-                    OnClickOpenCurrentBox, OnClickDiscardNewBox, OnClickDiscardCurrentBox)
+                    openNewBoxButton, closeButton, OnClickNewBoxInfo, OnClickCurrentBoxInfo,
+                    OnClickAssignNewBox, OnClickDismantleNewBox, OnClickOpenNewBox, OnClickOpenCurrentBox,
+                    OnClickDiscardNewBox, OnClickDiscardCurrentBox)
 
 private:
     void Update();
@@ -50,9 +53,9 @@ private:
     void Discard(LootBoxSlot& slot, std::function<void()> discard);
     void ShowShorterTime();
 
-    bool isAnimatingBoxes = false;
-    bool isFull = false;           ///< the new bag can neither start nor help the other one
-    bool hasCompletedBag = false;  ///< the one that was on its way, by dismantling the new one
-    std::string waitingBag;        ///< the id of the one that the seconds are for
+    std::shared_ptr<const void> inputSwitch;  ///< while bags move
+    bool isFull = false;                      ///< the new bag can neither start nor help the other one
+    bool hasCompletedBag = false;             ///< the one that was on its way, by dismantling the new one
+    std::string waitingBag;                   ///< the id of the one that the seconds are for
     double nextUpdate = 0;
 };

@@ -143,8 +143,11 @@ bool VersusMode::isTimeGiven() const {
     return !hasCountedDown && !match->isResumed && (match->clock.used() < longestGift || isOnboardingRace);
 }
 
+// What is said stands where his name hangs, and he knows that by then.
 Routine VersusMode::CountDown() {
+    constexpr float goTime = 0.4f;  // seconds
     HUDGame& hud = HUD::game();
+    currentPlayer()->graphics->nickCanvas->Hide(0);
     hud.versus->ShowOpponent(true);
     if (match->isResumed) {
         hud.ShowMidScreenText(Localisation::Text("Race/Versus/GetReady"), 1, 1);
@@ -158,9 +161,11 @@ Routine VersusMode::CountDown() {
         co_await Seconds(1);
         if (isTimeGiven()) StartClock();
     }
-    hud.ShowMidScreenText(Localisation::Text("Race/Versus/Go"), 0.4f, 3.5f);
+    hud.ShowMidScreenText(Localisation::Text("Race/Versus/Go"), goTime, 3.5f);
     hud.versus->ShowOpponent(false);
     hasCountedDown = gameCore.permissions.allowPlayerToThrottle = true;
+    co_await Seconds(goTime);
+    currentPlayer()->graphics->nickCanvas->Show();
 }
 
 Promise<> VersusMode::PlayMatch() {

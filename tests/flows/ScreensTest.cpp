@@ -94,7 +94,7 @@ TEST_P(ScreensFlow, NothingLiesOverARace) {
     });
     const std::string longest(std::ranges::max(VersusBotNames::names(), {}, &std::string_view::size));
     for (Player* rider : FindInScenes<GameMode>()->gameCore.players())
-        if (!rider->isPlayersOwn()) rider->graphics->nickCanvas->Init(longest, false);
+        rider->graphics->nickCanvas->Init(longest, rider->isPlayersOwn());
     const auto look = [](double when) {
         for (const std::string& flaw : FindFlaws()) ADD_FAILURE() << when << " s: " << flaw;
     };

@@ -1,6 +1,7 @@
 #include "engine/core/Application.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/GlobalSettings.h"
@@ -128,8 +129,9 @@ TEST(VersusFlow, AMatchFromTheMenuOverTheResultToTheNextOne) {
 
     Hand::Click("VersusEndRaceMenu/Watch");
     RunUntil([] { return Game::race()->isWatchingReplay(); });
-    Game::race()->FinishWatchReplay();
+    Controllers::Move(ControllerPart::EastButton, 1);
     RunUntil([] { return Game::result(); });
+    Controllers::Move(ControllerPart::EastButton, 0);
     EXPECT_GT(Hand::Find<Rectangle>("VersusEndRaceMenu/Watch").worldCorners()[0].x,
               Hand::Find<Rectangle>("VersusEndRaceMenu/Menu").worldCorners()[2].x);
 

@@ -92,8 +92,20 @@ TEST(RaceFlow, SignsAndHaltsFollowWhatThePlayerHolds) {
     application.RunFrame();
     EXPECT_EQ(application.clock.timeScale, 1);
     Controllers::Remove(3);  // its battery is empty
+    EXPECT_NE(sign().find(">UP<"), std::string::npos) << sign();
     application.RunFor(0.1);
     EXPECT_EQ(application.clock.timeScale, 0);
+}
+
+TEST(RaceFlow, BelowTheWheelsIsRoomForOneSign) {
+    Application application;
+    StartRace(0);
+    HUDGame& hud = HUD::game();
+    application.RunFor(4);  // he is told how to start
+    Controllers::Move(ControllerPart::LeftShoulder, 1);
+    application.RunFor(0.1);
+    EXPECT_TRUE(hud.startHint->isActive());
+    EXPECT_FALSE(hud.drivingHelp->isActive());
 }
 
 TEST(RaceFlow, AThumbDrivesOnATouchScreen) {

@@ -313,6 +313,12 @@ TEST_F(StoreScreens, ANewBagStaysUntilThePlayerDecides) {
     EXPECT_EQ(bags().currentLootBox->endTime, end - bag(20).dismantleEffect);
     EXPECT_FALSE(bags().temporaryLootBox);
     EXPECT_TRUE(Popup<>::current());  // one sees the shorter time
+    Engine::Service<Engine::Chooser>().Begin();
+    Engine::Keys::Press(Engine::Key::Enter);
+    application->RunFor(0.1);
+    Engine::Keys::Release(Engine::Key::Enter);
+    application->RunFor(0.1);
+    EXPECT_FALSE(Engine::FindInScenes<LootBoxInfoPopup>());
     application->RunFor(1);
     EXPECT_EQ(Popup<>::current(), nullptr);
 }

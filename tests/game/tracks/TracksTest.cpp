@@ -2,6 +2,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/ui/GridScroller.h"
 #include "engine/ui/InputField.h"
@@ -232,10 +233,13 @@ TEST_F(PlayersTracks, AreRiddenAgainstThreeRunsAtMost) {
     EXPECT_GT(way, 100);
     const SceneObject& hint = *HUD::game().finishHint;
     EXPECT_TRUE(hint.isActive());
-    Keys::Press(Key::Enter);
     application->RunFor(0.5);
-    Keys::Release(Key::Enter);
+    Controllers::Move(ControllerPart::SouthButton, 1);
+    application->RunFor(0.3);
+    Controllers::Move(ControllerPart::SouthButton, 0);
+    application->RunFor(0.5);
     EXPECT_FALSE(hint.isActive());
+    EXPECT_FALSE(mode->gameCore.hasRaceStarted) << "it is the throttle, too";
     EXPECT_EQ(stats.distanceTraveled, way);
     Keys::Press(Key::Escape);
     application->RunFor(0.1);
