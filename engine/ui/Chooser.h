@@ -20,7 +20,8 @@ class KeyHint : public Component {
 public:
     bool isFirst = false;  ///< keys begin with it, whatever else there is
     /// It spends, deletes or ends something for good, so they never begin with it. Where it comes first all
-    /// the same, the ring waits for a key, which does no more than show it.
+    /// the same, the ring waits for a key, which does no more than show it. Who has been led away from it, as
+    /// by a popup, is back there with the next arrow.
     bool isFinal = false;
     bool isLast = false;  ///< leads away: they begin with it only as long as there is nothing else
     bool isCard = false;  ///< arrows lead from card to card, to the largest control of each
@@ -30,9 +31,9 @@ public:
 
 /// Lets keys and controllers use all that fingers can use on canvases that allow it: arrows and sticks move a
 /// ring from control to control, Enter and the lower button press the one in it. On a new screen it begins
-/// with the sun-coloured one, unless a KeyHint says otherwise, also when that comes later: it stays only
-/// where an arrow has led it, or has moved what it is around. The mouse, or a finger, sends it away: the next
-/// key brings it back, and Enter also presses what everybody looks at.
+/// with the sun-coloured one of those that are seen, unless a KeyHint says otherwise, also when that comes
+/// later: it stays only where an arrow has led it, or has moved what it is around. The mouse, or a finger,
+/// sends it away: the next key brings it back, and Enter also presses what everybody looks at.
 class Chooser : public Component {
 public:
     /// The lower button is the throttle, too: for so long it does not press what has just come at the end of

@@ -7,6 +7,8 @@
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/Chooser.h"
+#include "engine/ui/Control.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserDataManager.h"
@@ -98,6 +100,7 @@ void MainMenuVersusButton::Show(State newState) {
     label->SetTerm(look.label);
     forfeitButton->SetActive(false);
     highlight->SetActive(state == State::PlayNew && std::exchange(shouldHighlight, false));
+    if (highlight->isActiveItself()) Service<Chooser>().GoOn(*object().Find<Button>());
     if (state == State::Waiting)
         ShowTimeLeft();
     else

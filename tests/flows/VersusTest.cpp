@@ -3,6 +3,8 @@
 #include "engine/data/Service.h"
 #include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
+#include "engine/ui/Chooser.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/UserDataManager.h"
@@ -199,11 +201,14 @@ TEST(VersusFlow, ASearchThatEndsWithoutARaceLeadsBack) {
     game.application.RunFor(2);
     Hand::Click("VersusLoadingScreen/Cancel");
     RunUntil([] { return Game::isAtHome() && !FindInScenes<VersusMatchmaker>(); });
+    Service<Chooser>().Begin();
     DailyGoalsMenu::Open();
     game.application.RunFor(1);
     News<DailyGoalFollowed>()({"versus"});
     RunUntil(Game::isAtHome);
     EXPECT_TRUE(Hand::Find<MainMenuVersusButton>("Versus").highlight->isActive());
+    game.application.RunFor(1);
+    EXPECT_EQ(Service<Chooser>().chosen(), &Hand::Find<Button>("MainMenu/Versus"));
     game.server.faults.refused = 1;
     Hand::Click("Versus");
     RunUntil([] { return Popup<>::current(); });
