@@ -387,6 +387,16 @@ TEST_F(Controls, AListHasViewsOnlyForTheRowsThatAreSeen) {
     EXPECT_TRUE(list.CellViewAt(500) && list.CellViewAt(501));
     EXPECT_LE(list.content->object().children().size(), 5u);
 
+    // Each row keeps its view when all are filled anew, also while there is one to spare.
+    for (const float beyond : {45, 0}) {
+        list.SetScrolled({0, list.ScrollPositionOf(500) + beyond});
+        application.RunFrame();
+    }
+    const CellView* const view = list.CellViewAt(500);
+    list.ReloadInPlace();
+    application.RunFrame();
+    EXPECT_EQ(list.CellViewAt(500), view);
+
     // A button in a row loses the finger to the list, and the list does not come to rest past its end.
     list.SetScrolled(list.farthest());
     application.RunFrame();
