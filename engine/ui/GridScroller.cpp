@@ -72,7 +72,10 @@ void GridScroller::Reload() {
     for (int i = 0, count = source->GetNumberOfCells(*this); i < count; ++i)
         ends.push_back(end += spacing + source->GetCellViewSize(*this, i));
     content->SetHeight(std::max(end, 0.f));
+    // They are the first to be used again, so that each row keeps its own, and with it the choice of keys.
+    const auto spare = std::ssize(unused);
     for (const Ref<CellView>& view : active) Free(view);
+    std::ranges::rotate(unused, unused.begin() + spare);
     active.clear();
     const float most = farthest().y;
     if (reloadRow) reload = ScrollPositionOf(*reloadRow);

@@ -53,8 +53,10 @@ void ScrollView::Reveal(Rectangle& part) {
     const Rect whole = content->rect();
     const Vector2 low(place.ToLocal(corners[0])), high(place.ToLocal(corners[2]));
     const Vector2 size = high - low, room = view().size();
-    const Vector2 start = Vector2(low.x - whole.left(), whole.top() - high.y) - size;
-    const Vector2 end = start + 3.f * size - room;
+    // Keys find only what is seen, and a button can be small beside the way to that of the next row.
+    const Vector2 margin = glm::max(size, room / 3.f);
+    const Vector2 start = Vector2(low.x - whole.left(), whole.top() - high.y) - margin;
+    const Vector2 end = start + size + 2.f * margin - room;
     Vector2 wanted = destination.value_or(offset);
     for (int axis = 0; axis < 2; ++axis)
         wanted[axis] = end[axis] > start[axis] ? (start[axis] + end[axis]) / 2

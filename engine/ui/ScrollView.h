@@ -29,7 +29,7 @@ public:
     bool isDragged() const { return grip.has_value(); }
     /// Moves to a place by itself; a finger stops it.
     void GlideTo(const Vector2& scrolled) { destination = scrolled; }
-    /// Glides to where a part of the content is seen, with as much of its neighbours.
+    /// Glides to where a part of the content is seen, with at least as much of its neighbours.
     void Reveal(Rectangle& part);
 
     void OnFrame() override;

@@ -367,6 +367,27 @@ TEST_F(Controls, ArrowsScrollAListWithNothingToPress) {
     EXPECT_EQ(Service<Chooser>().chosen(), list.object().Find<ScrollKeys>());
 }
 
+TEST_F(Controls, ArrowsReachEachRowOfAListHoweverSmallItsButtonsAre) {
+    canvas.takesKeys = true;
+    ScrollView& list = Add<ScrollView>({100, 100, 300, 460});
+    list.object().Add<ClipArea>();
+    list.content = SceneObject::Create("content", &list.object()).Add<Rectangle>();
+    list.content->SetSize({300, 8 * 116});
+    std::vector<Button*> rows;  // the lowest first
+    for (float i = 0; i < 8; ++i)
+        rows.push_back(&Add<Button>({100, i * 116 + 22, 84, 72}, &list.content->object()));
+    application.RunFrame();
+    Service<Chooser>().Begin();
+    Service<Chooser>().GoOn(*rows.back());
+    for (const auto& [key, last] : {std::pair(Key::Down, rows.front()), std::pair(Key::Up, rows.back())}) {
+        Keys::Press(key);
+        application.RunFor(2);
+        Keys::Release(key);
+        application.RunFrame();
+        EXPECT_EQ(Service<Chooser>().chosen(), last);
+    }
+}
+
 struct Rows : GridScroller::Source {
     int count = 1000;
     int made = 0;
@@ -394,6 +415,16 @@ TEST_F(Controls, AListHasViewsOnlyForTheRowsThatAreSeen) {
     EXPECT_FALSE(list.CellViewAt(499));
     EXPECT_TRUE(list.CellViewAt(500) && list.CellViewAt(501));
     EXPECT_LE(list.content->object().children().size(), 5u);
+
+    // Each row keeps its view when all are filled anew, also while there is one to spare.
+    for (const float beyond : {45, 0}) {
+        list.SetScrolled({0, list.ScrollPositionOf(500) + beyond});
+        application.RunFrame();
+    }
+    const CellView* const view = list.CellViewAt(500);
+    list.ReloadInPlace();
+    application.RunFrame();
+    EXPECT_EQ(list.CellViewAt(500), view);
 
     // A button in a row loses the finger to the list, and the list does not come to rest past its end.
     list.SetScrolled(list.farthest());
