@@ -268,13 +268,16 @@ private:
         Keys::Release(Key::Up);
         return menu;
     }
+    EndRaceMenu& FindResult(int zone, int track, int place) const {
+        auto* menu = dynamic_cast<EndRaceMenu*>(Menu<>::current());
+        return menu ? *menu : FinishCareer(zone, track, place);
+    }
     /// Each page leads to the next one.
     void AddResult(const std::string& name, int zone, int track, int place) {
         Add("podium-" + name, [=, this] { FinishCareer(zone, track, place); });
         for (const char* page : {"rewards-", "result-"})
             Add(page + name, [=, this] {
-                auto* menu = dynamic_cast<EndRaceMenu*>(Menu<>::current());
-                (menu ? menu : &FinishCareer(zone, track, place))->OnClickContinue();
+                FindResult(zone, track, place).OnClickContinue();
                 Application::Current().RunFor(1.5);
             });
     }
@@ -310,8 +313,8 @@ private:
         AddResult("boss-1", 2, CareerManager::bossTrackNumber, 1);
         AddResult("boss-2", 4, CareerManager::bossTrackNumber, 2);
         Add("result-goal", [] { TellGoal(); });
-        Add("result-watch", [] {
-            WaitForMenu<EndRaceMenu>(1).OnClickWatchButton();
+        Add("result-watch", [this] {
+            FindResult(1, 1, 1).OnClickWatchButton();
             Application::Current().RunFor(2);
             TellGoal();
         });
@@ -465,6 +468,15 @@ private:
             return race && race->match && race->gameCore.isLoaded;
         });
     }
+    static VersusEndRaceMenu& FinishMatch() {
+        StartMatch();
+        Keys::Press(Key::Up);
+        auto& menu = WaitForMenu<VersusEndRaceMenu>(150);
+        Keys::Release(Key::Up);
+        WaitFor(
+            "result", [&] { return menu.newRaceButton->object().isActive(); }, 300);
+        return menu;
+    }
     void AddVersus() {
         Add("versus-search", [] {
             GoHome();
@@ -483,16 +495,10 @@ private:
             WaitForMenu<VersusEndRaceMenu>(150);
             Keys::Release(Key::Up);
         });
-        Add("versus-end", [] {
-            StartMatch();
-            Keys::Press(Key::Up);
-            auto& menu = WaitForMenu<VersusEndRaceMenu>(150);
-            Keys::Release(Key::Up);
-            WaitFor(
-                "result", [&] { return menu.newRaceButton->object().isActive(); }, 300);
-        });
+        Add("versus-end", FinishMatch);
         Add("versus-end-watch", [] {
-            WaitForMenu<VersusEndRaceMenu>(1).OnClickWatchButton();
+            auto* menu = dynamic_cast<VersusEndRaceMenu*>(Menu<>::current());
+            (menu ? *menu : FinishMatch()).OnClickWatchButton();
             Application::Current().RunFor(2);
         });
         Add("leagues", [] {
