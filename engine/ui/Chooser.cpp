@@ -283,6 +283,7 @@ void Chooser::Press(bool isNew) {
     if (isNew && !pressed && chosen() && !isForWhatIsGone()) {
         pressed = current;
         pressed->OnPointerDown(event);
+        InputField::SkipTyped();
     }
     const bool isHeld = Keys::isHeld(Key::Enter) || Keys::isHeld(Key::PadEnter) ||
                         Controllers::value(ControllerPart::SouthButton) >= Controllers::heldFrom;

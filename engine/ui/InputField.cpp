@@ -54,6 +54,10 @@ InputField* InputField::WithKeyboard() {
     return *withKeyboard;
 }
 
+void InputField::SkipTyped() {
+    takenStrokes() = Keys::typed().size();
+}
+
 void InputField::TakeKeyboard() {
     if (!hasKeyboard() && WithKeyboard()) WithKeyboard()->End();
     *withKeyboard = this;
@@ -107,11 +111,7 @@ void InputField::OnHide() {
 void InputField::OnPointerDown(const PointerEvent& event) {
     Control::OnPointerDown(event);
     if (!isPressed()) return;
-    if (!event.viewer) {  // no finger, but a key, which is not for the text
-        Select();
-        takenStrokes() = Keys::typed().size();
-        return;
-    }
+    if (!event.viewer) return Select();  // no finger, but a key
     TakeKeyboard();
     cursor = otherEnd = PlaceAt(event);
 }

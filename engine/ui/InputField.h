@@ -30,6 +30,8 @@ public:
     void SetText(std::string text);
     /// The one that has the keyboard; none when the game has it.
     static InputField* WithKeyboard();
+    /// What was typed in this frame is for nobody any more: a key of it has pressed something.
+    static void SkipTyped();
     bool hasKeyboard() const { return WithKeyboard() == this; }
     /// Takes the keyboard, with all of the text selected.
     void Select();

@@ -4,6 +4,7 @@
 #include "engine/data/Enum.h"
 #include "engine/data/Localisation.h"
 #include "game/backend/ResponseBase.h"
+#include "game/foundation/FileUtil.h"
 
 #include <utility>
 
@@ -49,13 +50,12 @@ std::string ErrorUtil::GetUserMessage(const Engine::Failure& error) {
     Engine::Log::Warning("The player is told of a failure: " + GetDetailedMessage(error));
     const auto* request = error.As<RequestFailure>();
     if (IsNoConnection(error)) return Engine::Localisation::Text("Errors/NoConnectionDetails");
+    if (error.As<Utils::FileUtil::NotSaved>()) return Engine::Localisation::Text("Errors/NotSaved");
     if (const std::string text = TextOf(error.message); !text.empty()) return text;
     if (request && request->status == ResponseStatus::USER_MESSAGE) return error.message;
     if (request && request->status == ResponseStatus::INVALID_CREDENTIALS)
         return Engine::Localisation::Text("Errors/UnknownAccount");
-    const bool hasOnlyStatus = request && error.message.empty();
-    return Engine::Localisation::Text("Errors/Other") + "\n" +
-           (hasOnlyStatus ? Engine::NameOf(request->status) : error.message);
+    return Engine::Localisation::Text("Errors/Other");
 }
 
 std::string ErrorUtil::GetDetailedMessage(const Engine::Failure& error) {

@@ -96,6 +96,9 @@ void EditorContextMenu::Export(const std::string& ending, Writer write) {
             const Utils::Path file(Utils::PathUtil::TempPath(), Utils::PathUtil::FileNameOf(name) + ending);
             Utils::FileUtil::SaveFile(file, std::move(stream.content))
                 .Done(*this, [file] { ShowFile(file); })
-                .Fail(*this, [](const Failure& failure) { GenericErrorPopup::Open()->Init(failure); });
+                .Fail(*this, [file](const Failure& failure) {
+                    Utils::FileUtil::ForgetFailedSaves(file.unsafePath());
+                    GenericErrorPopup::Open()->Init(failure);
+                });
         });
 }

@@ -33,6 +33,14 @@ Promise<> EditorTestMode::OnEnter() {
 }
 
 void EditorTestMode::OnLeave() {
+    KeepRide();
+}
+
+void EditorTestMode::BeforeRestart() {
+    if (currentPlayer()->hasCrossedFinishLine) KeepRide();
+}
+
+void EditorTestMode::KeepRide() {
     constexpr float shortestWay = 10;  // metres; less is no ride
     Player* player = currentPlayer();
     if (!player || !gameCore.hasRaceStarted) return;
@@ -40,8 +48,8 @@ void EditorTestMode::OnLeave() {
     if (run.distanceTraveled - startX <= shortestWay) return;
     player->recording->FinalizeReplay(player->raceTime, true);
     player->recording->startLinePosition = 0;  // the board has the lap's start at 0
-    editor().overlay->replayList->AddReplay(std::make_shared<TestRide>(
-        TestRide{*player->recording, std::move(states), start.isAtGate() && run.didFinish}));
+    editor().overlay->replayList->AddReplay(
+        std::make_shared<TestRide>(TestRide{*player->recording, states, start.isAtGate() && run.didFinish}));
 }
 
 void EditorTestMode::ExitToMenu() {

@@ -8,7 +8,8 @@
 namespace LevelEditor {
 
 /// The player tries the track that he edits. He begins behind the gate, at a place that he has chosen, or at
-/// a moment of an earlier ride; a restart brings him back there. His last ride is kept for the board.
+/// a moment of an earlier ride; a restart brings him back there. His last ride is kept for the board, and so
+/// is each to the finish.
 class EditorTestMode : public PlayMode, public IEditMode {
 public:
     Engine::Promise<> OnEnter() override;
@@ -21,6 +22,7 @@ public:
     void OnReady() override;
     void OnRaceStep() override;
     void OnStartRace() override;
+    void BeforeRestart() override;
     void ExitToMenu() override;
 
     ENGINE_DESCRIBE(EditorTestMode, (Engine::Component))
@@ -29,6 +31,7 @@ protected:
     bool hasRaceMusic() const override { return false; }
 
 private:
+    void KeepRide();
     void PlaceRacer();
     void PutOnTrack(Player& player) const;
     void Resume(Player& player);

@@ -248,7 +248,8 @@ void SaveQueue::End() {
     // Whoever hears of it may ask for the next change, so they are told last; behind the last scene is
     // nobody.
     if (Engine::Scene::all().empty()) return;
-    for (const auto& [done, failure] : news) failure.empty() ? done.Resolve() : done.Reject(failure);
+    for (const auto& [done, failure] : news)
+        failure.empty() ? done.Resolve() : done.Reject(NotSaved{failure});
 }
 
 Engine::PerRun<int> damagedRecords;

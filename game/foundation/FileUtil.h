@@ -12,6 +12,11 @@
 /// Loads and saves files without holding up the frame that asks.
 namespace Utils::FileUtil {
 
+/// Why a promise to save something is rejected; its text is for the log.
+struct NotSaved {
+    std::string errorMessage;
+};
+
 namespace Detail {
 void ReadJson(std::string_view text, const Engine::Type& type, void* value);
 }

@@ -84,6 +84,10 @@ Promise<std::string> ReadTrack(Component& listener, Path file) {
     throw Engine::Rejection(ErrorUtil::ForPlayer(Engine::Localisation::Text("Errors/NoDraft")));
 }
 
+bool HasFile(const DraftMeta& draft) {
+    return std::ranges::any_of(FileUtil::VersionsOf(draft.localPath()), &Path::Exists);
+}
+
 void DeleteTrack(const Path& file) {
     for (const Path& version : FileUtil::VersionsOf(file)) version.Delete();
 }
@@ -254,7 +258,8 @@ Promise<LevelData> DraftManager::Load(Draft draft) {
     try {
         co_return co_await first;
     } catch (const Engine::Rejection& rejection) {
-        if (!draft->isUploaded) throw;
+        const bool isElsewhere = ErrorUtil::IsNoConnection(rejection.failure) && !HasFile(*draft);
+        if (!draft->isUploaded || isElsewhere) throw;
         Engine::Log::Warning("The draft " + draft->name +
                              " is not where it was looked for first: " + rejection.failure.message);
     }
@@ -308,13 +313,13 @@ void DraftManager::Delete(const Draft& draft) {
 
 Promise<> DraftManager::Clone(Draft draft, std::string newName) {
     LevelData level = co_await Load(draft);
-    co_await Save(NewCopy(newName, draft->environment), std::move(level));
+    co_await SaveCopy(NewCopy(newName, draft->environment), std::move(level));
 }
 
 Promise<> DraftManager::Clone(Component& listener, const std::shared_ptr<LevelMeta>& meta,
                               const std::string& newName) {
     return LevelManager::LoadLevelData(listener, meta).Then(*this, [=, this](const LevelData& level) {
-        return Save(NewCopy(newName, meta->environment), LevelData::CloneForDraft(level));
+        return SaveCopy(NewCopy(newName, meta->environment), LevelData::CloneForDraft(level));
     });
 }
 
@@ -328,6 +333,17 @@ Promise<> DraftManager::Publish(Component& listener, const Draft& draft, const L
     request.targetBikeTier = std::max(draft->targetBikeTier, 1);
     return PublishLevel::SendRequest(listener, request, {{"level", LevelDataFormat::Write(level)}})
         .Then([](const PublishLevel::Response& answer) { Engine::Log::Info("Success: " + answer.levelId); });
+}
+
+// Whoever is told that he has no copy gets none later either, neither from this device nor from the server.
+Promise<> DraftManager::SaveCopy(Draft copy, LevelData level) {
+    const Promise<> saved = Save(copy, std::move(level));
+    try {
+        co_await saved;
+    } catch (const Engine::Rejection&) {
+        Delete(copy);
+        throw;
+    }
 }
 
 // --- What the server does not know yet

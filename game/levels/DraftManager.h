@@ -54,6 +54,7 @@ public:
     void OnFrame() override;
 
 private:
+    Engine::Promise<> SaveCopy(Draft copy, LevelData level);
     void FollowAccount();
     void LoadManifest();
     Engine::Promise<> SaveManifest() const;

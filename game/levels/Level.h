@@ -64,9 +64,11 @@ public:
         float x;
         float safetyMargin;  ///< how much the ground rises and falls there
     };
-    /// The nearest place, at an x or behind it, where the ground is even enough to go on. Right behind a wall
-    /// it may lie a little ahead.
+    /// The nearest place, at an x or behind it, where the ground is even enough to go on. At a wall it lies
+    /// behind that, up to 4 m ahead.
     RespawnPoint FindGoodRespawnPosition(float x) const;
+    /// Whether the ground rises or falls between two places in a step that no wheel rolls over.
+    bool HasWall(float from, float to) const;
 
     /// The wall that ends the run-out behind the finish.
     std::optional<EndGate> endGate() const override;
@@ -78,9 +80,8 @@ public:
 private:
     Engine::Promise<> BuildAll(LevelData data);
     void BuildCollider();
-    /// Whether the ground rises or falls between two places in a step that no wheel rolls over.
-    bool HasWall(float from, float to) const;
-    std::optional<RespawnPoint> FindPlaceBehindWall(float fallX) const;
+    /// None where he would stand in the next wall.
+    std::optional<RespawnPoint> FindPlaceBehind(float wall) const;
 
     LevelData content;
     std::vector<float> heights;  ///< one for each sample

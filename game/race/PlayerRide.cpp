@@ -72,8 +72,7 @@ void PlayerRide::Restart() {
     if (player.recording) player.recording->Restart();
     timeSinceCrash = 0;
     canRespawnAfterCrash = true;
-    farthestFall = 0;
-    fallsSince = 0;
+    falls = {};
 }
 
 // Up to its last lines this sees the snapshot of the step before; finish times rely on it.
@@ -126,16 +125,19 @@ void PlayerRide::PutBack(PlayerPhysics& physics, const Level& level, float fallX
     physics.Respawn(PhysicsScale::ToPhysics({x, level.GetCachedElevation(x) + margin + respawnHeight}));
 }
 
-// There are places where he falls again at once, or is too slow for what lies ahead. Who does not get on from
-// there is put back farther each time.
-void PlayerRide::Respawn() {
+void PlayerRide::Falls::PutBack(PlayerPhysics& physics, const Level& level) {
     constexpr int patience = 2, mostSteps = 4;
-    constexpr float step = 5;  // metres
+    constexpr float step = 5, farThrow = 2.8f;  // metres
     const float fall = PhysicsScale::ToMetres(physics.bike->crashPosition).x;
-    if (fall > farthestFall + 1) fallsSince = 0;
-    farthestFall = std::max(farthestFall, fall);
-    const int steps = std::clamp(++fallsSince - patience, 0, mostSteps);
-    PutBack(physics, *player.level, fall - step * static_cast<float>(steps));
+    if (fall > farthest + 1) since = 0;
+    farthest = std::max(farthest, fall);
+    const int steps = std::clamp(++since - patience, 0, mostSteps);
+    const bool isAtWall = steps > 0 && level.HasWall(fall, fall + 2 * farThrow);
+    PlayerRide::PutBack(physics, level, fall + (isAtWall ? farThrow : -step * static_cast<float>(steps)));
+}
+
+void PlayerRide::Respawn() {
+    falls.PutBack(physics, *player.level);
     player.timeSinceRespawn = timeSinceCrash = 0;
     player.SwitchRagdollsToPlaying();
     player.graphics->OnRestart();

@@ -20,6 +20,17 @@ public:
     /// Puts a bike onto even ground at a place or behind it, where its rider can go on after a fall.
     static void PutBack(PlayerPhysics& physics, const Level& level, float fallX);
 
+    /// There are places where he falls again at once, or is too slow for what lies ahead. Who does not get on
+    /// from there is put back farther each time; but in front of a wall he is put behind it, also when it has
+    /// thrown him far back.
+    struct Falls {
+        float farthest = 0;  ///< x
+        int since = 0;       ///< without getting farther
+
+        /// Counts a fall, and puts him back after it.
+        void PutBack(PlayerPhysics& physics, const Level& level);
+    };
+
 private:
     void BrakeBeforeStartLine() const;
     void HandleCrash();
@@ -33,6 +44,5 @@ private:
     float distanceTraveledLastTick = 0;  ///< a step before that of the snapshot
     float timeSinceCrash = 0;            ///< seconds, while he tumbles
     bool canRespawnAfterCrash = true;    ///< until the finish
-    float farthestFall = 0;              ///< x
-    int fallsSince = 0;                  ///< without getting farther
+    Falls falls;
 };

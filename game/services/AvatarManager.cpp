@@ -203,7 +203,7 @@ Promise<> UploadAvatar(Component& listener, std::shared_ptr<Texture> texture) {
     co_await ZarvoNet::API::UploadAvatar::SendRequest(listener, request, files);
     RemoveUserAvatarCache();
     const std::string userId = Service<GlobalSettings>().credential.value().userId;
-    co_await Utils::FileUtil::SaveFile(FileOf(userId), files.front().data);
+    Utils::FileUtil::SaveFile(FileOf(userId), files.front().data);
     SetHasChosenPicture(true);
 }
 

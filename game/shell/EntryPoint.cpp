@@ -165,7 +165,7 @@ Promise<> EntryPoint::LoadCredentials() {
     }
     Analytics::StartupEvent("load_credentials_error", reason);
     Log::Error("The player is not signed in: " + reason);
-    co_await Tell(Localisation::Text("Errors/Account") + " " + reason, Localisation::Text("General/OK"));
+    co_await Tell(Localisation::Text("Errors/Account"), Localisation::Text("General/OK"));
 }
 
 Promise<> EntryPoint::InitializeGame() {

@@ -1,11 +1,11 @@
 #include "game/tracks/MyTracksMenuDraftsTab.h"
 
 #include "engine/core/Application.h"
-#include "engine/core/Log.h"
 #include "engine/data/Culture.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/editor/DuplicateTrackPopup.h"
 #include "game/editor/Editor.h"
 #include "game/foundation/TimeUtil.h"
@@ -132,9 +132,9 @@ void MyTracksMenuDraftEntry::OnClickClone() {
             const auto copy = Service<DraftManager>().Clone(draft, name);
             copy.Done(*list, [list] { list->Populate(); });
             copy.Fail(*list, [](const Failure& failure) {
-                Log::Warning("The draft was not copied: " + failure.message);
-                GenericErrorPopup::Open()->Init(Localisation::Text("Errors/Title"),
-                                                Localisation::Text("Errors/NoCopy"));
+                GenericErrorPopup::Open()->Init(
+                    Localisation::Text("Errors/Title"),
+                    Localisation::Text("Errors/NoCopy") + "\n" + ErrorUtil::GetUserMessage(failure));
             });
         });
 }

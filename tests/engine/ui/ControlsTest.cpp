@@ -279,6 +279,20 @@ TEST_F(Controls, NobodyNeedsAKeyboardToLeaveAField) {
     }
 }
 
+TEST_F(Controls, TheEnterThatPressesAButtonIsNotForAFieldThatComesWithIt) {
+    canvas.takesKeys = true;
+    InputField& field =
+        *Resources::Load<Template>("Interface/Field")->Instantiate(&canvas.object()).Find<InputField>();
+    Button& button = Add<Button>({540, 100, 200, 80});
+    button.onPointerDown.Add(button, [&] { field.Select(); });
+    application.RunFrame();
+    Service<Chooser>().Begin();
+    Service<Chooser>().GoOn(button);
+    Keys::Press(Key::Enter);
+    application.RunFrame();
+    EXPECT_TRUE(field.hasKeyboard());
+}
+
 TEST_F(Controls, TabLeadsFromFieldToFieldHoweverSlowTheFrameIs) {
     const auto field = Resources::Load<Template>("Interface/Field");
     InputField* fields[] = {field->Instantiate(&canvas.object()).Find<InputField>(),

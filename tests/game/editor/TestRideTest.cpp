@@ -44,15 +44,17 @@ protected:
 
 }  // namespace
 
-TEST_F(TestRideTest, KeepsARide) {
+TEST_F(TestRideTest, KeepsWhatCameToTheFinish) {
     Enter();
     EXPECT_FALSE(overlay.object().isActive());
+    Ride(20);
+    Press(Key::R);
     Ride(20);
     EXPECT_TRUE(rider().hasCrossedFinishLine);
     Hand::Click("Finished/Leave");
     RunFor(2);
     EXPECT_TRUE(overlay.object().isActive());
-    ASSERT_EQ(overlay.replayList->rides().size(), 1u);
+    ASSERT_EQ(overlay.replayList->rides().size(), 2u);
     EXPECT_TRUE(overlay.replayList->rides()[0]->isWhole);
     EXPECT_TRUE(overlay.replayList->IsReplayValidForPublishing(0));
     Raise(10, 20, 1);

@@ -1,5 +1,7 @@
 #include "engine/core/Application.h"
+#include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/backend/ErrorUtil.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
@@ -8,6 +10,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 
 using namespace ZarvoNet::API::Qrux;
 using Draft = DraftManager::Draft;
@@ -503,6 +506,26 @@ TEST_F(DraftManagerTest, ClonesAndPublishes) {
     EXPECT_EQ(remake->name, "Remake");
     EXPECT_EQ(remake->environment, LevelEnvironmentType::Iceland);
     EXPECT_EQ(SeedOf(remake), 4);
+}
+
+TEST_F(DraftManagerTest, ACopyThatCannotBeSavedLeavesNothingBehind) {
+    Open(phone, player);
+    const Draft draft = Make("Dune", 5);
+    application->RunFor(1);
+    StopServer();
+    const std::filesystem::path folder = GamePaths::newLevelDrafts().dir;
+    std::filesystem::remove_all(folder);
+    std::ofstream(folder) << "in the way";
+    const auto copy = drafts().Clone(draft, "Copy");
+    application->RunFor(4);
+    ASSERT_TRUE(copy.isRejected());
+    EXPECT_EQ(ErrorUtil::GetUserMessage(copy.failure()), Engine::Localisation::Text("Errors/NotSaved"));
+
+    std::filesystem::remove(folder);
+    WaitForNextTry();
+    EXPECT_EQ(only()->name, "Dune");
+    Open(phone, player);
+    EXPECT_EQ(only()->name, "Dune");
 }
 
 TEST(DraftMetaTest, KnowsWhenItNeedsAName) {
