@@ -1,7 +1,7 @@
 // ./tool falls [COUNT]: riders fall up to 4 m behind walls of 0.2 to 20 m, up and down, on COUNT tracks (1000
-// if nothing else is said), or ride into them and fall, and are put back as in a race. Prints who does not
-// stand free there, and who does not get on when he holds the throttle and does nothing else. Fails when
-// there is anybody to print.
+// if nothing else is said), or ride into them, and are put back as in a race. Prints who does not stand free
+// there, who does not get on when he holds the throttle and does nothing else, and who falls before the wall
+// again and again. Fails when there is anybody to print.
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"
@@ -69,7 +69,7 @@ bool StandsFree(PlayerPhysics& rider) {
 }
 
 bool GetsOn(PlayerPhysics& rider, const Level& level, float to) {
-    constexpr double longest = 40;  // seconds
+    constexpr double longest = 20;  // seconds
     PlayerRide::Falls falls;
     for (double time = 0; time < longest && PlaceOf(rider) < to; time += Clock::fixedStep) {
         if (rider.bike->isCrashing) falls.PutBack(rider, level);
@@ -78,12 +78,19 @@ bool GetsOn(PlayerPhysics& rider, const Level& level, float to) {
     return PlaceOf(rider) >= to;
 }
 
-// Whoever has not fallen can still do something about it himself.
-bool FallsBefore(PlayerPhysics& rider, float place) {
+// Whoever stands there without falling can do something about it himself.
+bool KeepsFallingBefore(PlayerPhysics& rider, const Level& level, float place) {
     constexpr double longest = 10;  // seconds
-    for (double time = 0; time < longest && !rider.bike->isCrashing; time += Clock::fixedStep)
-        Step(rider, true);
-    return rider.bike->isCrashing && PhysicsScale::ToMetres(rider.bike->crashPosition).x < place;
+    constexpr int mostFalls = 10;
+    PlayerRide::Falls falls;
+    for (int i = 0; i < mostFalls; ++i) {
+        for (double time = 0; time < longest && !rider.bike->isCrashing; time += Clock::fixedStep)
+            Step(rider, true);
+        if (!rider.bike->isCrashing || PhysicsScale::ToMetres(rider.bike->crashPosition).x > place)
+            return false;
+        falls.PutBack(rider, level);
+    }
+    return true;
 }
 
 }  // namespace
@@ -113,17 +120,16 @@ int Run(int argumentCount, char** arguments) {
         PlayerRide::PutBack(rider, level, fall);
         const bool isFree = StandsFree(rider);
         PlayerRide::PutBack(rider, level, fall);
-        const bool isHeldBehind = !isFree || !GetsOn(rider, level, fall + 10);
+        const bool getsOn = isFree && GetsOn(rider, level, fall + 10);
         const float end = fall - behind;
         PlayerRide::PutBack(rider, level, end - random.Float(4, 20));
-        const bool isHeldBefore = FallsBefore(rider, end) && !GetsOn(rider, level, end + 10);
-        if (!isHeldBehind && !isHeldBefore) continue;
+        if (getsOn && !KeepsFallingBefore(rider, level, end)) continue;
         ++held;
         std::printf("track %d, %.1f m behind a wall of %.2f m: %s\n", i, static_cast<double>(behind),
                     static_cast<double>(wall.height),
-                    !isFree        ? "does not stand free"
-                    : isHeldBehind ? "does not get on"
-                                   : "does not get over it");
+                    !isFree   ? "does not stand free"
+                    : !getsOn ? "does not get on"
+                              : "keeps falling before it");
         std::fflush(stdout);
     }
     std::printf("%d falls, %d riders held\n", count, held);

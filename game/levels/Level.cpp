@@ -32,9 +32,6 @@ constexpr float evenHeight = 1;
 constexpr float evenLength = static_cast<float>(evenSamples - 1) * Level::vertexSpacing;
 // His front wheel stands a little farther on, and needs a metre before it without a wall.
 constexpr float freeLength = 5.2f;
-constexpr float behindWall = 0.5f;  // the least, for a bike that reaches so far ahead:
-constexpr float bikeLength = 2.4f;
-constexpr int thrownSamples = 14;  // back from a wall that he has ridden into
 
 // The sign beside a line, and the beam that reaches over the track. All environments build theirs to these
 // measures, which art/world/props.py has, too.
@@ -145,30 +142,40 @@ bool Level::HasWall(float from, float to) const {
     return std::adjacent_find(heights.begin() + sampleAt(from) - 1, end, isStep) != end;
 }
 
+// In front of the wall he would not get up it again, or fall down it once more.
+std::optional<Level::RespawnPoint> Level::FindPlaceBehindWall(float fallX) const {
+    float x = fallX;
+    while (!HasWall(x, x))
+        if ((x -= vertexSpacing) <= fallX - evenLength) return {};
+    return FindPlaceBehind(x);
+}
+
+std::optional<Level::RespawnPoint> Level::FindPlaceBehindNextWall(float x) const {
+    constexpr float farthestThrow = 4;  // back from a wall that he has ridden into
+    const float finish = content.finishLineWorldPosition() - freeLength;
+    for (float wall = x; wall < std::min(x + farthestThrow, finish); wall += vertexSpacing)
+        if (HasWall(wall, wall))
+            if (const auto place = FindPlaceBehind(wall)) return place;
+    return {};
+}
+
 std::optional<Level::RespawnPoint> Level::FindPlaceBehind(float wall) const {
-    const float x = (std::ceil(wall / vertexSpacing) + 0.5f) * vertexSpacing;  // between the next two samples
-    const float place = x + behindWall;
-    if (HasWall(x, place + bikeLength)) return {};
+    const float x = wall + vertexSpacing;
+    if (HasWall(x, x + freeLength)) return {};
     float lowest = GetCachedElevation(x), highest = lowest;
     for (float way = 0; way <= evenLength; way += vertexSpacing) {
         lowest = std::min(lowest, GetCachedElevation(x + way));
         highest = std::max(highest, GetCachedElevation(x + way));
     }
-    return RespawnPoint{place, highest - lowest};
+    return RespawnPoint{x + 2, highest - lowest};
 }
 
 Level::RespawnPoint Level::FindGoodRespawnPosition(float positionX) const {
+    if (const auto behindWall = FindPlaceBehindWall(positionX)) return *behindWall;
     const float start = content.startLinePosition();
     std::vector<float> passed;  // heights from the position backwards
-    const float end = std::min(positionX, content.trackData.totalTrackLength());
-    const float finish = content.finishLineWorldPosition();
-    for (int ahead = thrownSamples;; --ahead) {
-        const float x = end + static_cast<float>(ahead) * vertexSpacing;
-        if (x <= start) break;
-        // In front of a wall he would not get up it again, or fall down it once more.
-        const auto place = HasWall(x, x) ? FindPlaceBehind(x) : std::nullopt;
-        if (place && (ahead <= 0 || place->x + bikeLength < finish)) return *place;
-        if (ahead > 0) continue;
+    const float end = content.trackData.totalTrackLength();
+    for (float x = std::min(positionX, end); x > start; x -= vertexSpacing) {
         passed.push_back(GetCachedElevation(x));
         if (passed.size() < evenSamples) continue;
         const auto [lowest, highest] = std::minmax_element(passed.end() - evenSamples, passed.end());

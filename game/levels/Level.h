@@ -64,11 +64,12 @@ public:
         float x;
         float safetyMargin;  ///< how much the ground rises and falls there
     };
-    /// The nearest place, at an x or behind it, where the ground is even enough to go on. At a wall it lies
-    /// behind that, up to 4 m ahead.
+    /// The nearest place, at an x or behind it, where the ground is even enough to go on. Right behind a wall
+    /// it may lie a little ahead.
     RespawnPoint FindGoodRespawnPosition(float x) const;
-    /// Whether the ground rises or falls between two places in a step that no wheel rolls over.
-    bool HasWall(float from, float to) const;
+    /// The same behind the next wall, for who does not get over it. None where none is so near that it may
+    /// have thrown him there.
+    std::optional<RespawnPoint> FindPlaceBehindNextWall(float x) const;
 
     /// The wall that ends the run-out behind the finish.
     std::optional<EndGate> endGate() const override;
@@ -80,7 +81,10 @@ public:
 private:
     Engine::Promise<> BuildAll(LevelData data);
     void BuildCollider();
-    /// None where he would stand in the next wall.
+    /// Whether the ground rises or falls between two places in a step that no wheel rolls over.
+    bool HasWall(float from, float to) const;
+    std::optional<RespawnPoint> FindPlaceBehindWall(float fallX) const;
+    /// None where he would stand before the next one.
     std::optional<RespawnPoint> FindPlaceBehind(float wall) const;
 
     LevelData content;

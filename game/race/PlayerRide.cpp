@@ -41,6 +41,11 @@ BikePartAttributes AttributesOf(const PlayerMovement::Equipment::Bike& bike) {
             stats.handling / best};
 }
 
+void PutOn(PlayerPhysics& physics, const Level& level, const Level::RespawnPoint& place) {
+    const float height = level.GetCachedElevation(place.x) + place.safetyMargin + respawnHeight;
+    physics.Respawn(PhysicsScale::ToPhysics({place.x, height}));
+}
+
 }  // namespace
 
 PlayerRide::PlayerRide(Player& racer)
@@ -121,19 +126,20 @@ void PlayerRide::HandleCrash() {
 }
 
 void PlayerRide::PutBack(PlayerPhysics& physics, const Level& level, float fallX) {
-    const auto [x, margin] = level.FindGoodRespawnPosition(fallX);
-    physics.Respawn(PhysicsScale::ToPhysics({x, level.GetCachedElevation(x) + margin + respawnHeight}));
+    PutOn(physics, level, level.FindGoodRespawnPosition(fallX));
 }
 
 void PlayerRide::Falls::PutBack(PlayerPhysics& physics, const Level& level) {
     constexpr int patience = 2, mostSteps = 4;
-    constexpr float step = 5, farThrow = 2.8f;  // metres
+    constexpr float step = 5;  // metres
     const float fall = PhysicsScale::ToMetres(physics.bike->crashPosition).x;
     if (fall > farthest + 1) since = 0;
     farthest = std::max(farthest, fall);
     const int steps = std::clamp(++since - patience, 0, mostSteps);
-    const bool isAtWall = steps > 0 && level.HasWall(fall, fall + 2 * farThrow);
-    PlayerRide::PutBack(physics, level, fall + (isAtWall ? farThrow : -step * static_cast<float>(steps)));
+    if (const auto behindWall = steps > 0 ? level.FindPlaceBehindNextWall(fall) : std::nullopt)
+        PutOn(physics, level, *behindWall);
+    else
+        PlayerRide::PutBack(physics, level, fall - step * static_cast<float>(steps));
 }
 
 void PlayerRide::Respawn() {

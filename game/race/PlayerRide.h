@@ -21,8 +21,7 @@ public:
     static void PutBack(PlayerPhysics& physics, const Level& level, float fallX);
 
     /// There are places where he falls again at once, or is too slow for what lies ahead. Who does not get on
-    /// from there is put back farther each time; but in front of a wall he is put behind it, also when it has
-    /// thrown him far back.
+    /// from there is put back farther each time, or behind the wall that he does not get over.
     struct Falls {
         float farthest = 0;  ///< x
         int since = 0;       ///< without getting farther

@@ -54,8 +54,8 @@ Promise<> ReplayBlob::OnCacheRefresh(Component& listener) {
     const ZNFile run = co_await download;
     // What is no run shall not take the place of one.
     if (!IsFinishTrue(Replay(run.data, 0))) throw Engine::Rejection("The run does not reach the finish");
-    Utils::FileUtil::SaveFile(path,
-                              run.data);  // it can be raced against at once, also while the disk is full
+    // It can be raced against at once, also while the disk is full.
+    Utils::FileUtil::SaveFile(path, run.data);
 }
 
 Promise<Replays> Download(Component& listener, std::string boardId, std::vector<std::string> userIds) {

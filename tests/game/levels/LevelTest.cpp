@@ -56,14 +56,13 @@ TEST_F(LevelTest, KnowsItsGroundAndItsLines) {
 }
 
 TEST_F(LevelTest, RacersGoOnWhereTheGroundIsEven) {
-    data.trackData.points[2]->position.x = 46;
     level.SetLevelData(data);
     const Level::RespawnPoint even = level.FindGoodRespawnPosition(130);
     EXPECT_NEAR(even.x, 128.2f, 0.01f);
     EXPECT_EQ(even.safetyMargin, 0);
-    const Level::RespawnPoint beforeTheRamp = level.FindGoodRespawnPosition(143);
-    EXPECT_LT(beforeTheRamp.x, 141);
-    EXPECT_LT(beforeTheRamp.safetyMargin, 1);
+    const Level::RespawnPoint beforeTheStep = level.FindGoodRespawnPosition(143);
+    EXPECT_LT(beforeTheStep.x, 141);
+    EXPECT_LT(beforeTheStep.safetyMargin, 1);
     const Level::RespawnPoint start = level.FindGoodRespawnPosition(103);
     EXPECT_EQ(start.x, 100);
     EXPECT_EQ(start.safetyMargin, 0);
@@ -73,10 +72,10 @@ TEST_F(LevelTest, RacersGoOnWhereTheGroundIsEven) {
     for (const auto& [x, y] : {std::pair(0.0f, 0), {1, 0}, {1.2f, 8}, {100, 8}})
         Add(data.trackData, x, static_cast<float>(y));
     level.SetLevelData(data);
-    EXPECT_LT(level.FindGoodRespawnPosition(97.5f).x + 2.2f, 101);
+    EXPECT_LT(level.FindGoodRespawnPosition(100.5f).x + 2.2f, 101);
 }
 
-TEST_F(LevelTest, WhoFallsAtAWallGoesOnBehindIt) {
+TEST_F(LevelTest, WhoFallsAtAWallGoesOnBehindItOrAMetreInFrontOfIt) {
     constexpr float front = 2.2f;  // from a racer's place to the edge of his front wheel
     for (const float height : {0.3f, 0.7f, 2.f, 15.f, -0.3f, -3.f, -15.f}) {
         SCOPED_TRACE(height);
@@ -84,11 +83,15 @@ TEST_F(LevelTest, WhoFallsAtAWallGoesOnBehindIt) {
         for (const auto& [x, y] : {std::pair(0.0f, 0.0f), {50, 0}, {50.1f, height}, {100, height}})
             Add(data.trackData, x, y);
         level.SetLevelData(data);
-        for (const float fall : {147.5f, 149.8f, 150.2f, 151.f, 153.5f}) {
+        for (const float fall : {150.2f, 151.f, 153.5f}) {
             EXPECT_GT(level.FindGoodRespawnPosition(fall).x, 150.2f) << fall;
-            EXPECT_LT(level.FindGoodRespawnPosition(fall).x, fall + 4) << fall;
+            EXPECT_LT(level.FindGoodRespawnPosition(fall).x, fall + 3) << fall;
         }
-        EXPECT_LT(level.FindGoodRespawnPosition(147).x + front, 149.1f);
+        EXPECT_LT(level.FindGoodRespawnPosition(149.8f).x + front, 149.1f);
+        const auto behindNext = level.FindPlaceBehindNextWall(148);
+        ASSERT_TRUE(behindNext);
+        EXPECT_GT(behindNext->x, 150.2f);
+        EXPECT_FALSE(level.FindPlaceBehindNextWall(140));
     }
 }
 
