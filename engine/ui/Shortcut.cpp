@@ -27,12 +27,9 @@ void Shortcut::OnShow() {
 
 void Shortcut::OnFrame() {
     const bool isNew = Application::Current().clock.unscaledTime < shownTime + Chooser::secondsToReady;
-    const auto isMeant = [&](const Binding& binding) {
-        return binding.wentDown() && !(isNew && binding == ControllerPart::SouthButton);
-    };
     const auto isHeld = [](const Binding& binding) { return binding.value() >= Controllers::heldFrom; };
     const std::vector<Binding> all = bindings();
-    isPressed |= std::ranges::any_of(all, isMeant);
+    isPressed |= !isNew && std::ranges::any_of(all, &Binding::wentDown);
     auto& button = *object().Find<Button>();
     isPressed &= !Service<EventSystem>().isOff() && button.isInReach();
     if (!isPressed || std::ranges::any_of(all, isHeld)) return;

@@ -10,7 +10,7 @@ namespace Engine {
 
 /// Beside a button: keys and parts of a controller that press it, wherever the ring of the Chooser is, as
 /// long as a finger could. As with one, it is used when they are let go: they may be the throttle of a race
-/// that it begins.
+/// that it begins. What is pressed just when it comes was for something else.
 class Shortcut : public Component {
 public:
     std::vector<Key> keys;

@@ -57,6 +57,7 @@ Overlay& Overlay::Show() {
         overlay.fadeOut->Stop();
         overlay.fadeOut.reset();
         overlay.group->alpha = 1;
+        overlay.group->isInteractable = true;
     }
     return overlay;
 }
@@ -81,6 +82,7 @@ void Overlay::Hide() {
         return;
     }
     if (overlay.fadeOut) return;
+    overlay.group->isInteractable = false;  // he has just gone on
     overlay.fadeOut =
         Animate(overlay).Unscaled().Change(*overlay.group, &CanvasGroup::alpha, 0, fadeTime).Call([&overlay] {
             overlay.object().Remove();

@@ -483,11 +483,14 @@ TEST_F(TutorialFlow, WhoeverSkipsTheChallengesOrWantsToStartCanRide) {
         RunUntil([] { return isRacing() && FindService<Overlay>(); });
         const GameCore& race = FindInScenes<CareerMode>()->gameCore;
         EXPECT_FALSE(race.permissions.allowPlayerInput);
+        Service<Chooser>().Begin();
         application->RunFor(1);
         if (skips)
             Service<Overlay>().OnClickSkipOnboarding();
         else
             Keys::Press(Key::Up);
+        application->RunFor(0.1);
+        EXPECT_FALSE(Service<Chooser>().chosen()) << "he wants nothing of the chief any more";
         application->RunFor(1);
         Keys::Release(Key::Up);
         EXPECT_TRUE(race.permissions.allowPlayerInput);

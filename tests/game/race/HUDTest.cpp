@@ -95,6 +95,13 @@ TEST(RaceFlow, SignsAndHaltsFollowWhatThePlayerHolds) {
     EXPECT_NE(sign().find(">UP<"), std::string::npos) << sign();
     application.RunFor(0.1);
     EXPECT_EQ(application.clock.timeScale, 0);
+
+    application.RunFor(1);
+    Controllers::Move(ControllerPart::Menu, 1, 3);
+    application.RunFor(0.1);
+    Controllers::Move(ControllerPart::Menu, 0, 3);
+    application.RunFor(0.5);
+    EXPECT_EQ(application.clock.timeScale, 1);
 }
 
 TEST(RaceFlow, BelowTheWheelsIsRoomForOneSign) {
