@@ -151,7 +151,7 @@ std::optional<Level::RespawnPoint> Level::FindPlaceBehindWall(float fallX) const
 }
 
 std::optional<Level::RespawnPoint> Level::FindPlaceBehindNextWall(float x) const {
-    constexpr float farthestThrow = 4;  // back from a wall that he has ridden into
+    constexpr float farthestThrow = 3;  // back from a wall that he has ridden into
     const float finish = content.finishLineWorldPosition() - freeLength;
     for (float wall = x; wall < std::min(x + farthestThrow, finish); wall += vertexSpacing)
         if (HasWall(wall, wall))

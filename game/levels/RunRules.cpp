@@ -32,7 +32,7 @@ constexpr float slack = 0.5f;         // on the way from one frame to the next
 constexpr float atRest = 0.25f;       // metres per second; the gate holds the front wheel until he starts
 constexpr float largestLead = 1e-3f;  // of a frame: the clock of a race is slow at first, by less than that
 constexpr float largestDelay = 0.5f;  // after a quarter of an hour; each minute or two lacks a frame
-constexpr float putBack = 7;  // at most so far ahead of a fall, or of the start line, he goes on after it
+constexpr float putBack = 8;  // at most so far ahead of a fall, or of the start line, he goes on after it
 constexpr auto shortestFall = static_cast<size_t>(RaceBounds::secondsAsRagdoll * 15);  // frames until he does
 constexpr float wall = 1;    // a wheel is pressed so far into an upright one
 constexpr float nearby = 3;  // what happens between two frames is seen in the next one, a little farther on
@@ -49,11 +49,6 @@ void RequireWhole(const PlayerSnapshot& frame) {
     for (const Vector2& speed : {frame.bike.frame.velocity, frame.bike.rearWheel.velocity,
                                  frame.bike.frontWheel.velocity, frame.rider.velocity})
         Require(glm::length(speed) <= fastestFall, "something flies away");
-}
-
-// Who has fallen goes on where the ground is even, a little before that place or at the start line.
-bool IsPutBack(const PlayerSnapshot& from, const PlayerSnapshot& to) {
-    return to.bike.frame.position.x <= std::max(from.bike.frame.position.x, 0.0f) + putBack;
 }
 
 }  // namespace
@@ -92,6 +87,7 @@ void RunRules::RequireRidden(const Replay& run) const {
 
     float highest = frames.front().bike.frame.position.y, farthest = 0;
     size_t fall = 0;  // frames since he fell
+    float fallX = 0;  // how far he came with it; a wall may throw him back
     for (size_t i = 0; i < frames.size(); ++i) {
         const PlayerSnapshot &frame = frames[i], &last = frames[i == 0 ? 0 : i - 1];
         RequireWhole(frame);
@@ -101,12 +97,14 @@ void RunRules::RequireRidden(const Replay& run) const {
                 "its frames do not follow each other");
         highest = std::max(highest, frame.bike.frame.position.y);
         farthest = std::max(farthest, frame.bike.frame.position.x);
+        const float x = frame.bike.frame.position.x;
         if (!IsWay(last, frame, highest)) {
-            Require(fall >= shortestFall && IsPutBack(last, frame), "it is faster than any bike");
+            Require(fall >= shortestFall && x <= fallX + putBack, "it is faster than any bike");
             fall = 0;  // he may fall again at once
         }
         Require(frame.isCrashing || fall == 0 || fall >= shortestFall, "nobody gets up so soon");
         fall = frame.isCrashing ? fall + 1 : 0;
+        fallX = std::max(fall > 1 ? fallX : 0, x);
     }
     // Who never gets on from a wall can be squeezed there again and again.
     if (run.header.didFinish) RequireEngine(frames);
