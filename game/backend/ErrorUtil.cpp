@@ -55,7 +55,9 @@ std::string ErrorUtil::GetUserMessage(const Engine::Failure& error) {
     if (request && request->status == ResponseStatus::USER_MESSAGE) return error.message;
     if (request && request->status == ResponseStatus::INVALID_CREDENTIALS)
         return Engine::Localisation::Text("Errors/UnknownAccount");
-    return Engine::Localisation::Text("Errors/Other");
+    const std::string sorry = Engine::Localisation::Text("Errors/Other");
+    if (!request) return sorry;  // what the program says to itself names files
+    return sorry + "\n" + (error.message.empty() ? Engine::NameOf(request->status) : error.message);
 }
 
 std::string ErrorUtil::GetDetailedMessage(const Engine::Failure& error) {

@@ -7,7 +7,8 @@
 /// Texts for failures, above all for those of requests.
 namespace ErrorUtil {
 
-/// For the player: only what was written for him, in his language. The log gets all of it.
+/// For the player, who also reads what a server says, but not what the program says to itself. The log gets
+/// all of it.
 std::string GetUserMessage(const Engine::Failure& error);
 /// Nobody answered.
 bool IsNoConnection(const Engine::Failure& error);
