@@ -13,6 +13,7 @@
 #include "engine/ui/Neighbour.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Ring.h"
+#include "engine/ui/ScrollKeys.h"
 #include "engine/ui/ScrollView.h"
 
 #include <algorithm>
@@ -53,11 +54,20 @@ Appeal AppealOf(const Control& control) {
     return hint && hint->isLast ? Appeal::LeadsAway : Appeal::Usual;
 }
 
-// How gladly keys begin with a control: what is seen comes before all to which a list would have to scroll.
-std::pair<bool, Appeal> RankOf(const Control& control) {
+// Else a list would have to scroll to it.
+bool IsOnScreen(const Control& control) {
     const Rect screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
+    return screen.Contains(control.placeOnScreen().centre());
+}
+
+// How gladly keys begin with a control: what is seen comes before all else.
+std::pair<bool, Appeal> RankOf(const Control& control) {
     const Appeal appeal = AppealOf(control);
-    return {appeal > Appeal::None && screen.Contains(control.placeOnScreen().centre()), appeal};
+    return {appeal > Appeal::None && IsOnScreen(control), appeal};
+}
+
+const ScrollView* ListOf(const Control& control) {
+    return control.object().FindInParents<ScrollView>();
 }
 
 // Whether a finger could use it now.
@@ -227,19 +237,27 @@ void Chooser::Move(const Vector2& direction) {
         isOwnChoice = true;
         return;
     }
-    if (Control* const next = FindNext(direction))
+    Control* const next = FindNext(direction);
+    auto* const list = current->object().FindInParents<ScrollView>();
+    auto* const pages = dynamic_cast<PageScroller*>(list);
+    // The next row may have nothing to press: nobody leaves a list there that goes on.
+    const bool leaves = list && !pages && (!next || ListOf(*next) != list);
+    if (leaves && ScrollOn(*list, direction)) return;
+    if (next)
         Show(*next);
-    else if (auto* pages = current->object().FindInParents<PageScroller>(); pages && direction.x != 0)
+    else if (pages && direction.x != 0)
         pages->MoveTo(
             std::clamp(pages->currentPage() + static_cast<int>(direction.x), 0, pages->pageCount() - 1));
 }
 
-// What a card has on that side comes first, then the next card as a whole.
+// What a card has on that side comes first, then the next card as a whole. Only within a list they lead
+// beyond the screen.
 Control* Chooser::FindNext(const Vector2& direction) const {
     const SceneObject& card = CardOf(*current);
     std::vector<Control*> onCard, beyond;
     for (Control* control : FindControls())
-        if (control != current) (&CardOf(*control) == &card ? onCard : beyond).push_back(control);
+        if (control != current && (IsOnScreen(*control) || ListOf(*control) == ListOf(*current)))
+            (&CardOf(*control) == &card ? onCard : beyond).push_back(control);
     const auto find = [&](const std::vector<Control*>& controls, const auto& thingOf) {
         std::vector<Rect> places;
         for (const Control* control : controls) places.push_back(PlaceOf(thingOf(*control)));

@@ -7,11 +7,13 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
+#include "engine/math/Rect.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Chooser.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Neighbour.h"
 #include "engine/ui/Rectangle.h"
 
 #include <algorithm>
@@ -34,8 +36,17 @@ Vector2 Meet(const SceneObject& object, const Ray& ray) {
     return Vector2(origin - direction * (direction.z == 0 ? 0 : origin.z / direction.z));
 }
 
+// What covers the screen also covers what could be scrolled to.
+bool Covers(const SceneObject& object, const Vector2& position) {
+    const Rect screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
+    if (screen.Contains(position)) return false;
+    const Rect place = PlaceOnScreen(object);
+    return place.left() < 1 && place.bottom() < 1 && place.right() > screen.right() - 1 &&
+           place.top() > screen.top() - 1;
+}
+
 // What a ray meets of an object and everything below it, the uppermost first.
-Graphic* Find(const SceneObject& object, const Ray& ray) {
+Graphic* Find(const SceneObject& object, const Ray& ray, const Vector2& position) {
     const Vector2 place = Meet(object, ray);
     const Rectangle* rectangle = object.Find<Rectangle>();
     const bool isInside = rectangle && rectangle->rect().Contains(place);
@@ -48,12 +59,13 @@ Graphic* Find(const SceneObject& object, const Ray& ray) {
     for (size_t i = object.children().size(); i-- > 0;) {
         const SceneObject& child = *object.children()[i];
         if (!child.isActiveItself() || child.Find<Canvas>()) continue;
-        if (Graphic* found = Find(child, ray)) return found;
+        if (Graphic* found = Find(child, ray, position)) return found;
     }
-    if (!isInside) return nullptr;
+    if (!rectangle || (!isInside && !Covers(object, position))) return nullptr;
     for (size_t i = object.components().size(); i-- > 0;) {
         auto* graphic = dynamic_cast<Graphic*>(object.components()[i].get());
-        if (graphic && graphic->isEnabled() && graphic->isTouchable && graphic->Contains(place))
+        if (graphic && graphic->isEnabled() && graphic->isTouchable &&
+            (!isInside || graphic->Contains(place)))
             return graphic;
     }
     return nullptr;
@@ -130,16 +142,10 @@ void EventSystem::LetGo() {
 }
 
 Graphic* EventSystem::Find(const Vector2& position) {
-    const Vector2 farthest(Screen::width() - 1, Screen::height() - 1);
-    const Vector2 onScreen = glm::clamp(position, Vector2(0), farthest);
-    for (const SeenCanvas& seen : FindCanvases()) {
-        const auto find = [&seen](const Vector2& place) {
-            return Engine::Find(seen.canvas->object(), seen.viewer->ScreenToRay(place));
-        };
-        if (Graphic* found = find(position)) return found;
-        // What covers the screen also covers what could be scrolled to.
-        if (position != onScreen && find(onScreen)) return nullptr;
-    }
+    for (const SeenCanvas& seen : FindCanvases())
+        if (Graphic* found =
+                Engine::Find(seen.canvas->object(), seen.viewer->ScreenToRay(position), position))
+            return found;
     return nullptr;
 }
 

@@ -27,6 +27,7 @@ void EventTracksMenu::OnCreate() {
 
 void EventTracksMenu::Init(std::shared_ptr<RaceEvent> event) {
     raceEvent = std::move(event);
+    cards->RemoveChildren();
     overallButton->SetActive(raceEvent->tracks.size() > 1);
     Analytics::EventTracksMenu(*raceEvent);
 }
@@ -45,11 +46,13 @@ void EventTracksMenu::DownloadTracks() {
     LevelManager::LoadLevelMetas(*this, raceEvent->tracks)
         .Done(*this,
               [this](const LevelManager::Metas& metas) {
-                  cards->RemoveChildren();
                   tracks.clear();
                   for (size_t i = 0; i < raceEvent->tracks.size(); ++i) {
                       const auto meta = metas.find(raceEvent->tracks[i]);
-                      tracks.emplace_back(trackTemplate->Instantiate(cards).Find<EventTrackCard>());
+                      // Those that are there stay, and with them the choice of keys.
+                      SceneObject& card = i < cards->children().size() ? *cards->children()[i]
+                                                                       : trackTemplate->Instantiate(cards);
+                      tracks.emplace_back(card.Find<EventTrackCard>());
                       tracks.back()->Init(raceEvent, i, meta == metas.end() ? nullptr : meta->second);
                   }
                   ShowRanks();

@@ -160,6 +160,18 @@ TEST_F(Controls, AListCutsNothingOffTheRingAroundItsRow) {
     EXPECT_NE(beside(), without);
 }
 
+TEST_F(Controls, WhatCoversTheScreenCoversWhatAListHasBeyondItToo) {
+    const Button& beyond = Add<Button>({1400, 100, 200, 80});
+    application.RunFrame();
+    EXPECT_TRUE(beyond.isInReach());
+    Add<Button>({100, 100, 1000, 80});
+    application.RunFrame();
+    EXPECT_TRUE(beyond.isInReach());
+    Add<Button>({0, 0, 1280, 720});
+    application.RunFrame();
+    EXPECT_FALSE(beyond.isInReach());
+}
+
 TEST_F(Controls, NothingReactsWhileItsGroupOrAllEventsAreOff) {
     int clicks = 0;
     CanvasGroup& group = Add<CanvasGroup>({0, 0, 400, 400});
@@ -389,7 +401,9 @@ TEST_F(Controls, ArrowsReachEachRowOfAListHoweverSmallItsButtonsAre) {
     list.content->SetSize({300, 8 * 116});
     std::vector<Button*> rows;  // the lowest first
     for (float i = 0; i < 8; ++i)
-        rows.push_back(&Add<Button>({100, i * 116 + 22, 84, 72}, &list.content->object()));
+        if (i != 4)  // the player's own on a board has none
+            rows.push_back(&Add<Button>({100, i * 116 + 22, 84, 72}, &list.content->object()));
+    list.SetScrolled({0, 0});
     application.RunFrame();
     Service<Chooser>().Begin();
     Service<Chooser>().GoOn(*rows.back());

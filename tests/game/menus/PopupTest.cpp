@@ -77,11 +77,11 @@ TEST_F(Popups, CoverWhatAListBelowThemHasBeyondTheScreen) {
     Rectangle& career = Hand::Find<Rectangle>("MainMenu/Career");
     career.SetPosition(career.position() + Vector2(1400, 0));
     application.RunFrame();
-    const Vector2 place(1700, 100);
-    EXPECT_TRUE(EventSystem::Find(place));
+    const Control& button = *career.object().Find<Control>();
+    EXPECT_TRUE(button.isInReach());
     ActionSuccessPopup::Open();
     application.RunFor(0.5);
-    EXPECT_FALSE(EventSystem::Find(place));
+    EXPECT_FALSE(button.isInReach());
 }
 
 TEST_F(Popups, OneThatIsNotNeededAnyMoreNeverShows) {
