@@ -152,10 +152,14 @@ std::optional<Level::RespawnPoint> Level::FindPlaceBehindWall(float fallX) const
 
 std::optional<Level::RespawnPoint> Level::FindPlaceBehindNextWall(float x) const {
     constexpr float farthestThrow = 3;  // back from a wall that he has ridden into
+    constexpr float farthestBack = 5;  // of a table whose front holds him, and which is too short to stand on
     const float finish = content.finishLineWorldPosition() - freeLength;
-    for (float wall = x; wall < std::min(x + farthestThrow, finish); wall += vertexSpacing)
-        if (HasWall(wall, wall))
-            if (const auto place = FindPlaceBehind(wall)) return place;
+    float end = x + farthestThrow;
+    for (float wall = x; wall < std::min(end, finish); wall += vertexSpacing) {
+        if (!HasWall(wall, wall)) continue;
+        if (const auto place = FindPlaceBehind(wall)) return place;
+        end = x + farthestBack;
+    }
     return {};
 }
 

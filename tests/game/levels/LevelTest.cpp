@@ -93,6 +93,15 @@ TEST_F(LevelTest, WhoFallsAtAWallGoesOnBehindItOrAMetreInFrontOfIt) {
         EXPECT_GT(behindNext->x, 150.2f);
         EXPECT_FALSE(level.FindPlaceBehindNextWall(140));
     }
+
+    // A table that is too short to go on from it.
+    data.trackData.points.clear();
+    for (const auto& [x, y] : {std::pair(0.0f, 0), {50, 0}, {50.1f, 2}, {53.5f, 2}, {53.6f, 0}, {100, 0}})
+        Add(data.trackData, x, static_cast<float>(y));
+    level.SetLevelData(data);
+    const auto behindTable = level.FindPlaceBehindNextWall(149);
+    ASSERT_TRUE(behindTable);
+    EXPECT_GT(behindTable->x, 153.6f);
 }
 
 TEST_F(LevelTest, RejectsWhatNobodyCanRide) {
