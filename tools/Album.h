@@ -6,6 +6,7 @@
 #include "engine/math/Vector.h"
 #include "tests/flows/DoubleClicks.h"
 #include "tests/flows/Flaws.h"
+#include "tests/flows/Reach.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -26,20 +27,21 @@ inline const std::vector<Shape> shapes{
 /// the words.
 class Album {
 public:
-    const std::filesystem::path folder;  ///< for their pictures; with "--clicks" none
+    const std::filesystem::path folder;  ///< for their pictures; with "--clicks" or "--arrows" none
     const std::vector<std::string> words;
     bool hasTaken = false;
 
     /// From "FOLDER [WORD...]", as the program was called.
     Album(int count, char** arguments) : folder(arguments[1]), words(arguments + 2, arguments + count) {
-        if (!isForClicks()) create_directories(folder);
+        if (!isForClicks() && !isForArrows()) create_directories(folder);
     }
 
     bool isForClicks() const { return folder == "--clicks"; }
+    bool isForArrows() const { return folder == "--arrows"; }
     bool IsWanted(const std::string& name) const {
         return std::ranges::all_of(words, [&](const auto& word) { return name.find(word) != name.npos; });
     }
-    /// Takes its picture as soon as everything has come to rest, or clicks twice on everything.
+    /// Takes its picture as soon as everything has come to rest, or tries everything on it.
     void Take(const std::string& name, const std::function<void()>& open) {
         hasTaken = true;
         constexpr double seconds = 1.5;
@@ -49,8 +51,12 @@ public:
         } else {
             open();
             Engine::Application::Current().RunFor(seconds);
-            Engine::ReplaceFile(folder / (name + ".png"), Engine::Screen::Capture().ToPng());
-            flaws = FindFlaws();
+            if (isForArrows()) {
+                flaws = FindOutOfReach();
+            } else {
+                Engine::ReplaceFile(folder / (name + ".png"), Engine::Screen::Capture().ToPng());
+                flaws = FindFlaws();
+            }
         }
         std::printf("%s\n", name.c_str());
         for (const std::string& flaw : flaws) std::printf("    %s\n", flaw.c_str());

@@ -2,7 +2,8 @@
 // and profile, of the track editor, the lessons and the maps of the career, in both languages, with a server
 // and without one, and says what is wrong on each. With words only those whose names have all of them, such
 // as "Swedish online podium". With --clicks in place of the folder it presses everything twice, with a finger
-// and with a controller, and says what comes of it that one press does not do.
+// and with a controller, and says what comes of it that one press does not do; with --arrows it says to what
+// they do not lead.
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"

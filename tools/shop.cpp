@@ -2,7 +2,8 @@
 // sees them, a rich one and one who owns everything, in both languages, on screens of three shapes, and says
 // what is wrong on each. With words only those whose names have all of them, such as "new English wide
 // garage". With --clicks in place of the folder it presses everything twice, with a finger and with a
-// controller, and says what comes of it that one press does not do.
+// controller, and says what comes of it that one press does not do; with --arrows it says to what they do not
+// lead.
 
 #include "engine/core/Application.h"
 #include "engine/core/Log.h"

@@ -13,6 +13,7 @@
 #include "game/economy/Wallet.h"
 #include "game/menus/Menu.h"
 #include "game/menus/Popup.h"
+#include "tests/flows/Reach.h"
 
 #include <algorithm>
 
@@ -21,23 +22,10 @@ using ZarvoNet::Qrux::Wallet;
 
 namespace {
 
-std::string PathOf(const SceneObject& object) {
-    return (object.parent() ? PathOf(*object.parent()) + "/" : "") + object.name;
-}
-
 std::string Screen() {
     const auto* popup = Popup<>::current();
     const auto* menu = Menu<>::current();
     return popup ? popup->object().name : menu ? menu->object().name : "";
-}
-
-std::vector<Control*> FindControls() {
-    std::vector<Control*> controls;
-    for (const Canvas* canvas : Canvas::Shown())
-        canvas->object().ForEach<Control>([&](Control& control) {
-            if (control.canUse() && control.isInReach()) controls.push_back(&control);
-        });
-    return controls;
 }
 
 /// What a control is for at the moment; which way it sorts is no other meaning, nor is having no label while
