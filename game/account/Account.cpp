@@ -1,7 +1,6 @@
 #include "game/account/Account.h"
 
 #include "engine/core/Log.h"
-#include "engine/data/Format.h"
 #include "engine/data/Service.h"
 #include "game/backend/CredentialFiles.h"
 #include "game/backend/GetRequest.h"
@@ -10,24 +9,13 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/economy/Wallet.h"
+#include "game/foundation/RandomExt.h"
 
-#include <random>
 #include <utility>
 
 using ZarvoNet::ServerName;
 using ZarvoNet::API::Qrux::GetUser;
 using ZarvoNet::Qrux::Wallet;
-
-namespace {
-
-std::string NewPassword() {
-    std::random_device device;
-    std::string password;
-    for (int i = 0; i < 5; ++i) password += Engine::Format("{0:x8}", static_cast<int>(device()));
-    return password;
-}
-
-}  // namespace
 
 void Account::TakeAlong(const ServerName& last) {
     const ServerName now = Engine::Service<ServerName>();
@@ -38,7 +26,7 @@ void Account::TakeAlong(const ServerName& last) {
         // Nobody hears the password for another server. The game's own takes him in with any; what an older
         // game has kept for it may be that for the server at hand.
         if (now.text.empty())
-            credential.password = NewPassword();
+            credential.password = RandomExt::Digits(40);
         else if (!last.text.empty())
             credential.password.clear();
         credential.Save();

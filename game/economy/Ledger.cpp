@@ -1,25 +1,13 @@
 #include "game/economy/Ledger.h"
 
-#include "engine/data/Format.h"
+#include "game/foundation/RandomExt.h"
 
 #include <algorithm>
-#include <random>
 #include <utility>
 
 namespace ZarvoNet::Qrux {
-namespace {
 
 using API::Qrux::SynchronizeWallet;
-
-// Not from the program's own generator, which begins each fast run with the same numbers.
-std::string NewRunName() {
-    std::random_device device;
-    std::string name(Ledger::Deed::runMark);
-    for (int i = 0; i < 3; ++i) name += Engine::Format("{0:x8}", static_cast<int>(device()));
-    return name;
-}
-
-}  // namespace
 
 int64_t Ledger::NumItems(std::string_view id) const {
     const auto found = items.find(id);
@@ -30,7 +18,7 @@ int64_t Ledger::NumItems(std::string_view id) const {
 
 Ledger::Deed& Ledger::deed() {
     if (!openDeed) {
-        if (run.empty()) run = NewRunName();
+        if (run.empty()) run = std::string(Deed::runMark) + RandomExt::Digits(24);
         openDeed = deeds.size();
         deeds.push_back({.name = run, .number = ++runDeeds});
     }

@@ -14,13 +14,18 @@ Engine::Random& Shared() {
 
 }  // namespace
 
+std::string Digits(size_t count) {
+    std::random_device device;
+    std::string digits;
+    while (digits.size() < count) digits += Engine::Format("{0:x8}", static_cast<int>(device()));
+    return digits.substr(0, count);
+}
+
 std::string DeviceIdentifier() {
     constexpr const char* key = "DeviceIdentifier";
     Engine::Preferences& preferences = Engine::Application::Current().preferences;
     if (!preferences.Has(key)) {
-        std::random_device device;
-        preferences.SetText(
-            key, Engine::Format("{0:x8}{1:x8}", static_cast<int>(device()), static_cast<int>(device())));
+        preferences.SetText(key, Digits(16));
         preferences.Save();
     }
     return preferences.GetText(key);

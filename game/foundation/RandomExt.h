@@ -30,6 +30,9 @@ bool Percent(int percent);
 bool Percent(float fraction);
 /// An opaque colour.
 Engine::Colour color();
+/// So many hexadecimal digits that nobody can foretell. They do not come from that generator, which begins
+/// each fast run with the same numbers.
+std::string Digits(size_t count);
 /// Drawn once for each installation of the game.
 std::string DeviceIdentifier();
 /// A text that is used nowhere else and is safe in a file name.

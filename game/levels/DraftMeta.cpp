@@ -1,13 +1,11 @@
 #include "game/levels/DraftMeta.h"
 
 #include "engine/core/Application.h"
-#include "engine/data/Format.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Unicode.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/PathUtil.h"
-
-#include <random>
+#include "game/foundation/RandomExt.h"
 
 using Engine::DateTime;
 
@@ -18,12 +16,8 @@ std::shared_ptr<DraftMeta> DraftMeta::New() {
     return draft;
 }
 
-// Not from the program's own generator, which begins each fast run with the same numbers: two runs would give
-// two drafts one file.
 std::string DraftMeta::NewId() {
-    std::random_device device;
-    std::string id;
-    for (int i = 0; i < 4; ++i) id += Engine::Format("{0:x8}", static_cast<int>(device()));
+    std::string id = RandomExt::Digits(32);  // else two fast runs would give two drafts one file
     for (const size_t hyphen : {8, 13, 18, 23}) id.insert(hyphen, 1, '-');
     return id;
 }
