@@ -18,6 +18,10 @@ int Screen::height() {
     return Window::Size().y;
 }
 
+Rect Screen::area() {
+    return {0, 0, static_cast<float>(width()), static_cast<float>(height())};
+}
+
 float Screen::dotsPerInch() {
     return Window::dotsPerInch();
 }
@@ -28,7 +32,7 @@ bool Screen::hasFocus() {
 }
 
 Rect Screen::safeArea() {
-    return {0, 0, static_cast<float>(width()), static_cast<float>(height())};
+    return area();
 }
 
 void Screen::SetCanSleep(bool canSleep) {

@@ -18,6 +18,8 @@ void Open(const std::string& title);
 /// The size in pixels; without a window 1280 x 720.
 int width();
 int height();
+/// All of it.
+Rect area();
 float dotsPerInch();
 /// Else the player is busy with another window. Without one of its own the program always has it.
 bool hasFocus();

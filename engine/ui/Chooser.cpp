@@ -56,8 +56,7 @@ Appeal AppealOf(const Control& control) {
 
 // Else a list would have to scroll to it.
 bool IsOnScreen(const Control& control) {
-    const Rect screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
-    return screen.Contains(control.placeOnScreen().centre());
+    return Screen::area().Contains(control.placeOnScreen().centre());
 }
 
 // How gladly keys begin with a control: what is seen comes before all else.
@@ -66,7 +65,7 @@ std::pair<bool, Appeal> RankOf(const Control& control) {
     return {appeal > Appeal::None && IsOnScreen(control), appeal};
 }
 
-const ScrollView* ListOf(const Control& control) {
+ScrollView* ListOf(Control& control) {
     return control.object().FindInParents<ScrollView>();
 }
 
@@ -238,7 +237,7 @@ void Chooser::Move(const Vector2& direction) {
         return;
     }
     Control* const next = FindNext(direction);
-    auto* const list = current->object().FindInParents<ScrollView>();
+    ScrollView* const list = ListOf(*current);
     auto* const pages = dynamic_cast<PageScroller*>(list);
     // The next row may have nothing to press: nobody leaves a list there that goes on.
     const bool leaves = list && !pages && (!next || ListOf(*next) != list);
@@ -254,9 +253,10 @@ void Chooser::Move(const Vector2& direction) {
 // beyond the screen.
 Control* Chooser::FindNext(const Vector2& direction) const {
     const SceneObject& card = CardOf(*current);
+    const ScrollView* const list = ListOf(*current);
     std::vector<Control*> onCard, beyond;
     for (Control* control : FindControls())
-        if (control != current && (IsOnScreen(*control) || ListOf(*control) == ListOf(*current)))
+        if (control != current && (IsOnScreen(*control) || ListOf(*control) == list))
             (&CardOf(*control) == &card ? onCard : beyond).push_back(control);
     const auto find = [&](const std::vector<Control*>& controls, const auto& thingOf) {
         std::vector<Rect> places;
@@ -286,8 +286,7 @@ void Chooser::Show(Control& control) {
     lastPressTime = never;
     current = control;
     isOwnChoice = true;
-    if (auto* view = control.object().FindInParents<ScrollView>())
-        view->Reveal(*control.object().Find<Rectangle>());
+    if (ScrollView* list = ListOf(control)) list->Reveal(*control.object().Find<Rectangle>());
 }
 
 // Whoever presses twice means what he has pressed first, as with a finger.

@@ -38,7 +38,7 @@ Vector2 Meet(const SceneObject& object, const Ray& ray) {
 
 // What covers the screen also covers what could be scrolled to.
 bool Covers(const SceneObject& object, const Vector2& position) {
-    const Rect screen{0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())};
+    const Rect screen = Screen::area();
     if (screen.Contains(position)) return false;
     const Rect place = PlaceOnScreen(object);
     return place.left() < 1 && place.bottom() < 1 && place.right() > screen.right() - 1 &&
@@ -61,11 +61,11 @@ Graphic* Find(const SceneObject& object, const Ray& ray, const Vector2& position
         if (!child.isActiveItself() || child.Find<Canvas>()) continue;
         if (Graphic* found = Find(child, ray, position)) return found;
     }
-    if (!rectangle || (!isInside && !Covers(object, position))) return nullptr;
+    if (!rectangle) return nullptr;
     for (size_t i = object.components().size(); i-- > 0;) {
         auto* graphic = dynamic_cast<Graphic*>(object.components()[i].get());
         if (graphic && graphic->isEnabled() && graphic->isTouchable &&
-            (!isInside || graphic->Contains(place)))
+            (isInside ? graphic->Contains(place) : Covers(object, position)))
             return graphic;
     }
     return nullptr;
