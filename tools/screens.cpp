@@ -72,6 +72,7 @@
 #include "server/Builders.h"
 #include "server/Riders.h"
 #include "server/WebFiles.h"
+#include "tests/flows/CurrentMenu.h"
 #include "tests/server/ServerInside.h"
 #include "tools/Album.h"
 #include "tools/Tool.h"
@@ -101,7 +102,7 @@ T& WaitForMenu(double longest = 30) {
     WaitFor(
         ShortTypeName<T>(),
         [] {
-            return dynamic_cast<T*>(Menu<>::current()) && !MenuTransition::isTransitioning() &&
+            return CurrentMenu<T>() && !MenuTransition::isTransitioning() &&
                    !Service<LoadingScreen>().object().isActive();
         },
         longest);
@@ -270,7 +271,7 @@ private:
         return menu;
     }
     EndRaceMenu& FindResult(int zone, int track, int place) const {
-        auto* menu = dynamic_cast<EndRaceMenu*>(Menu<>::current());
+        auto* menu = CurrentMenu<EndRaceMenu>();
         return menu ? *menu : FinishCareer(zone, track, place);
     }
     /// Each page leads to the next one.
@@ -469,11 +470,15 @@ private:
             return race && race->match && race->gameCore.isLoaded;
         });
     }
-    static VersusEndRaceMenu& FinishMatch() {
+    static VersusEndRaceMenu& RideMatch() {
         StartMatch();
         Keys::Press(Key::Up);
         auto& menu = WaitForMenu<VersusEndRaceMenu>(150);
         Keys::Release(Key::Up);
+        return menu;
+    }
+    static VersusEndRaceMenu& FinishMatch() {
+        auto& menu = RideMatch();
         WaitFor(
             "result", [&] { return menu.newRaceButton->object().isActive(); }, 300);
         return menu;
@@ -490,15 +495,10 @@ private:
             Keys::Press(Key::Up);
             Application::Current().RunFor(3);
         });
-        Add("versus-running", [] {
-            StartMatch();
-            Keys::Press(Key::Up);
-            WaitForMenu<VersusEndRaceMenu>(150);
-            Keys::Release(Key::Up);
-        });
+        Add("versus-running", RideMatch);
         Add("versus-end", FinishMatch);
         Add("versus-end-watch", [] {
-            auto* menu = dynamic_cast<VersusEndRaceMenu*>(Menu<>::current());
+            auto* menu = CurrentMenu<VersusEndRaceMenu>();
             (menu ? *menu : FinishMatch()).OnClickWatchButton();
             Application::Current().RunFor(2);
         });

@@ -6,7 +6,6 @@
 #include "engine/input/Controllers.h"
 #include "engine/input/Keys.h"
 #include "engine/input/Touches.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 #include "game/editor/Editor.h"
 #include "game/hub/MainMenu.h"
@@ -16,6 +15,7 @@
 #include "game/shell/EntryPoint.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/flows/Hand.h"
+#include "tests/flows/Reach.h"
 
 #include <map>
 
@@ -41,21 +41,12 @@ public:
         for (int i = 0; i < frames; ++i) Application::Current().RunFrame();
     }
 
-    static std::vector<Vector2> FindControls() {
-        std::vector<Vector2> places;
-        for (const Canvas* canvas : Canvas::Shown())
-            canvas->object().ForEach<Control>([&](Control& control) {
-                if (control.canUse() && control.isInReach())
-                    places.push_back(control.placeOnScreen().centre());
-            });
-        return places;
-    }
-
 private:
     void Touch() {
-        const auto places = FindControls();
-        if (places.empty()) return;
-        Touches::Begin(places[static_cast<size_t>(random.Int(0, static_cast<int>(places.size())))]);
+        const auto controls = FindControls();
+        if (controls.empty()) return;
+        const Control* one = controls[static_cast<size_t>(random.Int(0, static_cast<int>(controls.size())))];
+        Touches::Begin(one->placeOnScreen().centre());
         Application::Current().RunFrame();
         Touches::End();
     }
@@ -108,7 +99,7 @@ TEST(WanderingFlow, TwoThousandPressesLeadIntoNoDeadEnd) {
                     [](Button& button) { button.isInteractable &= button.object().name != "Career"; }, true);
         }
 
-        framesWithoutInput = Wanderer::FindControls().empty() ? framesWithoutInput + 1 : 0;
+        framesWithoutInput = FindControls().empty() ? framesWithoutInput + 1 : 0;
         ASSERT_LT(framesWithoutInput, 100) << "stuck after " << i << " presses";
     }
     EXPECT_GT(visits["MainMenu"], 100);

@@ -68,6 +68,12 @@ protected:
         const auto* menu = CurrentMenu<EditorPublishReplayMenu>();
         return menu && menu->object().isActive();
     }
+    void BeginToPublish() {
+        Click("Frame/Menu/More", 0.5);
+        Click("Panel/Publish");
+        Type("Dune");
+        RunUntil(isInMenu);
+    }
     /// Waits a moment at the gate first, for another time each.
     void Record(double wait) {
         Click("Ride/Record", 2);
@@ -98,10 +104,7 @@ TEST_F(PublishTest, OthersRaceAgainstTheRunsOfTheBuilder) {
     application->RunFor(1);
     EXPECT_GT(Try(1), 5);
 
-    Click("Frame/Menu/More", 0.5);
-    Click("Panel/Publish");
-    Type("Dune");
-    RunUntil(isInMenu);
+    BeginToPublish();
     for (const double wait : {1.0, 0.2, 2.0}) Record(wait);
     const std::vector<float> kept = times(Service<Editor>().levelData.replays);
     ASSERT_EQ(kept.size(), 3u);
@@ -150,10 +153,7 @@ TEST_F(PublishTest, ATrackMayBeCalledLikeAnotherOne) {
     SignUp().Upload<ZarvoNet::API::Qrux::PublishLevel>({.name = "Dune", .laps = 1, .environment = "Quarry"},
                                                        LevelDataFormat::Write(LevelData()));
     OpenEditor();
-    Click("Frame/Menu/More", 0.5);
-    Click("Panel/Publish");
-    Type("Dune");
-    RunUntil(isInMenu);
+    BeginToPublish();
     Click("Content/Publish", 3);
     Click("AlertPopup/Panel/No");
     EXPECT_EQ(published().size(), 1u);
@@ -174,10 +174,7 @@ TEST_F(PublishTest, ThePlayerLearnsThatThereIsNoConnection) {
     const TestClient builder = SignUp();
     OpenEditor();
     SignIn(builder);
-    Click("Frame/Menu/More", 0.5);
-    Click("Panel/Publish");
-    Type("Dune");
-    RunUntil(isInMenu);
+    BeginToPublish();
     StopServer();
     Click("Content/Publish", 3);
     EXPECT_TRUE(dynamic_cast<GenericErrorPopup*>(Popup<>::current()));
@@ -192,10 +189,7 @@ TEST_F(PublishTest, WhoHasNoRoomForMoreTracksHearsOfItBeforeHeRides) {
             LevelDataFormat::Write(LevelData()));
     OpenEditor();
     SignIn(builder);
-    Click("Frame/Menu/More", 0.5);
-    Click("Panel/Publish");
-    Type("Dune");
-    RunUntil(isInMenu);
+    BeginToPublish();
     application->RunFor(1);
     EXPECT_TRUE(dynamic_cast<AlertPopup*>(Popup<>::current()));
 }
@@ -230,10 +224,7 @@ TEST_F(PublishTest, WhatNobodyCanRideIsRefusedWithWordsThatHelp) {
     expectRefusal("The track is too long");
 
     track = TrackData(usual);
-    Click("Frame/Menu/More", 0.5);
-    Click("Panel/Publish");
-    Type("Dune");
-    RunUntil(isInMenu);
+    BeginToPublish();
     Record(0);
     editor.levelData.replays.front()->header.didFinish = false;
     Click("Content/Publish", 4);
@@ -242,10 +233,7 @@ TEST_F(PublishTest, WhatNobodyCanRideIsRefusedWithWordsThatHelp) {
 
 TEST_F(PublishTest, RunsGoWithTheirShapeOfTheTrack) {
     OpenEditor();
-    Click("Frame/Menu/More", 0.5);
-    Click("Panel/Publish");
-    Type("Dune");
-    RunUntil(isInMenu);
+    BeginToPublish();
     Record(0);
     EXPECT_EQ(Service<Editor>().levelData.replays.size(), 1u);
     Click("First/Watch", 2);
