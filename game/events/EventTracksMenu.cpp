@@ -27,7 +27,6 @@ void EventTracksMenu::OnCreate() {
 
 void EventTracksMenu::Init(std::shared_ptr<RaceEvent> event) {
     raceEvent = std::move(event);
-    cards->RemoveChildren();
     overallButton->SetActive(raceEvent->tracks.size() > 1);
     Analytics::EventTracksMenu(*raceEvent);
 }

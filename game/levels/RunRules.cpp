@@ -96,8 +96,8 @@ void RunRules::RequireRidden(const Replay& run) const {
         Require(frame.timestamp >= due - largestLead && frame.timestamp <= due + largestDelay,
                 "its frames do not follow each other");
         highest = std::max(highest, frame.bike.frame.position.y);
-        farthest = std::max(farthest, frame.bike.frame.position.x);
         const float x = frame.bike.frame.position.x;
+        farthest = std::max(farthest, x);
         if (!IsWay(last, frame, highest)) {
             Require(fall >= shortestFall && x <= fallX + putBack, "it is faster than any bike");
             fall = 0;  // he may fall again at once
