@@ -223,8 +223,8 @@ void DeleteAll(Call& call, const Qrux::DeleteAllGameData::Request&, Qrux::Delete
         Board(call.database, boardId).RemoveTime(call.userId);
     PublishedLevels::RemoveOwn(call);
     EmptyWallet(call);
-    for (const char* table : {"fields", "drafts", "levelPlayers", "attemptCounters", "ratings", "rides",
-                              "ladderRuns", "versusPlayers", "tournamentPlayers", "tournamentQueue"})
+    for (const char* table : {"fields", "drafts", "levelPlayers", "attemptCounters", "ratings", "ladderRuns",
+                              "versusPlayers", "tournamentPlayers", "tournamentQueue"})
         call.database.Run("DELETE FROM " + std::string(table) + " WHERE userId = ?", call.userId);
     call.database.Run(
         "INSERT INTO fields (userId, id, value, isPublic, timestamp, arrival) VALUES (?, ?, '', 0, ?, ?)",

@@ -5,7 +5,6 @@
 #include "game/levels/LevelDataFormat.h"
 #include "server/GameData.h"
 #include "server/Riders.h"
-#include "server/Rides.h"
 #include "server/Secrets.h"
 
 #include <algorithm>
@@ -31,22 +30,15 @@ const std::string& Call::File(std::string_view name) const {
     return file->data;
 }
 
-std::string Call::bearer() const {
-    if (isTrusted) return {};
-    return Rides::HasAny(database, userId) ? "player " + userId : client;
-}
-
 void Call::TakeFrom(Allowances& allowance, int64_t amount) const {
-    const std::string who = bearer();
     const auto size = static_cast<double>(amount);
-    if (amount < 0) return allowance.GiveBack(who, -size, now);
-    if (allowance.Take(who, size, now)) return;
+    if (amount < 0) return allowance.GiveBack(sender(), -size, now);
+    if (allowance.Take(sender(), size, now)) return;
     constexpr int64_t minute = 60'000;  // in milliseconds
-    const int64_t minutes =
-        std::max<int64_t>((allowance.WaitFor(who, size, now) + minute - 1) / minute, 2);  // never "1 minutes"
+    const int64_t wait = allowance.WaitFor(sender(), size, now);
+    const int64_t minutes = std::max<int64_t>((wait + minute - 1) / minute, 2);  // never "1 minutes"
     throw Refusal(ResponseStatus::USER_MESSAGE,
-                  (who == client ? "New players near you have" : "You have") +
-                      std::string(" sent so much that there must be a pause. Please try again in ") +
+                  "So much has come from here that there must be a pause. Please try again in " +
                       std::to_string(minutes) + " minutes.");
 }
 

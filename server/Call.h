@@ -46,10 +46,8 @@ struct Call {
     /// A file of the second request. Refused is one that is missing or empty.
     const std::string& File(std::string_view name) const;
 
-    /// Who answers for what the sender does: his account, once he has ridden somewhere. Anybody can make
-    /// hundreds of new ones, so those of a network answer for each other until then. Empty for trusted
-    /// programs, which have no bounds.
-    std::string bearer() const;
+    /// Nobody for trusted programs, which have no bounds.
+    Sender sender() const { return isTrusted ? Sender() : Sender{userId, client}; }
     /// Refuses more of something than he may still have. What is negative is given back.
     void TakeFrom(Allowances& allowance, int64_t amount) const;
 

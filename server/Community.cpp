@@ -79,8 +79,8 @@ void ListForTools(Call& call, const API::ListLevels::Request& request, API::List
     }
 }
 
-void UpdatePublished(Call& call, const UpdatePublishedLevel::Request& request,
-                     const PublishedLevels::Checked& checked, UpdatePublishedLevel::Response& answer) {
+void UpdatePublished(Call& call, const UpdatePublishedLevel::Request& request, int laps,
+                     UpdatePublishedLevel::Response& answer) {
     const std::string& id = request.customLevelId;
     const auto level = PublishedLevels::Find(call, id);
     if (!level) throw Refusal(ResponseStatus::FAILED, "There is no such track");
@@ -91,14 +91,12 @@ void UpdatePublished(Call& call, const UpdatePublishedLevel::Request& request,
     if (!request.uploaded) return call.AskForFiles(answer);
     answer.levelId = id;
     const Bytes file{call.File("level")};
-    if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ? AND file = ?", id, file)) {
+    if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ? AND file = ?", id, file))
         PublishedLevels::ClearBoards(call, id);
-        PublishedLevels::KeepRides(call, id, checked);
-    }
     call.database.Run(
         "UPDATE levels SET name = ?, laps = ?, environment = ?, environmentVariation = ?, file = ? "
         "WHERE id = ?",
-        request.name, checked.laps, request.environment, request.environmentVariation, file, id);
+        request.name, laps, request.environment, request.environmentVariation, file, id);
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "server/Calendar.h"
 #include "server/GameData.h"
 #include "server/Operations.h"
-#include "server/Rides.h"
 #include "server/UploadedRun.h"
 
 #include <algorithm>
@@ -127,15 +126,11 @@ void StoreScore(Call& call, const SetHighscore::Request& request, const Uploaded
             (request.overwriteSlowerScore && request.overwriteFasterScore))
             wanted.push_back(board);
     }
-    const std::string& board = std::ranges::min(request.boardIds, {}, &std::string::size);  // the world's
-    Rides::Ride ride = run.ride;
-    ride.levelId = LevelOf(board);
-    ride.userId = call.userId;
     if (!wanted.empty() && !request.uploaded) {
         call.AskForFiles(answer);
-    } else if (!wanted.empty() && Rides::Claim(call.database, ride, board)) {
+    } else if (!wanted.empty()) {
         const std::string blobKey = call.AddBlob(call.File("blob"));
-        for (Board& one : wanted) one.SetTime(call.userId, time, blobKey);
+        for (Board& board : wanted) board.SetTime(call.userId, time, blobKey);
         for (const std::string& id : request.boardIds) UpdateOverallTime(call, id);
     }
     answer.bestTime = Board(call.database, request.boardIds.front()).FindTime(call.userId);

@@ -6,7 +6,6 @@
 #include "server/Board.h"
 #include "server/Calendar.h"
 #include "server/GameData.h"
-#include "server/Rides.h"
 
 #include <algorithm>
 #include <iterator>
@@ -15,39 +14,30 @@
 namespace BackEnd::OldTimes {
 namespace {
 
-// A run on the track as it is today.
-struct RunToday {
-    std::optional<double> time;  // none when nobody can ride it any more
-    Rides::Ride ride;
-};
-using RunsToday = std::map<std::string, RunToday>;  // by their keys
+// The times of runs as the track is today, by their keys; none where nobody can ride them any more.
+using TimesToday = std::map<std::string, std::optional<double>>;
 
-void Measure(Storage& storage, const RunRules& rules, const std::string& levelId, const std::string& blobKey,
-             RunToday& today) {
+std::optional<double> FindTime(Storage& storage, const RunRules& rules, const std::string& blobKey) {
     const auto data = storage.Read([&](Database& database) {
         return database.Find<std::string>("SELECT data FROM blobs WHERE key = ?", blobKey);
     });
-    if (!data) return;
+    if (!data) return {};
     try {
         const Replay run(Utils::Packing::Unpack(*data), 0);
         rules.RequireRidden(run);
-        today.time = rules.FinishTimeOf(run);
-        Rides::Ride ride = Rides::Of(run, rules.finish(), *today.time);
-        ride.levelId = levelId;
-        ride.userId = today.ride.userId;
-        today.ride = std::move(ride);
+        return rules.FinishTimeOf(run);
     } catch (const std::runtime_error&) {
-        // It has no time there.
+        return {};
     }
 }
 
-void Correct(Database& database, const std::string& boardId, const RunsToday& runs) {
+void Correct(Database& database, const std::string& boardId, const TimesToday& times) {
     Board board(database, boardId);
     for (const auto& [userId, time, blobKey] : database.Select<std::string, double, std::string>(
              "SELECT userId, time, blobKey FROM scores WHERE boardId = ?", boardId)) {
-        const auto run = runs.find(blobKey);
-        if (run == runs.end() || run->second.time == time) continue;  // a new run has been looked at
-        run->second.time ? board.SetTime(userId, *run->second.time, blobKey) : board.RemoveTime(userId);
+        const auto today = times.find(blobKey);
+        if (today == times.end() || today->second == time) continue;  // a new run has been looked at
+        today->second ? board.SetTime(userId, *today->second, blobKey) : board.RemoveTime(userId);
     }
 }
 
@@ -68,33 +58,28 @@ void ReviewTrack(Storage& storage, const std::string& levelId, std::vector<RaceE
             static_cast<size_t>(std::ranges::find(event.tracks, levelId) - event.tracks.begin())));
 
     std::vector<std::string> boards;
-    RunsToday runs;
-    int64_t lastRide = 0;  // that has been looked at
+    TimesToday times;
     storage.Read([&](Database& database) {
         for (const std::string& track : tracks)
             std::ranges::copy(Board::ListOfLevel(database, track), std::back_inserter(boards));
         for (const std::string& board : boards)
-            for (const auto& [userId, blobKey] : database.Select<std::string, std::string>(
-                     "SELECT userId, blobKey FROM scores WHERE boardId = ?", board))
-                runs[blobKey].ride.userId = userId;
-        lastRide = *database.Find<int64_t>("SELECT ifnull(max(rowid), 0) FROM rides");
+            for (const std::string& blobKey :
+                 database.Select<std::string>("SELECT DISTINCT blobKey FROM scores WHERE boardId = ?", board))
+                times[blobKey];
         // The server's own riders have ridden there anew.
         for (const auto& [blobKey, time] : database.Select<std::string, double>(
                  "SELECT blobKey, time FROM scores WHERE boardId = ? AND blobKey LIKE 'ghost-%'", levelId))
-            runs[blobKey].time = time;
+            times[blobKey] = time;
     });
     std::optional<RunRules> rules;  // a track need not be read for a time without a run
-    for (auto& [blobKey, run] : runs) {
-        if (run.time || blobKey.empty()) continue;
+    for (auto& [blobKey, time] : times) {
+        if (time || blobKey.empty()) continue;
         if (!rules) rules.emplace(GameData::ReadLevel(levelId));
-        Measure(storage, *rules, levelId, blobKey, run);
+        time = FindTime(storage, *rules, blobKey);
     }
 
     storage.Change([&](Database& database) {
-        for (const std::string& board : boards) Correct(database, board, runs);
-        database.Run("DELETE FROM rides WHERE levelId = ? AND userId <> '' AND rowid <= ?", levelId,
-                     lastRide);
-        for (const auto& [blobKey, run] : runs) Rides::Keep(database, run.ride);
+        for (const std::string& board : boards) Correct(database, board, times);
         for (const RaceEvent& event : events) SumAgain(database, event);
         database.Run("INSERT OR REPLACE INTO riddenShapes (levelId, state) VALUES (?, ?)", levelId,
                      GameData::StateOf(GameData::FileOf(levelId)));

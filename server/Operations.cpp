@@ -139,7 +139,7 @@ std::string Operations::Failure(ResponseStatus status, std::string_view message)
 std::string Operations::Refuse(const Client& client, const std::string& path, const std::string& userId,
                                ResponseStatus status, const std::string& why) const {
     constexpr size_t longestLine = 300;
-    if (Knows(path) && allowances.refusals.Take(client.address, 1, now())) {
+    if (Knows(path) && allowances.refusals.Take({{}, client.address}, 1, now())) {
         std::string line = "Refused " + path + " to " +
                            (userId.empty() ? client.address : NameOf(storage, userId)) + ": " + why;
         line.resize(std::min(line.size(), longestLine));

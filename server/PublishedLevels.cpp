@@ -78,32 +78,21 @@ std::string PackOf(const std::string& category) {
     return "featured/" + category;
 }
 
-Checked CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
-    Checked checked;
+int CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) {
+    int laps = 0;
     for (const ZNFile& file : files) {
         try {
             const LevelData level = LevelDataFormat::Read(nullptr, file.data);
             const RunRules rules(level);
-            checked.laps = level.trackData.laps;
-            for (size_t i = 0; i < level.replays.size(); ++i) {
-                const Replay& run = *level.replays[i];
-                if (!run.header.didFinish || !Fits(run, rules))
+            laps = level.trackData.laps;
+            for (size_t i = 0; i < level.replays.size(); ++i)
+                if (const Replay& run = *level.replays[i]; !run.header.didFinish || !Fits(run, rules))
                     throw Engine::FormatError("Run " + std::to_string(i + 1) + " does not fit the track");
-                checked.rides.push_back(Rides::Of(run, rules.finish(), rules.FinishTimeOf(run)));
-            }
         } catch (const std::runtime_error& error) {
             throw Refusal(ResponseStatus::WRONG_PARAMETERS, error.what());
         }
     }
-    return checked;
-}
-
-void KeepRides(Call& call, const std::string& id, const Checked& file) {
-    for (Rides::Ride ride : file.rides) {
-        ride.levelId = id;
-        ride.userId = call.userId;
-        Rides::Claim(call.database, ride, id);
-    }
+    return laps;
 }
 
 void CheckTier(int targetBikeTier) {
@@ -114,8 +103,7 @@ void CheckTier(int targetBikeTier) {
 void ClearBoards(Call& call, const std::string& id) {
     for (const std::string& board : Board::ListOfLevel(call.database, id))
         Board(call.database, board).Clear();
-    for (const char* table : {"ladderRuns", "rides"})
-        call.database.Run("DELETE FROM " + std::string(table) + " WHERE levelId = ?", id);
+    call.database.Run("DELETE FROM ladderRuns WHERE levelId = ?", id);
 }
 
 void Remove(Call& call, const std::string& id) {

@@ -3,7 +3,6 @@
 #include "game/backend/api/Tracks.h"
 #include "game/levels/TrackName.h"
 #include "server/Call.h"
-#include "server/Rides.h"
 #include "server/Storage.h"
 
 /// The tracks that players have published, and the levels of the game, which are listed beside them.
@@ -21,17 +20,10 @@ void List(Call& call, std::string_view condition, const std::string& userId,
 /// The pack of the tracks that moderators have chosen in a category.
 std::string PackOf(const std::string& category);
 
-/// What the server has to know of a track's file.
-struct Checked {
-    int laps = 0;
-    std::vector<Rides::Ride> rides;  ///< that come with it
-};
 /// Refuses what nobody can ride, and runs that nobody has ridden: others shall neither get such a track nor
-/// such times to beat.
-Checked CheckFile(Storage& storage, const ZarvoNet::UploadRequest& request,
-                  const std::vector<ZarvoNet::ZNFile>& files);
-/// The player who asks has ridden those runs.
-void KeepRides(Call& call, const std::string& id, const Checked& file);
+/// such times to beat. Returns how many laps the track has.
+int CheckFile(Storage& storage, const ZarvoNet::UploadRequest& request,
+              const std::vector<ZarvoNet::ZNFile>& files);
 void CheckTier(int targetBikeTier);
 /// Refuses what a request tells of a track if it cannot be so.
 void CheckDescription(const auto& request) {

@@ -10,7 +10,6 @@
 #include "server/Board.h"
 #include "server/GameData.h"
 #include "server/Leagues.h"
-#include "server/Rides.h"
 
 #include <algorithm>
 #include <array>
@@ -78,7 +77,6 @@ LevelRuns ReadRuns(const std::string& levelId) {
 struct Result {
     float time = 0, distance = 0;
     float length = 0;  // of the recording
-    Rides::Ride ride;
 };
 struct LevelResults {
     std::vector<Result> all;
@@ -90,11 +88,9 @@ LevelResults ReadResults(const std::string& levelId) {
     const RunRules rules(runs.level);
     LevelResults results{.rivals = runs.rivals};
     // Their times are measured as those of the players, so that no copy of a run is faster than it.
-    for (const auto& run : runs.all) {
-        const float time = rules.FinishTimeOf(*run);
-        results.all.push_back({time, run->header.distanceTraveled, run->recordingLength(),
-                               Rides::Of(*run, rules.finish(), time)});
-    }
+    for (const auto& run : runs.all)
+        results.all.push_back(
+            {rules.FinishTimeOf(*run), run->header.distanceTraveled, run->recordingLength()});
     return results;
 }
 
@@ -150,9 +146,6 @@ void AddTimes(Database& database, const std::string& levelId, size_t firstRider,
     for (size_t i = 0; i < runs.size(); ++i) {
         const double time = runs[i].time;
         const std::string key = BlobKey(levelId, i);
-        Rides::Ride ride = runs[i].ride;
-        ride.levelId = levelId;
-        Rides::Keep(database, ride);
         SetTime(database, firstRider + i, levelId, time, key);
         Board(database, "slow|" + levelId)
             .SetTime(UserId(firstRider + i), time,
@@ -221,7 +214,6 @@ void Invite(Storage& storage) {
     std::ranges::transform(levels, std::back_inserter(results), ReadResults);
     storage.Change([&](Database& database) {
         AddAccounts(database);
-        database.Run("DELETE FROM rides WHERE userId = ''");
         database.Run("DELETE FROM packs WHERE packId = 'versus-onboarding'");
         database.Run("DELETE FROM bots WHERE levelId NOT IN (SELECT id FROM levels)");
         for (size_t i = 0; i < levels.size(); ++i) {

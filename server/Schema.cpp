@@ -198,7 +198,7 @@ constexpr const char* tables = R"(
         began INTEGER NOT NULL,
         lastSeen INTEGER NOT NULL,
         trophies INTEGER NOT NULL,
-        client TEXT NOT NULL,  -- who answers for the player, see Call::bearer
+        client TEXT NOT NULL,  -- the address that it comes from
         opponentId TEXT NOT NULL,
         levelId TEXT NOT NULL,
         isReady INTEGER NOT NULL DEFAULT 0  -- to start against the opponent
@@ -259,18 +259,6 @@ constexpr const char* tables = R"(
     ) STRICT, WITHOUT ROWID;
     CREATE INDEX IF NOT EXISTS tournamentResultsOfUser ON tournamentResults (userId, began);
 
-    CREATE TABLE IF NOT EXISTS rides (  -- see Rides.h
-        levelId TEXT NOT NULL,
-        userId TEXT NOT NULL,
-        time REAL NOT NULL,
-        isSteered INTEGER NOT NULL,
-        mark REAL NOT NULL,  -- a part of the imprint
-        imprint BLOB NOT NULL
-    ) STRICT;
-    CREATE INDEX IF NOT EXISTS ridesByMark ON rides (mark);
-    CREATE INDEX IF NOT EXISTS ridesOfLevel ON rides (levelId);
-    CREATE INDEX IF NOT EXISTS ridesOfUser ON rides (userId);
-
     CREATE TABLE IF NOT EXISTS riders (state TEXT NOT NULL) STRICT;  -- see Riders.cpp
     CREATE TABLE IF NOT EXISTS riddenShapes (  -- those of the game's levels for which its times hold
         levelId TEXT PRIMARY KEY,
@@ -318,7 +306,7 @@ constexpr const char* tablesOfThisRun = R"(
     ) STRICT, WITHOUT ROWID;
     CREATE TEMP TABLE idleRacers (  -- who are in a versus match and have sent no run of it
         challengeId TEXT PRIMARY KEY,
-        client TEXT NOT NULL  -- who answers for them
+        client TEXT NOT NULL  -- the address from which they searched
     ) STRICT, WITHOUT ROWID;
 )";
 
@@ -428,6 +416,8 @@ constexpr const char* steps[] = {
     )",
     // Copies of rides are known. So all runs are looked at once more.
     "DROP TABLE IF EXISTS riddenShapes",
+    // Rides have their place, however much they are like others.
+    "DROP TABLE IF EXISTS rides",
 };
 
 }  // namespace

@@ -183,8 +183,7 @@ void StoreDraft(Call& call, const UploadLevelDraft::Request& request, UploadLeve
         throw Refusal(ResponseStatus::USER_MESSAGE, "You have too many drafts");
 }
 
-void Publish(Call& call, const PublishLevel::Request& request, const PublishedLevels::Checked& file,
-             PublishLevel::Response& answer) {
+void Publish(Call& call, const PublishLevel::Request& request, int laps, PublishLevel::Response& answer) {
     PublishedLevels::CheckDescription(request);
     if (request.uploaded) {
         // The same track once more: its creator never got the answer.
@@ -201,12 +200,11 @@ void Publish(Call& call, const PublishLevel::Request& request, const PublishedLe
     if (!request.uploaded) return call.AskForFiles(answer);
 
     answer.levelId = Secrets::NewText();
-    PublishedLevels::KeepRides(call, answer.levelId, file);
     call.TakeFrom(call.allowances.tracks, 1);
     call.database.Run(
         "INSERT INTO levels (id, name, creatorId, uploaded, laps, targetBikeTier, environment, "
         "environmentVariation, file) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)",
-        answer.levelId, request.name, call.userId, call.now, file.laps, request.targetBikeTier,
+        answer.levelId, request.name, call.userId, call.now, laps, request.targetBikeTier,
         request.environment, request.environmentVariation, Bytes{call.File("level")});
 }
 

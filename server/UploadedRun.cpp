@@ -35,7 +35,6 @@ UploadedRun UploadedRun::Take(Storage& storage, const Claim& claim, std::vector<
         if (run.header.didFinish) taken.time = rules->FinishTimeOf(run);
         taken.distance = DistanceOf(run);
         taken.seconds = run.recordingLength();
-        taken.ride = Rides::Of(run, rules->finish(), taken.time.value_or(0));
     } catch (const Engine::FormatError& error) {
         throw refuse("cannot be taken: " + std::string(error.what()));
     } catch (const Engine::EndOfStreamError&) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/backend/ZNFile.h"
-#include "server/Rides.h"
 #include "server/Storage.h"
 
 #include <optional>
@@ -22,7 +21,6 @@ struct UploadedRun {
     std::optional<double> time;
     double distance = 0;
     double seconds = 0;  ///< from the start to the last frame: it cannot have begun later than so long ago
-    Rides::Ride ride;
 
     /// Looks at the run that comes with a request, and packs it. From then on only the run itself counts;
     /// refused is one that nobody can have ridden on the level.

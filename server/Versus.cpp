@@ -135,10 +135,12 @@ void CheckMatches(Call& call) {
 struct Search {
     std::string userId;
     int64_t began = 0;       // as the player says
-    std::string client;      // who answers for the player, see Call::bearer
+    std::string client;      // the address that it comes from
     std::string opponentId;  // empty until somebody has been found
     std::string levelId;
     bool isReady = false;  // the player has asked for the match
+
+    Sender sender() const { return {userId, client}; }
 
     ENGINE_DESCRIBE(Search, (), userId, began, client, opponentId, levelId, isReady)
 };
@@ -168,8 +170,8 @@ void FindOpponent(Call& call, Search& search, int trophies, const std::vector<st
     constexpr int like = 100, any = 1'000'000;  // trophies apart
     const bool isChoosy = call.now - search.began < longestSearch / 2;
     const auto admit = [&](const Search& player) {
-        return call.allowances.idleRacers.Has(player.client, 1, call.now) &&
-               call.allowances.desertions.Take(player.client, 1, call.now);
+        return call.allowances.idleRacers.Has(player.sender(), 1, call.now) &&
+               call.allowances.desertions.Take(player.sender(), 1, call.now);
     };
     if (!admit(search)) return;
     const auto others = call.database.Select<Search>(
@@ -179,7 +181,7 @@ void FindOpponent(Call& call, Search& search, int trophies, const std::vector<st
         "WHERE own.userId = ?1 AND own.created > ?2) ORDER BY abs(trophies - ?3)",
         call.userId, call.isTrusted ? call.now : call.now - pauseOfPair, trophies, isChoosy ? like : any);
     const auto other = std::ranges::find_if(others, admit);
-    if (other == others.end()) return call.allowances.desertions.GiveBack(search.client, 1, call.now);
+    if (other == others.end()) return call.allowances.desertions.GiveBack(search.sender(), 1, call.now);
     search.opponentId = other->userId;
     search.levelId = ChooseTrack(call, trophies, lastTracks);
     call.database.Run("UPDATE searches SET opponentId = ?, levelId = ?, lastSeen = ? WHERE userId = ?",
@@ -188,7 +190,7 @@ void FindOpponent(Call& call, Search& search, int trophies, const std::vector<st
 
 // Ends the search of somebody who has been found and has not left the other one.
 void Acquit(Call& call, const Search& search) {
-    call.allowances.desertions.GiveBack(search.client, 1, call.now);
+    call.allowances.desertions.GiveBack(search.sender(), 1, call.now);
     EndSearch(call, search.userId);
 }
 
@@ -198,7 +200,8 @@ void Match(Call& call, const MatchmakeChallenge::Request& request, MatchmakeChal
     EndForgottenSearches(call);
     auto search = FindSearch(call, call.userId);
     if (!search || search->began != request.initialRequestTime)
-        search = {.userId = call.userId, .began = request.initialRequestTime, .client = call.bearer()};
+        search = {
+            .userId = call.userId, .began = request.initialRequestTime, .client = call.sender().address};
     if (search->opponentId.empty()) {
         const int trophies = Leagues::Find(call.database, call.userId).trophies;
         FindOpponent(call, *search, trophies, request.lastPlayedTracks);
@@ -239,7 +242,7 @@ void Cancel(Call& call, const CancelChallenge::Request&, CancelChallenge::Respon
 
 // Until he has sent a run, a racer counts as one who has only come to let the other ride alone.
 void AwaitRun(Call& call, const Side& side, const std::string& client) {
-    if (call.allowances.idleRacers.Take(client, 1, call.now))
+    if (call.allowances.idleRacers.Take({side.userId, client}, 1, call.now))
         call.database.Run("INSERT INTO idleRacers (challengeId, client) VALUES (?, ?)", side.challenge.id,
                           client);
 }
@@ -248,7 +251,7 @@ void EndAwaitingRun(Call& call, const Side& side) {
     const auto client = call.database.Find<std::string>("SELECT client FROM idleRacers WHERE challengeId = ?",
                                                         side.challenge.id);
     if (!client) return;
-    call.allowances.idleRacers.GiveBack(*client, 1, call.now);
+    call.allowances.idleRacers.GiveBack({side.userId, *client}, 1, call.now);
     call.database.Run("DELETE FROM idleRacers WHERE challengeId = ?", side.challenge.id);
 }
 
