@@ -252,8 +252,8 @@ TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
         [](const TestClient&, const TestClient&) {}};
     for (const auto& leave : waysToLeave) {
         std::vector<std::pair<TestClient, TestClient>> left;
-        for (int i = 0; i < 20; ++i) {
-            const TestClient victim = SignIn(other), coward = SignIn(network);
+        for (int i = 0; i < 60; ++i) {
+            const TestClient victim = SignIn("198.51.100." + std::to_string(i)), coward = SignIn(network);
             EXPECT_EQ(Search(victim), "");
             if (Search(coward) == victim.userId) {
                 leave(coward, victim);
@@ -262,7 +262,7 @@ TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
                 victim.Ask<CancelChallenge>();
             }
         }
-        EXPECT_LE(left.size(), 6u);
+        EXPECT_EQ(left.size(), 40u);
         // They wait for him, but not for long, and are no deserters.
         for (const double seconds : {6.5, 6.5, 0.0}) {
             for (const auto& [victim, coward] : left) {
@@ -279,7 +279,7 @@ TEST_F(StrangerTest, WhoeverLeavesOthersAgainAndAgainRacesAgainstBots) {
         Pass(120);
         Search(anna);
         EXPECT_EQ(Search(SignIn(network)), anna.userId);
-        Pass(600);
+        Pass(3600);
     }
 }
 
@@ -390,12 +390,12 @@ TEST_F(StrangerTest, NobodyFillsTheDisk) {
                                     }),
               1);
 
-    BackEnd::Allowances allowances(1e9, 2e8);
+    BackEnd::Allowances allowances({1e9, 2e8});
     int64_t hour = 0;
-    while (allowances.Take("2001:db8::1", 1e8, hour)) ASSERT_LT(hour++, 100);
-    EXPECT_FALSE(allowances.Take("2001:db8::2", 1e8, hour));
-    EXPECT_TRUE(allowances.Take("2001:db8:0:1::1", 1e8, hour));
-    EXPECT_TRUE(allowances.Take("2001:db8::1", 1e8, hour + 3'600'000));
+    while (allowances.Take({{}, "2001:db8::1"}, 1e8, hour)) ASSERT_LT(hour++, 100);
+    EXPECT_FALSE(allowances.Take({{}, "2001:db8::2"}, 1e8, hour));
+    EXPECT_TRUE(allowances.Take({{}, "2001:db8:0:1::1"}, 1e8, hour));
+    EXPECT_TRUE(allowances.Take({{}, "2001:db8::1"}, 1e8, hour + 3'600'000));
 }
 
 // Whatever a request brings, nobody looks at it before he may ask.
@@ -420,23 +420,32 @@ TEST_F(StrangerTest, WhatIsRefusedTakesNothingFromOthers) {
     EXPECT_EQ(other.Ask<SetUserData>({{{"A+a", "1", false, 1}}}).status, SUCCESS);
 }
 
-// One of them has hundreds of new accounts. The others have ridden somewhere.
-TEST_F(StrangerTest, APupilTakesNothingFromHisSchool) {
-    const std::string school = "192.0.2.1", level = BackEnd::GameData::Levels().front();
+// Anybody can make as many accounts as he likes. They have no more room than a school.
+TEST_F(StrangerTest, ManyAccountsHaveNoMoreRoomThanASchool) {
+    const std::string guest = "192.0.2.1";
     int published = 0;
     for (int i = 0; i < 200; ++i)
-        published += Publish(SignIn(school), "Track " + std::to_string(i)).status == SUCCESS;
-    EXPECT_EQ(published, 10);
+        published += Publish(SignIn(guest), "Track " + std::to_string(i)).status == SUCCESS;
+    EXPECT_EQ(published, 100);
     const PublishLevel::Request request{{.uploaded = true}, "Track", 1, "Quarry"};
     const std::string refusal =
-        SignIn(school).Send<PublishLevel>(request, {{"level", LevelDataFormat::Write(LevelData())}});
+        SignIn(guest).Send<PublishLevel>(request, {{"level", LevelDataFormat::Write(LevelData())}});
     EXPECT_NE(refusal.find("in 2 minutes"), refusal.npos) << refusal;
+}
 
+// They are new, ride alike, and do everything in the same minutes. One of them means no good.
+TEST_F(StrangerTest, ASchoolIsRefusedNothing) {
+    const std::string school = "192.0.2.1", level = BackEnd::GameData::Levels().front();
     std::vector<TestClient> pupils;
     for (int i = 0; i < 30; ++i) {
         const TestClient& pupil = pupils.emplace_back(SignIn(school));
-        EXPECT_EQ(Ride(pupil, level, {level}, 40 + i), SUCCESS);
-        EXPECT_EQ(Publish(pupil, "Hills " + std::to_string(i)).status, SUCCESS);
+        EXPECT_EQ(SetTime(pupil, level, {level}, 40), SUCCESS);
+        for (int track = 0; track < 3; ++track) {
+            const std::string name = "Hills " + std::to_string(3 * i + track);
+            EXPECT_EQ(Publish(pupil, name).status, SUCCESS);
+            const UploadLevelDraft::Request draft{.name = name, .environment = "Quarry"};
+            EXPECT_EQ(pupil.Upload<UploadLevelDraft>(draft, std::string(1000, 'x')).status, SUCCESS);
+        }
     }
     int left = 0;
     for (int i = 0; i < 20; ++i) {
