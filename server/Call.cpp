@@ -19,10 +19,6 @@ constexpr int64_t mostBytesOfPlayer = 200 << 20;  // runs and pictures, as they 
 
 }  // namespace
 
-bool Call::HasHadTime(double seconds, int64_t since) const {
-    return isTrusted || seconds * 1000 <= static_cast<double>(now - since);
-}
-
 const std::string& Call::File(std::string_view name) const {
     const auto file = std::ranges::find(files, name, &ZarvoNet::ZNFile::name);
     if (file == files.end() || file->data.empty())

@@ -36,10 +36,6 @@ struct Call {
     std::string userId;  ///< the account that asks; empty when nobody is signed in
     ZarvoNet::Authentication level{};
 
-    /// Whether somebody can have ridden for so many seconds since a moment of the server's clock. Trusted
-    /// programs may run faster than time.
-    bool HasHadTime(double seconds, int64_t since) const;
-
     /// Answers the first request of an upload: the files shall follow to the same operation. The client knows
     /// better than the server how to reach it.
     void AskForFiles(ZarvoNet::UploadResponse& answer) const { answer.uploadUrl = path; }

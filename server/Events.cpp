@@ -99,9 +99,9 @@ void StartRace(Call& call, const StartEventRace::Request& request, StartEventRac
     answer.canStartRace = event.unlimitedSessions || used < answer.userStats.earnedSessions[track];
     if (event.unlimitedSessions || !answer.canStartRace) return;
     call.database.Run(
-        "INSERT INTO eventRaces (userId, eventId, track, used, began) VALUES (?, ?, ?, ?, ?) "
+        "INSERT INTO eventRaces (userId, eventId, track, used) VALUES (?, ?, ?, ?) "
         "ON CONFLICT DO UPDATE SET used = excluded.used",
-        call.userId, event.id, track, ++used, call.now);
+        call.userId, event.id, track, ++used);
     if (!request.session.empty())
         call.database.Run("INSERT INTO eventSessions (userId, eventId, track, name) VALUES (?, ?, ?, ?)",
                           call.userId, event.id, track, request.session);

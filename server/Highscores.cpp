@@ -58,21 +58,8 @@ BoardName ReadName(Call& call, std::string_view id) {
     return name;
 }
 
-// A run of an event belongs to a session, but for those of a jam.
-void CheckEvent(Call& call, const RaceEvent& event, std::string_view level, double seconds) {
-    const auto track = std::ranges::find(event.tracks, level);
-    if (track == event.tracks.end() || !Calendar::TakesTimes(event, call.now))
-        throw Refusal(ResponseStatus::FAILED, "This event takes no such time");
-    if (event.unlimitedSessions) return;
-    const auto session = call.database.Find<int64_t>(
-        "SELECT began FROM eventRaces WHERE userId = ? AND eventId = ? AND track = ?", call.userId, event.id,
-        track - event.tracks.begin());
-    if (!call.HasHadTime(seconds, session.value_or(call.now)))
-        throw Refusal(ResponseStatus::FAILED, "No session of yours there has lasted that long");
-}
-
 // A run counts on the board of its track, and on those of a nation there and of a region of that.
-void CheckBoards(Call& call, const std::vector<std::string>& ids, double seconds) {
+void CheckBoards(Call& call, const std::vector<std::string>& ids) {
     static const auto places = ReadPlaces();
     Call::CheckCount(ids.size(), "boards", 3);
     const auto [track, longest] = std::ranges::minmax(ids, {}, &std::string::size);
@@ -83,7 +70,9 @@ void CheckBoards(Call& call, const std::vector<std::string>& ids, double seconds
     if (!place.empty() && !places.contains(place))
         throw Refusal(ResponseStatus::FAILED, "There is no such nation or region");
     const BoardName name = ReadName(call, track);
-    if (name.event) return CheckEvent(call, *name.event, name.level, seconds);
+    if (name.event &&
+        (!std::ranges::count(name.event->tracks, name.level) || !Calendar::TakesTimes(*name.event, call.now)))
+        throw Refusal(ResponseStatus::FAILED, "This event takes no such time");
     if (!call.database.Find<int>("SELECT 1 FROM levels WHERE id = ?", name.level))
         throw Refusal(ResponseStatus::FAILED, "There is no such track");
 }
@@ -114,7 +103,7 @@ void StoreScore(Call& call, const SetHighscore::Request& request, const Uploaded
     const double time = run.time.value_or(0);
     if (request.boardIds.empty() || !(time > 0 && time <= longestTime))
         throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no time for a board");
-    CheckBoards(call, request.boardIds, std::max(time, run.seconds));
+    CheckBoards(call, request.boardIds);
 
     // A player who has moved to another nation has no time on its board yet, but better ones elsewhere.
     std::vector<Board> wanted;

@@ -104,7 +104,6 @@ constexpr const char* tables = R"(
         progress INTEGER NOT NULL DEFAULT 0,
         attempts INTEGER NOT NULL DEFAULT 0,
         isFavorite INTEGER NOT NULL DEFAULT 0,
-        countedUntil INTEGER NOT NULL DEFAULT 0,  -- see CountAttempts
         PRIMARY KEY (levelId, userId)
     ) STRICT, WITHOUT ROWID;
     CREATE TABLE IF NOT EXISTS attemptCounters (  -- of the player's devices
@@ -175,7 +174,6 @@ constexpr const char* tables = R"(
         eventId INTEGER NOT NULL,
         track INTEGER NOT NULL,
         used INTEGER NOT NULL,
-        began INTEGER NOT NULL DEFAULT 0,  -- the first session there
         PRIMARY KEY (userId, eventId, track)
     ) STRICT, WITHOUT ROWID;
 
@@ -416,8 +414,12 @@ constexpr const char* steps[] = {
     )",
     // Copies of rides are known. So all runs are looked at once more.
     "DROP TABLE IF EXISTS riddenShapes",
-    // Rides have their place, however much they are like others.
-    "DROP TABLE IF EXISTS rides",
+    // Rides have their place, however much they are like others and however short the time was for them.
+    R"(
+        DROP TABLE IF EXISTS rides;
+        ALTER TABLE eventRaces DROP COLUMN began;
+        ALTER TABLE levelPlayers DROP COLUMN countedUntil;
+    )",
 };
 
 }  // namespace

@@ -68,10 +68,6 @@ std::optional<std::string> FindGame(Call& call) {
         call.userId, call.now - longestGame);
 }
 
-int64_t BeginningOf(Call& call, const std::string& gameId) {
-    return *call.database.Find<int64_t>("SELECT began FROM tournamentResults WHERE gameId = ?", gameId);
-}
-
 void ChangeRating(Call& call, const std::string& gameId, const std::string& userId, int change) {
     call.database.Run(
         "INSERT INTO tournamentPlayers (userId, rating) VALUES (?1, ?2 + ?3) "
@@ -172,8 +168,7 @@ void TakeResults(Call& call, const ReportResults::Request& request, ReportResult
         for (const ReportResults::PlayerResult& result : request.results) {
             if (result.userId != call.userId) continue;
             const auto time = static_cast<double>(result.time.value_or(1));
-            if (!(time > 0) || !(result.distance >= 0) ||
-                !call.HasHadTime(time, BeginningOf(call, request.gameId)))
+            if (!(time > 0) || !(result.distance >= 0))
                 throw Refusal(ResponseStatus::WRONG_PARAMETERS, "This is no result");
             Count(call, request.gameId, static_cast<double>(result.time.value_or(noTime)),
                   static_cast<double>(result.distance));

@@ -329,19 +329,6 @@ void MarkFavorite(Call& call, const MarkFavoriteLevel::Request& request, MarkFav
         call.userId, request.levelId, request.isFavorite);
 }
 
-// The attempts of the world grow by no more than a player can have made lately, whatever his client claims.
-// Each that counts takes him some seconds of the time that has passed.
-void CountAttempts(Call& call, const std::string& levelId, int64_t attempts) {
-    constexpr int64_t shortest = 3000, most = 100;  // milliseconds; at once
-    const int64_t known = *call.database.Find<int64_t>(
-        "SELECT countedUntil FROM levelPlayers WHERE userId = ? AND levelId = ?", call.userId, levelId);
-    const int64_t from = std::max(known, call.now - most * shortest);
-    const int64_t counted = std::clamp<int64_t>((call.now - from) / shortest, 0, attempts);
-    call.database.Run("UPDATE levelPlayers SET countedUntil = ? WHERE userId = ? AND levelId = ?",
-                      from + counted * shortest, call.userId, levelId);
-    call.database.Run("UPDATE levels SET attempts = attempts + ? WHERE id = ?", counted, levelId);
-}
-
 // How many attempts are new. Those of an update whose answer was lost come again.
 int64_t FindNewAttempts(Call& call, const UpdateLevelProgress::Request& request) {
     const int64_t claimed = request.attemptsSinceLastUpdate.value_or(0);
@@ -372,7 +359,9 @@ void UpdateProgress(Call& call, const UpdateLevelProgress::Request& request, Upd
         "ON CONFLICT DO UPDATE SET progress = max(progress, excluded.progress), "
         "attempts = attempts + excluded.attempts",
         call.userId, request.levelId, request.progress.value_or(LevelProgress::None), attempts);
-    CountAttempts(call, request.levelId, attempts);
+    // No more than somebody makes in weeks without a connection, whatever a client claims.
+    call.database.Run("UPDATE levels SET attempts = attempts + min(?, 10000) WHERE id = ?", attempts,
+                      request.levelId);
 }
 
 void GivePack(Call& call, const GetLevelPack::Request& request, GetLevelPack::Response& answer) {

@@ -34,7 +34,6 @@ UploadedRun UploadedRun::Take(Storage& storage, const Claim& claim, std::vector<
         rules->RequireRidden(run);
         if (run.header.didFinish) taken.time = rules->FinishTimeOf(run);
         taken.distance = DistanceOf(run);
-        taken.seconds = run.recordingLength();
     } catch (const Engine::FormatError& error) {
         throw refuse("cannot be taken: " + std::string(error.what()));
     } catch (const Engine::EndOfStreamError&) {

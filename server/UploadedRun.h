@@ -20,7 +20,6 @@ struct UploadedRun {
 
     std::optional<double> time;
     double distance = 0;
-    double seconds = 0;  ///< from the start to the last frame: it cannot have begun later than so long ago
 
     /// Looks at the run that comes with a request, and packs it. From then on only the run itself counts;
     /// refused is one that nobody can have ridden on the level.

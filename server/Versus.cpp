@@ -330,12 +330,9 @@ void StoreRun(Call& call, const UpdateChallenge::Request& request, const Uploade
               UpdateChallenge::Response& answer) {
     Side side = FindOwnSide(call, request.challengeId);
     Challenge& challenge = side.challenge;
-    const double time = std::max(run.time.value_or(1), run.seconds);
-    if (!(time > 0) || !(run.distance >= 0) || !call.HasHadTime(time, challenge.creationDate))
-        throw Refusal(ResponseStatus::WRONG_PARAMETERS, "Nobody can have ridden this run in this match");
     const bool isBetter = run.time ? !challenge.finishTime || *run.time < *challenge.finishTime
                                    : !challenge.finishTime && run.distance > challenge.distance.value_or(0);
-    if (!isBetter || challenge.status != Status::Active || call.now > EndOf(challenge) + extraTime) return;
+    if (!isBetter || challenge.status != Status::Active) return;
     answer.improvedScore = true;
     if (!request.uploaded) return call.AskForFiles(answer);
     challenge.finishTime = run.time;

@@ -1,8 +1,10 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
+#include "game/backend/api/Highscores.h"
 #include "server/Board.h"
 #include "server/Storage.h"
 #include "tests/TemporaryFolder.h"
+#include "tests/server/TestClient.h"
 
 #include <cctype>
 #include <set>
@@ -12,6 +14,10 @@
 using BackEnd::Board;
 
 namespace {
+
+std::filesystem::path databases() {
+    return Engine::Application::Options().assetsFolder.parent_path() / "tests/server/databases";
+}
 
 // All that SQLite knows of the tables but the order of their columns.
 std::set<std::string> DescribeTables(BackEnd::Database& database) {
@@ -37,11 +43,9 @@ std::set<std::string> DescribeTables(BackEnd::Database& database) {
 
 // Whoever changes a table without a step fails here, and so does a step that needs what a database lacks.
 TEST(Schema, BringsTheDatabasesOfOlderServersUpToDate) {
-    const auto databases =
-        Engine::Application::Options().assetsFolder.parent_path() / "tests/server/databases";
     const TemporaryFolder folder;
     const auto ofToday = BackEnd::Storage(folder.path / "new.sqlite").Read(DescribeTables);
-    for (const auto& dump : std::filesystem::directory_iterator(databases)) {
+    for (const auto& dump : std::filesystem::directory_iterator(databases())) {
         SCOPED_TRACE(dump.path());
         const auto file = folder.path / dump.path().filename();
         BackEnd::Database(file).Execute(Engine::ReadFile(dump.path()).c_str());
@@ -58,6 +62,23 @@ TEST(Schema, BringsTheDatabasesOfOlderServersUpToDate) {
             EXPECT_EQ(Board(database, "event12|overall|SE").FindTime("anna"), 80);
         });
     }
+}
+
+// Anna had ridden as he did, and the older server remembered that.
+TEST(Schema, WhoHadNoPlaceGetsItWithHisNextUpload) {
+    using namespace ZarvoNet::API::Qrux;
+    const TemporaryFolder folder;
+    const auto file = folder.path / "server.sqlite";
+    BackEnd::Database(file).Execute(Engine::ReadFile(databases() / "8.sql").c_str());
+    BackEnd::Storage storage(file);
+    const BackEnd::Operations operations(storage, folder.path);
+    TestClient cleo(operations);
+    cleo.userId = "cleo";
+    cleo.password = "secret";
+    Replay run = MakeRun(40, "zone1-01");
+    run.snapshots[9].input.leanLeft = true;
+    cleo.Upload<SetHighscore>({.boardIds = {"zone1-01"}, .time = 40}, run.Serialize());
+    EXPECT_EQ(cleo.Ask<GetLeaderboardRank>({{"zone1-01"}}).ranks.at(0).rank, 1);
 }
 
 TEST(Schema, LeavesADatabaseOfANewerServerAlone) {

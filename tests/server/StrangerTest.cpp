@@ -16,7 +16,6 @@
 
 #include <algorithm>
 #include <functional>
-#include <ranges>
 
 #include <gtest/gtest.h>
 
@@ -53,15 +52,6 @@ protected:
         const std::string run = MakeRun(time, level).Serialize();
         return player.Upload<SetHighscore>({.boardIds = boards, .time = time}, run).status;
     }
-    // The same for one who does more than to hold the throttle.
-    static auto Ride(const TestClient& player, const std::string& level,
-                     const std::vector<std::string>& boards, double time) {
-        Replay run = MakeRun(time, level);
-        run.snapshots[9].input.leanLeft = true;
-        for (PlayerSnapshot& frame : run.snapshots)
-            frame.bike.frame.position.y += static_cast<float>(std::fmod(time, 30) / 15);
-        return player.Upload<SetHighscore>({.boardIds = boards, .time = time}, run.Serialize()).status;
-    }
     static auto Publish(const TestClient& builder, const std::string& name) {
         const PublishLevel::Request request{.name = name, .laps = 1, .environment = "Quarry"};
         return builder.Upload<PublishLevel>(request, LevelDataFormat::Write(LevelData()));
@@ -91,8 +81,7 @@ TEST_F(StrangerTest, ARunCountsForOneTrackAndItsPlaces) {
         EXPECT_NE(SetTime(anna, levels[0], boards, 30), SUCCESS) << boards.back();
 }
 
-// Who only holds the throttle rides the same as others, so a copy cannot be told from it. It just gains
-// nothing.
+// On an easy track all who hold the throttle ride alike, so a copy cannot be told from a ride.
 TEST_F(StrangerTest, ACopyOfTheLeadersRunStandsBelowIt) {
     const TestClient anna = SignIn(), bo = SignIn(), cleo = SignIn();
     const std::string level = BackEnd::GameData::Levels().front();
@@ -112,72 +101,8 @@ TEST_F(StrangerTest, ACopyOfTheLeadersRunStandsBelowIt) {
     }
 }
 
-// Anybody can see a ride and send it, from as many accounts as he likes.
-TEST_F(StrangerTest, ACopyOfARideHasNoPlace) {
-    BackEnd::Riders::Invite(storage);
-    const std::pair<const char*, std::function<void(Replay&)>> changes[]{
-        {"as it is", [](Replay&) {}},
-        {"without its end", [](Replay& run) { run.snapshots.resize(run.snapshots.size() - 3); }},
-        {"without its first frame",
-         [](Replay& run) {
-             run.snapshots.erase(run.snapshots.begin());
-             for (PlayerSnapshot& frame : run.snapshots) frame.timestamp -= Replay::secondsPerFrame;
-             run.header.finishTime -= Replay::secondsPerFrame;
-         }},
-        {"a little later",
-         [](Replay& run) {
-             for (PlayerSnapshot& frame : run.snapshots) frame.timestamp += 0.3f;
-             run.header.finishTime += 0.3f;
-         }},
-        {"with frames from between its own",
-         [](Replay& run) {
-             const std::vector<PlayerSnapshot> frames = run.snapshots;
-             for (size_t i = 1; i < frames.size(); ++i) {
-                 run.snapshots[i].Interpolate(frames[i - 1], frames[i], 0.5f);
-                 run.snapshots[i].timestamp = frames[i].timestamp;
-             }
-             run.header.finishTime += Replay::secondsPerFrame / 2;
-         }},
-        {"played slower",
-         [](Replay& run) {
-             Replay played = run;
-             run.snapshots.resize(run.snapshots.size() * 102 / 100);
-             for (size_t i = 0; i < run.snapshots.size(); ++i) {
-                 const float time = static_cast<float>(i) * Replay::secondsPerFrame;
-                 run.snapshots[i] = played.Play(time * 0.98f);
-                 run.snapshots[i].timestamp = time;
-             }
-             run.header.finishTime /= 0.98f;
-         }},
-        {"rounded, in other clothes", [](Replay& run) {
-             run.header.equipment.reset();
-             for (PlayerSnapshot& frame : run.snapshots)
-                 for (float* x : {&frame.bike.frame.position.x, &frame.centerOfMass.x})
-                     *x = std::round(*x * 1000) / 1000;
-         }}};
-    const auto levels = BackEnd::GameData::Levels() | std::views::drop(2) | std::views::take(5);
-    for (const std::string& level : levels) {
-        const auto place = [&](const TestClient& client) {
-            return client.Ask<GetLeaderboardRank>({{level}}).ranks.at(0).rank;
-        };
-        const std::string leader = SignIn().Ask<GetLeaderboard>({level}).highscores.at(0).user.userId;
-        for (const auto& [what, change] : changes) {
-            const TestClient thief = SignIn();
-            Replay run(thief.Send<GetHighscoreBlob>({level, leader}), 0);
-            change(run);
-            const SetHighscore::Request request{.boardIds = {level, level + "|NO"}, .time = 9};
-            EXPECT_EQ(thief.Upload<SetHighscore>(request, run.Serialize()).status, SUCCESS) << what;
-            EXPECT_EQ(place(thief), 0) << level << ": " << what;
-        }
-    }
-    // Whoever sends his own again, as after a lost answer, keeps his place.
-    const TestClient anna = SignIn();
-    for (const char* nation : {"|SE", "|NO"})
-        EXPECT_EQ(Ride(anna, levels.front(), {levels.front(), levels.front() + nation}, 40), SUCCESS);
-    EXPECT_EQ(anna.Ask<GetLeaderboardRank>({{levels.front() + "|NO"}}).ranks.at(0).rank, 1);
-}
-
-TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
+// Also those that were ridden without a connection, or while the server's clock was ahead.
+TEST_F(StrangerTest, AnEventTakesTimesForItsTracksWhileItLasts) {
     const TestClient anna = SignIn();
     const RaceEvent cup = FindCup();
     const auto boards = cup.GetAllTrackBoardIds();
@@ -186,39 +111,25 @@ TEST_F(StrangerTest, EventsCountWhatWasRiddenInTheirSessions) {
         const auto rows = anna.Ask<GetLeaderboard>({board}).highscores;
         return rows.empty() ? 0 : rows[0].time;
     };
-    anna.Ask<EnterRaceEvent>({.eventId = cup.id});
-    EXPECT_NE(SetTime(anna, cup.tracks[0], {boards[0]}, 40), SUCCESS);
-    for (int track = 0; track < std::ssize(boards); ++track) {
-        EXPECT_TRUE(anna.Ask<StartEventRace>({cup.id, track}).canStartRace);
-        Pass(39);
-        EXPECT_NE(SetTime(anna, cup.tracks[track], {boards[track]}, 40), SUCCESS);
+    const std::string other = BackEnd::GameData::Levels().back();
+    EXPECT_NE(SetTime(anna, other, {"event" + std::to_string(cup.id) + '|' + other}, 40), SUCCESS);
+    for (size_t track = 0; track < boards.size(); ++track) {
         EXPECT_NE(SetTime(anna, cup.tracks[track], {overall}, 40), SUCCESS);
         EXPECT_EQ(timeOn(overall), 0);
-        Pass(2);
         EXPECT_EQ(SetTime(anna, cup.tracks[track], {boards[track], boards[track] + "|SE"}, 40), SUCCESS);
     }
     EXPECT_FLOAT_EQ(timeOn(overall), 40.f * std::ssize(boards));
     EXPECT_FLOAT_EQ(timeOn(overall + "|SE"), 40.f * std::ssize(boards));
-    // Runs of an earlier session may still be on their way.
-    EXPECT_TRUE(anna.Ask<StartEventRace>({cup.id, 0}).canStartRace);
-    EXPECT_EQ(SetTime(anna, cup.tracks[0], {boards[0]}, 39), SUCCESS);
-    EXPECT_FLOAT_EQ(timeOn(overall), 40.f * std::ssize(boards) - 1);
+    Pass(7 * 24 * 3600);
+    EXPECT_NE(SetTime(anna, cup.tracks[0], {boards[0]}, 39), SUCCESS);
 }
 
-TEST_F(StrangerTest, NobodyWinsFasterThanHeRides) {
+// They could win as often as they like.
+TEST_F(StrangerTest, TheSameTwoDoNotMeetAgainSoSoon) {
     const TestClient anna = SignIn(), bo = SignIn(), cleo = SignIn();
     const auto match = BeginMatch(anna, bo);
-    const auto ride = [&](double time) {
-        return anna.Upload<UpdateChallenge>({.challengeId = match.challenge->id, .time = time},
-                                            MakeRun(time, match.challenge->levelId).Serialize());
-    };
-    EXPECT_NE(ride(60).status, SUCCESS);
-    Pass(61);
-    EXPECT_TRUE(ride(60).improvedScore);
     bo.Ask<FinishChallenge>({match.opponentChallenge->id, match.challenge->id});
     anna.Ask<FinishChallenge>({match.challenge->id, match.opponentChallenge->id});
-
-    // The same two do not meet again so soon, but others do.
     Search(anna);
     EXPECT_EQ(Search(bo), "");
     EXPECT_NE(Search(cleo), "");
@@ -329,18 +240,16 @@ TEST_F(StrangerTest, ASchoolsPlayersFindEachOther) {
     EXPECT_EQ(std::ranges::count(pupils, true, &Pupil::isRacing), 30);
 }
 
-TEST_F(StrangerTest, TheWorldsAttemptsTakeTheirTime) {
+TEST_F(StrangerTest, TheWorldsAttemptsStayBelievable) {
     const TestClient anna = SignIn();
     const std::string level = BackEnd::GameData::Levels().front();
     const auto attempts = [&](int64_t claimed) {
         anna.Ask<UpdateLevelProgress>({level, std::nullopt, claimed});
         return anna.Ask<GetPublishedLevelsFromIds>({{level}}).levels.at(level).globalAttempts;
     };
-    EXPECT_EQ(attempts(7), 7);
-    for (int i = 0; i < 10; ++i) attempts(1'000'000);
-    EXPECT_EQ(attempts(1'000'000), 100);
-    Pass(30);
-    EXPECT_EQ(attempts(20), 110);
+    EXPECT_EQ(attempts(400), 400);
+    EXPECT_EQ(attempts(-300), 400);
+    EXPECT_LT(attempts(1'000'000), 20'000);
 }
 
 // So that whoever runs the server can look up why a time does not count.
