@@ -29,7 +29,7 @@ constexpr int64_t longestSearch = 5 * second;       // for a player; then he get
 constexpr int64_t longestSilence = 3 * second;      // of somebody who searches; he has left
 constexpr int64_t longestHesitation = 12 * second;  // to start; whoever misses an answer asks again after 10
 constexpr int64_t longestStart = 60 * second;       // until both sides of a match have heard of it
-constexpr int64_t extraTime = 90 * second;          // to load the race, and to end a run that has begun
+constexpr int64_t extraTime = 120 * second;         // to load the race, and to end a run that has begun
 constexpr int64_t pauseOfPair = 10 * 60 * second;   // before two players meet again
 constexpr int64_t keptFor = 30 * 24 * 3600 * second;
 

@@ -18,8 +18,9 @@ public:
     using Run = std::shared_ptr<Replay>;
     using Result = ZarvoNet::API::Qrux::Versus::FinishChallenge::Response;
 
-    /// Seconds after the time of the match up to which the server takes a run.
-    static constexpr double longestLastRun = 90;
+    // In seconds. The other player waits for both, and not much longer.
+    static constexpr double longestLoading = 20;  ///< of the race; what is more comes off its time
+    static constexpr double longestLastRun = 90;  ///< after the time of the match
 
     /// The match in the player's record, with the time that is left. It lives on the object.
     static VersusMatch& FromRecord(Engine::SceneObject& object);

@@ -121,8 +121,13 @@ void VersusMode::ResumeCurrentChallenge() {
 // --- The match
 
 void VersusMode::StartClock() const {
-    match->clock.Start();
-    record().timerStartedDate = Utils::TimeUtil::serverTime();
+    using namespace Utils::TimeUtil;
+    const DateTime now = serverTime();
+    const DateTime latest = ServerMillisToDateTime(match->challenge.creationDate) +
+                            TimeSpan::Seconds(VersusMatch::longestLoading);
+    const bool isAwaited = dynamic_cast<const PlayerMatch*>(match.get());
+    record().timerStartedDate = isAwaited ? std::min(now, latest) : now;
+    match->clock.Start((now - record().timerStartedDate).totalSeconds());
     UserDataManager::Get<Versus>().Save();
 }
 

@@ -171,6 +171,25 @@ TEST(VersusFlow, AMatchBeginsWhenTheOtherPlayerIsReadyToo) {
     EXPECT_EQ(Game::race()->match->challenge.id, match);
 }
 
+TEST(VersusFlow, TheOtherPlayerWaitsForTheLastRunHoweverLongTheLoadingTook) {
+    using namespace ZarvoNet::API::Qrux::Versus;
+    const TemporaryFolder folder;
+    Game game(folder);
+    const TestClient other = TestClient(game.server.operations).SignIn();
+    game.SearchForTheFirstTime();
+    const MatchmakeChallenge::Request search{
+        .initialRequestTime = Utils::TimeUtil::ToServerMillis(game.application.clock.utcNow())};
+    std::string player;
+    RunUntil([&] { return !(player = other.Ask<MatchmakeChallenge>(search).opponentUserId).empty(); }, 4);
+    RunUntil([&] { return other.Ask<StartChallenge>({player}).isReady(); }, 4);
+    ASSERT_FALSE(Game::race() || record().currentChallengeId.empty());
+    game.application.clock.Advance(60);  // an old disk
+    RunUntil([] { return Game::race() && Game::race()->match->clock.left() < 3; }, 130);
+    const auto waiting =
+        other.Ask<FinishChallenge>({record().currentOpponentChallengeId, record().currentChallengeId});
+    EXPECT_GT(waiting.secondsToFinishLastRace, VersusMatch::longestLastRun);
+}
+
 TEST(VersusFlow, AKilledGameGoesOnWithTheTimeThatIsLeft) {
     const TemporaryFolder folder;
     std::string match;

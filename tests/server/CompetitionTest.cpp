@@ -108,6 +108,18 @@ TEST_F(CompetitionTest, TwoPlayersMeetAndTheFasterOneWinsOnce) {
     EXPECT_EQ(Ask<GetVersusLeaderboard>(anna, {.tier = 1}).scores.at(0).user.userId, bo.userId);
 }
 
+// He has loaded the race for 20 seconds, and begun his last run when his time was nearly over.
+TEST_F(CompetitionTest, TheLastRunCountsAlsoWhenItTakesItsTime) {
+    const TestClient anna = SignIn(), bo = SignIn();
+    const auto start = BeginMatch(anna, bo);
+    const std::string &mine = start.challenge->id, &theirs = start.opponentChallenge->id;
+    EXPECT_TRUE(Ride(anna, mine, 90));
+    Pass(20 + 120 + 89.5);
+    EXPECT_EQ(Ask<FinishChallenge>(anna, {mine, theirs}).myChallenge.status, Status::Finished);
+    EXPECT_TRUE(Ride(bo, theirs, 89.5));
+    EXPECT_EQ(Ask<FinishChallenge>(bo, {theirs, mine}).myChallenge.trophiesWonOrLost, 10);
+}
+
 TEST_F(CompetitionTest, PlayersOfLikeTrophiesMeetFirst) {
     const TestClient master = SignIn(), anna = SignIn(), bo = SignIn();
     storage.Change([&](BackEnd::Database& database) {
