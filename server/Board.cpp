@@ -142,6 +142,15 @@ Board::Place Board::FindPlace(std::string_view userId) const {
     return place;
 }
 
+// So a run that many have copied takes one place, not that of everybody behind it.
+Board::Place Board::FindSharedPlace(std::string_view userId) const {
+    Place place = FindPlace(userId);
+    if (place.rank > 0)
+        place.rank = *database->Find<int64_t>(
+            "SELECT count(DISTINCT time) FROM scores WHERE boardId = ? AND time <= ?", id, *FindTime(userId));
+    return place;
+}
+
 int64_t Board::FindTurn(const Row& row) const {
     return database
         ->Find<int64_t>("SELECT turn FROM scores WHERE boardId = ? AND userId = ? AND time = ?", id,

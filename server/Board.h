@@ -37,6 +37,8 @@ public:
     static void CountAll(Database& database);
 
     Place FindPlace(std::string_view userId) const;
+    /// The same for events, where those who are level share a place and move nobody down: 1, 1, 1, 2.
+    Place FindSharedPlace(std::string_view userId) const;
 
     std::vector<Row> ListTop(int count) const;
     /// Lists a row of the board and those around it. Near an end of the board more are taken from the other

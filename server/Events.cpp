@@ -46,7 +46,7 @@ void AddUnclaimedCups(Call& call, std::vector<RaceEvent>& events) {
         call.userId, events.front().id);
     for (const int64_t id : unclaimed) {
         const auto cup = Calendar::Find(id, call.now);
-        const int64_t rank = Board(call.database, cup->GetPrizesBoardId()).FindPlace(call.userId).rank;
+        const int64_t rank = Board(call.database, cup->GetPrizesBoardId()).FindSharedPlace(call.userId).rank;
         if (!cup->GetPrizesForRank(rank).empty()) events.push_back(*cup);
     }
 }

@@ -186,7 +186,7 @@ void ListRanks(Call& call, const GetLeaderboardRank::Request& request, GetLeader
             answer.ranks.push_back(BoardRank(answer.ranks.back()));
             continue;
         }
-        const auto [rank, players] = Board(call.database, id).FindPlace(call.userId);
+        const auto [rank, players] = Board(call.database, id).FindSharedPlace(call.userId);
         answer.ranks.push_back({id, rank, players});
     }
 }

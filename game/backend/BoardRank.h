@@ -12,7 +12,7 @@ struct BoardRank {
     int64_t totalPlayers = 0;  ///< who have one
 
     bool hasRank() const { return rank > 0; }
-    /// The part of the players that is not behind him, up to 1; 1 without a rank.
+    /// His place as a part of all players, up to 1; 1 without a rank.
     float normalizedRank() const { return CalcNormalizedRank(rank, totalPlayers); }
     static float CalcNormalizedRank(int64_t rank, int64_t totalPlayers);
     /// The same in per cent, from 1.

@@ -21,32 +21,48 @@ using ZarvoNet::API::Qrux::GetLeaderboard;
 
 ENGINE_TYPE(EventLeaderboardScroller)
 
+namespace {
+
+bool IsMine(const LeaderboardScore& score) {
+    return score.user.isMe();
+}
+
+}  // namespace
+
 std::string EventLeaderboardScroller::Board::id() const {
     return trackIndex ? raceEvent->GetTrackBoardId(*trackIndex) : raceEvent->GetOverallBoardId();
 }
 
 void EventLeaderboardScroller::Refresh(Board newBoard, bool shouldShowTop, EventLeaderboardTab& newTab) {
-    constexpr int sizeAroundMe = 25;
     board = std::move(newBoard);
     showsTop = shouldShowTop;
     tab = newTab;
     isEventActive = board.raceEvent->IsActive(serverTime());
     list->ShowLoading();
-    const bool isAroundMe = !showsTop && tab->rank().rank > topSize;
+    Download(!showsTop && tab->rank().rank > topSize);
+}
+
+void EventLeaderboardScroller::Download(bool isAroundMe) {
+    constexpr int sizeAroundMe = 25;
     GetLeaderboard::SendRequest(*this, request,
                                 {.boardId = tab->BoardOf(board.id()),
                                  .aroundMyTime = isAroundMe,
                                  .pageSize = isAroundMe ? sizeAroundMe : static_cast<int>(topSize)})
         .Done(*this,
               [this, isAroundMe](const GetLeaderboard::Response& answer) {
-                  ShowScores(answer.highscores, isAroundMe);
+                  // So many may share the places before his that he comes behind them all.
+                  const bool isMissing =
+                      !showsTop && !isAroundMe && std::ranges::none_of(answer.highscores, IsMine);
+                  isMissing ? Download(true) : ShowScores(answer.highscores, isAroundMe);
               })
         .Fail(*this, [this](const Failure& failure) { list->ShowError(ErrorUtil::GetUserMessage(failure)); });
 }
 
-// The runs of all boards of a track are kept under the id of everybody's.
+// The runs of all boards of a track are kept under the id of everybody's. Of those that the server has, it
+// tells the time: his own clock may differ by a hair, and he would no longer be level with others.
 std::optional<float> EventLeaderboardScroller::FindLocalTime() const {
     const auto ids = board.isOverall() ? board.raceEvent->GetAllTrackBoardIds() : std::vector{board.id()};
+    if (std::ranges::none_of(ids, ZarvoNet::HighscoreManager::HasUnsyncedScore)) return {};
     float sum = 0;
     for (const std::string& id : ids) {
         const auto run = ZarvoNet::HighscoreManager::LoadLocalHighscore(id);
@@ -58,10 +74,9 @@ std::optional<float> EventLeaderboardScroller::FindLocalTime() const {
 
 void EventLeaderboardScroller::ShowScores(std::vector<LeaderboardScore> page, bool isAroundMe) {
     constexpr float none = std::numeric_limits<float>::max();
-    const auto isMine = [](const LeaderboardScore& score) { return score.user.isMe(); };
     scores = std::move(page);
     float myTime = FindLocalTime().value_or(none);
-    auto mine = std::ranges::find_if(scores, isMine);
+    auto mine = std::ranges::find_if(scores, IsMine);
     if (mine != scores.end())
         myTime = mine->time = std::min(mine->time, myTime);
     else if (!showsTop && !scores.empty())
@@ -69,23 +84,31 @@ void EventLeaderboardScroller::ShowScores(std::vector<LeaderboardScore> page, bo
     if (IsValidOverall(myTime)) bestTime = myTime;
     std::ranges::stable_sort(scores, {}, &LeaderboardScore::time);
 
-    mine = std::ranges::find_if(scores, isMine);
+    mine = std::ranges::find_if(scores, IsMine);
     const bool isListed = mine != scores.end();
-    const int64_t index = isListed ? mine - scores.begin() : 0;
+    const auto index = static_cast<size_t>(isListed ? mine - scores.begin() : 0);
     BoardRank rank = tab->rank();
-    firstRank = isAroundMe && isListed ? std::max<int64_t>(rank.rank - index, 1) : 1;
-    if (isListed && rank.rank != firstRank + index) {
-        rank.rank = firstRank + index;
+    firstRank = 1;
+    if (isAroundMe && isListed) firstRank += std::max<int64_t>(rank.rank - PlaceOf(index), 0);
+    if (isListed && rank.rank != PlaceOf(index)) {
+        rank.rank = PlaceOf(index);
         tab->SetRank(rank);
     }
     const auto fill = [this](CellView& row, int i) { FillRow(row, static_cast<size_t>(i)); };
     list->Show(static_cast<int>(scores.size()), fill, showsTop ? 0 : static_cast<int>(index));
 }
 
+// Who is level shares a place, and the next one follows it.
+int64_t EventLeaderboardScroller::PlaceOf(size_t row) const {
+    int64_t place = firstRank;
+    for (size_t i = 1; i <= row; ++i) place += scores[i].time > scores[i - 1].time;
+    return place;
+}
+
 void EventLeaderboardScroller::FillRow(CellView& row, size_t index) const {
     const LeaderboardScore& score = scores[index];
     static_cast<BoardRow&>(row).Show(
-        firstRank + static_cast<int64_t>(index), score.user,
+        PlaceOf(index), score.user,
         FormatOverallTime(score.time, defaultInvalidScoreText, defaultTimeFormat));
     row.object().Find<EventLeaderboardScore>()->Init(score.user, isEventActive, board.isOverall());
 }

@@ -36,8 +36,10 @@ public:
 private:
     static constexpr int64_t topSize = 100;
 
+    void Download(bool isAroundMe);
     std::optional<float> FindLocalTime() const;
     void ShowScores(std::vector<ZarvoNet::LeaderboardScore> page, bool isAroundMe);
+    int64_t PlaceOf(size_t row) const;
     void FillRow(Engine::CellView& row, size_t index) const;
 
     Board board;

@@ -9,6 +9,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/UserNation.h"
 #include "game/backend/api/Accounts.h"
+#include "game/backend/api/Highscores.h"
 #include "game/backend/records/Onboarding.h"
 #include "game/backend/records/Profile.h"
 #include "game/economy/Wallet.h"
@@ -117,6 +118,30 @@ protected:
     static EventTrackCard& card(size_t track) {
         return *tracks()->cards->children()[track]->Find<EventTrackCard>();
     }
+    /// Opens a board of the cup where 200 riders have times, and the player has one of 169.5 seconds.
+    void OpenCrowdedBoard(int (*timeOf)(int rider)) {
+        StartServer(theCup);
+        Start("phone");
+        server.reset();
+        BackEnd::Storage(folder.path / "server/server.sqlite").Change([&](BackEnd::Database& database) {
+            BackEnd::Board board(database, "event5898|zone1-01");
+            for (int i = 0; i < 200; ++i) {
+                const std::string rider = "rider" + std::to_string(i);
+                database.Run("INSERT INTO users (id, username) VALUES (?, ?)", rider, rider);
+                board.SetTime(rider, timeOf(i), {});
+            }
+            board.SetTime(account->userId, 169.5, {});
+        });
+        StartServer(theCup);
+        OpenCup();
+        card(1).OnClickLeaderboard();
+        RunUntil(findOwnRow);
+    }
+    static BoardRow* findOwnRow() {
+        BoardRow* own = nullptr;
+        ForEachInScenes<BoardRow>([&](BoardRow& row) { own = row.username->text == "Mara" ? &row : own; });
+        return own;
+    }
     static EventMode* race() { return FindInScenes<EventMode>(); }
     static bool isCovered() { return Service<LoadingScreen>().object().isActive(); }
     void StartRace(size_t track) {
@@ -154,11 +179,14 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     EXPECT_TRUE(result->restartButton->isActive());
     // A time on the other track makes a place among all.
     const auto boards = race()->raceEvent().GetAllTrackBoardIds();
-    const Replay run = MakeRun(80, race()->raceEvent().tracks[0]);
-    ZarvoNet::HighscoreManager::AddHighscore({.highscore = {{run.header.finishTime}, boards[0]},
-                                              .overallId = race()->raceEvent().GetOverallBoardId(),
-                                              .overallSumIds = boards},
-                                             &run);
+    Replay run = MakeRun(80, race()->raceEvent().tracks[0]);
+    run.header.finishTime -= 0.00005f;  // his clock differs by a hair from what the server measures
+    ZarvoNet::HighscoreManager::AddHighscore(
+        {.highscore = {{run.header.finishTime}, boards[0]},
+         .boardSettings = ZarvoNet::HighscoreManager::BoardSettings::AllBoards,
+         .overallId = race()->raceEvent().GetOverallBoardId(),
+         .overallSumIds = boards},
+        &run);
     RunUntil([&] { return !ZarvoNet::HighscoreManager::HasUnsyncedScore(boards[0]); });
 
     const auto leave = [] {
@@ -177,11 +205,21 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     race()->ExitToMenu();
     leave();
 
-    card(1).OnClickLeaderboard();
+    // A friend rides alike, and is level with him.
+    using namespace ZarvoNet::API::Qrux;
+    const TestClient twin = TestClient(*server).SignIn();
+    twin.Upload<SetHighscore>({.boardIds = {boards[0]}, .time = 80},
+                              twin.Send<GetHighscoreBlob>({boards[0], account->userId}));
+    card(0).OnClickLeaderboard();
     const auto board = CurrentMenu<EventLeaderboardMenu>;
     RunUntil([&] { return board() && board()->scroller->list->rows->CellViewAt(0); });
     EXPECT_EQ(board()->tabs[1]->rank().rank, 1);
     EXPECT_EQ(Hand::Find<Text>("Body/Name").text, "Mara");
+    int winners = 0;
+    ForEachInScenes<BoardRow>([&](const BoardRow& row) {
+        winners += row.medal->texture == Resources::Load<Texture>("Icons/medal-gold");
+    });
+    EXPECT_EQ(winners, 2);
 
     StartServer(DateTime::FromDate(2026, 7, 18));
     for (const char* device : {"phone", "tablet"}) {
@@ -213,34 +251,14 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
 }
 
 TEST_F(EventsFlow, WhoeverIsFarBehindSeesThoseAroundHim) {
-    StartServer(theCup);
-    Start("phone");
-    server.reset();
-    BackEnd::Storage(folder.path / "server/server.sqlite").Change([&](BackEnd::Database& database) {
-        BackEnd::Board board(database, "event5898|zone1-01");
-        for (int i = 0; i < 200; ++i) {
-            const std::string rider = "rider" + std::to_string(i);
-            database.Run("INSERT INTO users (id, username) VALUES (?, ?)", rider, rider);
-            board.SetTime(rider, 20 + i, {});
-        }
-        board.SetTime(account->userId, 169.5, {});
-    });
-    StartServer(theCup);
-    OpenCup();
-    card(1).OnClickLeaderboard();
-    const auto findOwnRow = [] {
-        BoardRow* own = nullptr;
-        ForEachInScenes<BoardRow>([&](BoardRow& row) { own = row.username->text == "Mara" ? &row : own; });
-        return own;
-    };
-    RunUntil([&] { return findOwnRow(); });
+    OpenCrowdedBoard([](int rider) { return 20 + rider; });
     EXPECT_EQ(findOwnRow()->position->text, "151");
     EXPECT_EQ(CurrentMenu<EventLeaderboardMenu>()->tabs[0]->rank().rank, 151);
     Hand::Click("Top");
     RunUntil([] { return Hand::Find<Text>("Body/Name").text == "rider0"; });
     EXPECT_EQ(findOwnRow(), nullptr);
     Hand::Click("Mine");
-    RunUntil([&] { return findOwnRow(); });
+    RunUntil(findOwnRow);
     // Nobody's run is there to race against, so no session is used up.
     Hand::Click("Body/Versus");
     RunUntil([] { return dynamic_cast<GenericErrorPopup*>(Popup<>::current()) && !isCovered(); });
@@ -249,6 +267,13 @@ TEST_F(EventsFlow, WhoeverIsFarBehindSeesThoseAroundHim) {
     Menu<>::current()->Close();
     RunUntil(areTracksOpen);
     EXPECT_EQ(card(1).raceButton->countLabel->text, "3");
+}
+
+// The first hundred rows hold the leader's time alone.
+TEST_F(EventsFlow, WhoeverIsBehindManyWhoAreLevelSeesHisPlace) {
+    OpenCrowdedBoard([](int rider) { return rider < 120 ? 20 : rider; });
+    EXPECT_EQ(findOwnRow()->position->text, "52");
+    EXPECT_EQ(CurrentMenu<EventLeaderboardMenu>()->tabs[0]->rank().rank, 52);
 }
 
 TEST_F(EventsFlow, WhoComesBackFromAnEventGoesOnThere) {

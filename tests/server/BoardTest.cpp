@@ -30,11 +30,14 @@ TEST(Board, KnowsEveryPlaceWhateverHappensToTheTimes) {
         std::vector<std::pair<std::pair<double, int>, std::string>> sorted;
         for (const auto& [userId, time] : times) sorted.emplace_back(time, userId);
         std::ranges::sort(sorted);
+        int64_t shared = 0;  // places before
         for (size_t place = 0; place < sorted.size(); ++place) {
             const auto& [time, userId] = sorted[place];
             const auto found = board.FindPlace(userId);
             EXPECT_EQ(found.rank, static_cast<int64_t>(place) + 1);
             EXPECT_EQ(found.players, static_cast<int64_t>(sorted.size()));
+            shared += place == 0 || sorted[place - 1].first.first < time.first;
+            EXPECT_EQ(board.FindSharedPlace(userId).rank, shared);
             const auto rows = board.ListAround({time.first, userId}, 7);
             const size_t first = std::min(place - std::min<size_t>(place, 3), sorted.size() - 7);
             ASSERT_EQ(rows.size(), 7u);

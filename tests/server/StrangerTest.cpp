@@ -97,7 +97,28 @@ TEST_F(StrangerTest, ACopyOfTheLeadersRunStandsBelowIt) {
         const TestClient& rider = *std::array{&bo, &anna, &cleo}[i];
         EXPECT_EQ(rows[i].user.userId, rider.userId);
         EXPECT_EQ(rows[i].time, 40);
-        EXPECT_EQ(rider.Ask<GetLeaderboardRank>({{level}}).ranks.at(0).rank, static_cast<int64_t>(i) + 1);
+    }
+}
+
+// Anybody can see the leader's run and send it as it is, from as many accounts as he likes.
+TEST_F(StrangerTest, WhoeverCopiesTheLeaderTakesNobodysPrize) {
+    const RaceEvent cup = FindCup();
+    const TestClient leader = SignIn(), second = SignIn(), third = SignIn();
+    std::vector<TestClient> thieves;
+    for (int i = 0; i < 30; ++i) thieves.push_back(SignIn("192.0.2.1"));
+    for (size_t track = 0; track < cup.tracks.size(); ++track) {
+        const std::string board = cup.GetTrackBoardId(track);
+        for (const auto& [rider, time] : {std::pair(&leader, 40), {&second, 41}, {&third, 42}})
+            EXPECT_EQ(SetTime(*rider, cup.tracks[track], {board}, time), SUCCESS);
+        const std::string run = leader.Send<GetHighscoreBlob>({board, leader.userId});
+        for (const TestClient& thief : thieves)
+            EXPECT_EQ(thief.Upload<SetHighscore>({.boardIds = {board}, .time = 40}, run).status, SUCCESS);
+    }
+    for (const auto& [rider, place] :
+         {std::pair(&leader, 1), {&thieves.back(), 1}, {&second, 2}, {&third, 3}}) {
+        const BoardRank rank = rider->Ask<GetLeaderboardRank>({{cup.GetPrizesBoardId()}}).ranks.at(0);
+        EXPECT_EQ(rank.rank, place);
+        EXPECT_EQ(rank.totalPlayers, 33);
     }
 }
 
