@@ -33,9 +33,10 @@ void Call::TakeFrom(Allowances& allowance, int64_t amount) const {
     constexpr int64_t minute = 60'000;  // in milliseconds
     const int64_t wait = allowance.WaitFor(sender(), size, now);
     const int64_t minutes = std::max<int64_t>((wait + minute - 1) / minute, 2);  // never "1 minutes"
-    throw Refusal(ResponseStatus::USER_MESSAGE,
-                  "So much has come from here that there must be a pause. Please try again in " +
-                      std::to_string(minutes) + " minutes.");
+    const std::string message =
+        "So much has come from here that there must be a pause. Please try again in " +
+        std::to_string(minutes) + " minutes.";
+    throw Refusal(ResponseStatus::USER_MESSAGE, message);
 }
 
 std::string Call::AddBlob(std::string_view data) {
