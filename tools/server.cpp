@@ -95,6 +95,12 @@ void Install(const std::filesystem::path& folder) {
     create_directories(half);
     copy_file("/proc/self/exe", half / program.filename());
     copy(InProject("assets"), half / assets.filename(), std::filesystem::copy_options::recursive);
+    // What the owner has changed there stays. What he has not is as old as the program.
+    const std::filesystem::path values = "assets/data/RemoteConfiguration.json";
+    if (exists(folder / values) && last_write_time(folder / values) != last_write_time(program))
+        copy_file(folder / values, half / values, std::filesystem::copy_options::overwrite_existing);
+    else
+        last_write_time(half / values, last_write_time(half / program.filename()));
     Engine::ReplaceFile(half / assets.filename() / helpElsewhere, HelpElsewhere());
     for (const auto& entry : std::filesystem::recursive_directory_iterator(half)) {
         using enum std::filesystem::perms;

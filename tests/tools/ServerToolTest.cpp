@@ -1,3 +1,4 @@
+#include "engine/core/Files.h"
 #include "tests/Programs.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
@@ -42,4 +43,23 @@ TEST(ServerTool, TellsItsUseWhereItHasNoSource) {
     EXPECT_TRUE(std::fgets(line, sizeof line, output));
     EXPECT_TRUE(std::string_view(line).starts_with("usage: qrux-server [--port N]")) << line;
     pclose(output);
+}
+
+TEST(ServerTool, AnUpdateBringsNewValuesButLeavesThoseOfTheOwner) {
+    const TemporaryFolder folder;
+    const std::string install = ProgramPath("tool-server") + " --install " + folder.path.string();
+    const auto file = folder.path / "assets/data/RemoteConfiguration.json";
+    const auto update = [&] {
+        EXPECT_EQ(std::system(install.c_str()), 0);
+        return Engine::ReadFile(file);
+    };
+    const std::string shipped = update(), other = "{ \"daily_goals_reset_time\": \"12:00:00\" }";
+    const auto time = last_write_time(file);
+    std::ofstream(file) << other;
+    last_write_time(file, time);  // so an older version has brought it
+    EXPECT_EQ(update(), shipped);
+
+    std::ofstream(file) << other;
+    EXPECT_EQ(update(), other);
+    EXPECT_EQ(update(), other);
 }
