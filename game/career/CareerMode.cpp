@@ -131,7 +131,7 @@ Promise<> CareerMode::FindOpponents(const LevelData& level) {
     if (!others.isResolved()) co_return;
     const RunRules rules(level);
     std::ranges::copy_if(others.value(), std::back_inserter(opponents),
-                         [&](const auto& run) { return rules.WasRidden(*run); });
+                         [&](const auto& run) { return rules.Fits(*run); });
 }
 
 Promise<CareerMode::Replays> CareerMode::DownloadReplays(Component& listener, std::string levelId,

@@ -15,7 +15,6 @@
 #include "game/foundation/News.h"
 #include "game/foundation/RaceTimeUtil.h"
 #include "game/levels/DraftManager.h"
-#include "game/levels/RunRules.h"
 #include "game/menus/ActionSuccessPopup.h"
 #include "game/menus/AlertPopup.h"
 #include "game/menus/GenericActivitySpinnerPopup.h"
@@ -132,18 +131,7 @@ void EditorPublishReplayMenu::OnClickPublish() {
 }
 
 void EditorPublishReplayMenu::Publish(const std::string& trackName) {
-    using namespace Utils::RaceTimeUtil;
     const Editor& editor = mode->editor();
-    const RunRules rules(editor.levelData);
-    for (const Run& run : mode->runs()) {
-        if (rules.WasRidden(*run)) continue;
-        const std::string time =
-            FormatTime(run->header.finishTime, defaultInvalidScoreText, defaultTimeFormat);
-        AlertPopup::ShowNonLocalized(
-            AlertPopup::Type::Ok, Localisation::Text("Menus/EditorPublishReplayMenu/BadRun"),
-            Localisation::Text("Menus/EditorPublishReplayMenu/BadRunDesc", {{"TIME", time}}));
-        return;
-    }
     const auto published =
         GenericActivitySpinnerPopup::Wait(Localisation::Text("Editor/Publishing"), [&](Component& listener) {
             return DraftManager::Publish(listener, editor.draftMeta, editor.levelData, trackName,

@@ -70,7 +70,7 @@ Promise<> EventMode::Load() {
         const auto search = FindOpponent();
         level = co_await LevelManager::LoadLevelData(*this, entry.levelMeta);
         opponent = co_await search;
-        if (opponent.replay && !RunRules(level).WasRidden(*opponent.replay)) opponent = {};
+        if (opponent.replay && !RunRules(level).Fits(*opponent.replay)) opponent = {};
         if (!entry.opponentUserId.empty() && !opponent.replay)
             throw Rejection(ErrorUtil::ForPlayer(Localisation::Text("Menus/Events/NoOpponent")));
         if (!raceEvent().unlimitedSessions) co_await UseSession();

@@ -44,7 +44,7 @@ Promise<ZarvoNet::ZNFile> Download(Component& listener, std::string levelId) {
 LevelData ReadPublished(LevelManager::Meta meta, std::string bytes) {
     LevelData level = LevelDataFormat::Read(std::move(meta), std::move(bytes));
     const RunRules rules(level);
-    std::erase_if(level.replays, [&](const auto& run) { return !rules.WasRidden(*run); });
+    std::erase_if(level.replays, [&](const auto& run) { return !rules.Fits(*run); });
     return level;
 }
 

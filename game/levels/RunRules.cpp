@@ -77,24 +77,36 @@ bool RunRules::IsFlying(const PlayerSnapshot& frame) const {
            isFree(frame.bike.frontWheel.position);
 }
 
-void RunRules::RequireRidden(const Replay& run) const {
+void RunRules::RequireFit(const Replay& run) const {
     const std::vector<PlayerSnapshot>& frames = run.snapshots;
     Require(!frames.empty(), "it has no frames");
-    const PlayerSnapshot::Bike& waiting = frames.front().bike;
-    Require(waiting.frame.position.x <= 0, "it does not begin behind the start line");
+    Require(frames.front().bike.frame.position.x <= 0, "it does not begin behind the start line");
+    for (size_t i = 0; i < frames.size(); ++i) {
+        RequireWhole(frames[i]);
+        RequirePlace(frames[i]);
+        const float time = frames[i].timestamp, due = static_cast<float>(i) * Replay::secondsPerFrame;
+        Require(time >= due - largestLead && time <= due + largestDelay,
+                "its frames do not follow each other");
+    }
+    // Whoever rolled where the ground has gone since seems to fly.
+    const auto hovers = [&](const PlayerSnapshot& frame) {
+        return (frame.hasFrontWheelContact || frame.hasRearWheelContact) && IsFlying(frame);
+    };
+    if (std::ranges::any_of(frames, hovers)) RequireFlights(frames);
+    if (run.header.didFinish) RequireFinish(run);
+}
+
+void RunRules::RequireRidden(const Replay& run) const {
+    RequireFit(run);
+    const std::vector<PlayerSnapshot>& frames = run.snapshots;
     // Else whoever leaves out the first frames of another run would be faster.
-    Require(waiting.frontWheel.velocity.x <= atRest, "it does not begin at the gate");
+    Require(frames.front().bike.frontWheel.velocity.x <= atRest, "it does not begin at the gate");
 
     float highest = frames.front().bike.frame.position.y, farthest = 0;
     size_t fall = 0;  // frames since he fell
     float fallX = 0;  // how far he came with it; a wall may throw him back
     for (size_t i = 0; i < frames.size(); ++i) {
         const PlayerSnapshot &frame = frames[i], &last = frames[i == 0 ? 0 : i - 1];
-        RequireWhole(frame);
-        RequirePlace(frame);
-        const float due = static_cast<float>(i) * Replay::secondsPerFrame;
-        Require(frame.timestamp >= due - largestLead && frame.timestamp <= due + largestDelay,
-                "its frames do not follow each other");
         highest = std::max(highest, frame.bike.frame.position.y);
         const float x = frame.bike.frame.position.x;
         farthest = std::max(farthest, x);
@@ -110,7 +122,6 @@ void RunRules::RequireRidden(const Replay& run) const {
     if (run.header.didFinish) RequireEngine(frames);
     RequireFlights(frames);
     Require(run.header.distanceTraveled <= farthest + nearby, "it does not come as far as it tells");
-    if (run.header.didFinish) RequireFinish(run);
 }
 
 void RunRules::RequirePlace(const PlayerSnapshot& frame) const {
@@ -135,7 +146,7 @@ bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float
 // per second. What it gains in speed and height together tells how hard it was pushed on its way.
 void RunRules::RequireEngine(const std::vector<PlayerSnapshot>& frames) {
     constexpr size_t stretch = 30;              // frames
-    constexpr float best = 10, least = 2;       // metres per second squared; the best bike reaches 10 and 0
+    constexpr float best = 13, least = 2;       // metres per second squared; the best bike reaches 10 and 0
     constexpr float falling = 24, fallen = 32;  // metres per second between which the push grows weaker
     constexpr float spring = 2;                 // what a suspension gives back, in joules for each kilogram
     constexpr float shortest = 8;               // metres
@@ -150,7 +161,7 @@ void RunRules::RequireEngine(const std::vector<PlayerSnapshot>& frames) {
     float surplus = 0;
     size_t ridden = 0;  // frames since he was put onto his bike
     for (size_t i = 0; i + 1 < frames.size(); ++i) {
-        ridden = frames[i].isCrashing || frames[i].dontInterpolate ? 0 : ridden + 1;
+        ridden = frames[i].isCrashing ? 0 : ridden + 1;
         if (ridden == 0) surplus = 0;
         if (ridden < stretch + 2) continue;
         const size_t from = i - stretch;
@@ -218,9 +229,9 @@ float RunRules::FinishTimeOf(const Replay& run) const {
     return static_cast<float>(std::round(time / finest) * finest);
 }
 
-bool RunRules::WasRidden(const Replay& run) const {
+bool RunRules::Fits(const Replay& run) const {
     try {
-        RequireRidden(run);
+        RequireFit(run);
         return true;
     } catch (const FormatError& error) {
         Engine::Log::Warning("A run is left out: " + std::string(error.what()));

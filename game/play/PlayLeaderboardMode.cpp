@@ -27,7 +27,7 @@ void PlayLeaderboardMode::AddRacers() {
     if (!isWatching) AddLocalPlayer(true);
     const RunRules rules(gameCore.level->levelData());
     for (const Run& run : runs) {
-        if (!rules.WasRidden(*run.replay))
+        if (!rules.Fits(*run.replay))
             throw Rejection(ErrorUtil::ForPlayer(Localisation::Text("Menus/Career/NoRun")));
         run.replay->startLinePosition = gameCore.level->levelData().startLinePosition();
         AddReplay(run.replay).username = run.username;

@@ -103,7 +103,7 @@ void PlayMode::EndRide() {
 Promise<> PlayMode::StoreTime(ZarvoNet::HighscoreManager::LocalHighscore score,
                               ZarvoNet::HighscoreManager::Listener listener) const {
     ZarvoNet::HighscoreManager::KeepPossible(score.highscore.levelId, [this](const Replay& run) {
-        return RunRules(gameCore.level->levelData()).WasRidden(run);
+        return RunRules(gameCore.level->levelData()).Fits(run);
     });
     return AddHighscore(std::move(score), &*currentPlayer()->recording, std::move(listener));
 }

@@ -264,7 +264,7 @@ Routine VersusMode::TellThatTimeIsOver() {
 // A new run of his waits until both stand at the gate.
 void VersusMode::ShowOpponent() {
     const auto run = match ? std::exchange(match->opponentRun, nullptr) : nullptr;
-    if (!run || !RunRules(gameCore.level->levelData()).WasRidden(*run)) return;
+    if (!run || !RunRules(gameCore.level->levelData()).Fits(*run)) return;
     ghost->PlayReplay(run);
     // Stored runs do not tell what their riders wear; so theirs is what he got at first.
     if (dynamic_cast<const PlayerMatch*>(match.get()) && run->header.equipment)

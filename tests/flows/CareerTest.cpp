@@ -37,6 +37,7 @@
 #include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
 #include "tests/flows/RunUntil.h"
+#include "tests/server/TestClient.h"
 
 #include <algorithm>
 #include <optional>
@@ -188,6 +189,18 @@ TEST_F(CareerFlow, AWinCountsFromTheFinishOn) {
     EXPECT_FALSE(ZarvoNet::HighscoreManager::HasLocalHighscore("zone1-01"));
     application.SetPaused(true);  // as when the window closes
     EXPECT_TRUE(ZarvoNet::HighscoreManager::HasLocalHighscore("zone1-01"));
+}
+
+// On his own device nobody has to prove how he has ridden.
+TEST_F(CareerFlow, ABestTimeStaysHoweverFastItWas) {
+    using namespace ZarvoNet::HighscoreManager;
+    const Replay best = MakeRun(8);
+    AddHighscore({.highscore = {{8}, "zone1-01"}}, &best);
+    OpenFirstRace();
+    Keys::Press(Key::Up);
+    while (!Race()->currentPlayer()->hasCrossedFinishLine) application.RunFrame();
+    application.SetPaused(true);
+    EXPECT_EQ(LoadLocalHighscore("zone1-01").value().highscore.time, 8);
 }
 
 // Whether he rides through the finish or falls on its line.

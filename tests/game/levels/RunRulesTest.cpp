@@ -39,16 +39,18 @@ TEST(RunRules, TakeAllRunsOfTheGame) {
                 EXPECT_NO_THROW(rules.RequireRidden(*run)) << file << " " << run->header.finishTime;
                 EXPECT_NEAR(rules.FinishTimeOf(*run), run->header.finishTime, 0.0001f) << file;
                 ++count;
-                // Without every second frame it is twice as fast.
+                // Without every second frame it is twice as fast, whatever it tells of jumps.
                 Replay fast = *run;
                 for (size_t i = 1; 2 * i < run->snapshots.size(); ++i) {
                     const float time = fast.snapshots[i].timestamp;
                     fast.snapshots[i] = run->snapshots[2 * i];
                     fast.snapshots[i].timestamp = time;
+                    fast.snapshots[i].dontInterpolate = true;
                 }
                 fast.snapshots.resize((run->snapshots.size() + 1) / 2);
                 fast.header.finishTime /= 2;
                 EXPECT_THROW(rules.RequireRidden(fast), FormatError) << file;
+                EXPECT_TRUE(rules.Fits(fast)) << file;
             }
     };
     for (const std::string& id : BackEnd::GameData::Levels())
@@ -169,5 +171,5 @@ TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
         EXPECT_THROW(rules.RequireRidden(run), FormatError) << what;
     }
     // On another track he would ride through hills and over hollows.
-    EXPECT_THROW(RunRules(ReadLevel("zone1-02")).RequireRidden(ridden), FormatError);
+    EXPECT_FALSE(RunRules(ReadLevel("zone1-02")).Fits(ridden));
 }
