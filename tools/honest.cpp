@@ -108,17 +108,21 @@ LevelData MakeTrack(int number, Random& random) {
     return level;
 }
 
-// Leans such that the bike fits the ground ahead, or presses any key.
+// Leans such that the bike fits the ground ahead, or presses any key. Some fall again and again.
 class Rider : public PlayerAI {
 public:
     void Begin(uint64_t seed) {
         random = Random(seed);
         sense = random.Float();
         care = random.Float();
+        isClumsy = random.Int(0, 2) == 0;
     }
 
     PhysicsInput HandleInput() override {
         if (!player->isStartGateOpen()) return {};
+        constexpr int stepsBetweenFalls = 400;
+        if (isClumsy && player->timeSinceRespawn > 1 && random.Int(0, stepsBetweenFalls) == 0)
+            player->physics->bike->Crash();
         if (--stepsToChange > 0) return held;
         stepsToChange = random.Int(2, 40);
         held = {.throttle = random.Float() > care / 2, .brake = random.Int(0, 10) == 0};
@@ -140,6 +144,7 @@ public:
 private:
     Random random;
     float sense = 0, care = 0;
+    bool isClumsy = false;
     PhysicsInput held;
     int stepsToChange = 0;
 };

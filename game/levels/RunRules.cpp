@@ -146,7 +146,7 @@ bool RunRules::IsWay(const PlayerSnapshot& from, const PlayerSnapshot& to, float
 // per second. What it gains in speed and height together tells how hard it was pushed on its way.
 void RunRules::RequireEngine(const std::vector<PlayerSnapshot>& frames) {
     constexpr size_t stretch = 30;              // frames
-    constexpr float best = 13, least = 2;       // metres per second squared; the best bike reaches 10 and 0
+    constexpr float best = 13, least = 2;       // metres per second squared; the best bike reaches 14 and 0
     constexpr float falling = 24, fallen = 32;  // metres per second between which the push grows weaker
     constexpr float spring = 2;                 // what a suspension gives back, in joules for each kilogram
     constexpr float shortest = 8;               // metres

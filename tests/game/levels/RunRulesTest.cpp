@@ -2,13 +2,21 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/data/FormatError.h"
+#include "engine/math/Scalar.h"
+#include "game/levels/Level.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/RivalRuns.h"
 #include "game/levels/RunRules.h"
 #include "game/race/DriverRace.h"
+#include "game/race/GameMode.h"
+#include "game/race/PlayerAI.h"
+#include "game/simulation/Bike.h"
+#include "game/simulation/PhysicsScale.h"
+#include "game/simulation/PlayerPhysics.h"
 #include "server/GameData.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 #include <gtest/gtest.h>
@@ -25,6 +33,25 @@ void Move(PlayerSnapshot& frame, const Vector2& way) {
                            &frame.bike.frontWheel.position, &frame.rider.position, &frame.centerOfMass})
         *place += way;
 }
+
+// Falls again and again, and gets on with full throttle.
+class ClumsyRider : public PlayerAI {
+public:
+    PhysicsInput HandleInput() override {
+        constexpr int stepsBetweenFalls = 390;
+        constexpr float ahead = 5, tolerance = 10;  // metres, degrees
+        if (!player->isStartGateOpen()) return {};
+        PlayerPhysics& physics = *player->physics;
+        if (++steps % stepsBetweenFalls == 0) physics.bike->Crash();
+        const float x = PhysicsScale::ToMetres(physics.bike->centerOfMass).x;
+        const Vector3 slope = player->level->levelData().trackData.GetTangent(x + ahead);
+        const float turn = DeltaAngle(physics.frameAngle(), glm::degrees(std::atan2(slope.y, slope.x)));
+        return {.throttle = true, .leanLeft = turn > tolerance, .leanRight = turn < -tolerance};
+    }
+
+private:
+    int steps = 0;
+};
 
 }  // namespace
 
@@ -95,6 +122,20 @@ TEST(RunRules, TakeWhateverIsRidden) {
         }
     }
     EXPECT_GT(crashes, 0);
+}
+
+// The best bike is pushed hardest when it speeds up through a hollow.
+TEST(RunRules, TakeStrongBikesThatStartAgain) {
+    const Application application;
+    const LevelData level = ReadLevel("zone5-03");
+    const DriverRace::Entry entry = [](GameMode& race) -> Player& {
+        Player& player = race.AddAI<ClumsyRider>();
+        player.physics->SetBikePartAttributes({1, 1, 1, 1, 1});
+        return player;
+    };
+    const auto runs = DriverRace::Race(level, {entry}, 120);
+    EXPECT_TRUE(runs[0].replay.header.didFinish);
+    EXPECT_NO_THROW(RunRules(level).RequireRidden(runs[0].replay));
 }
 
 TEST(RunRules, RefuseWhatNobodyCanHaveRidden) {
