@@ -121,7 +121,7 @@ public:
     PhysicsInput HandleInput() override {
         if (!player->isStartGateOpen()) return {};
         constexpr int stepsBetweenFalls = 400;
-        if (isClumsy && player->timeSinceRespawn > 1 && random.Int(0, stepsBetweenFalls) == 0)
+        if (isClumsy && player->distanceTraveled() > 0 && random.Int(0, stepsBetweenFalls) == 0)
             player->physics->bike->Crash();
         if (--stepsToChange > 0) return held;
         stepsToChange = random.Int(2, 40);
