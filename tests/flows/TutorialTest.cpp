@@ -169,6 +169,7 @@ struct TutorialFlow : testing::Test {
             if (Menu<>::current()) Menu<>::current()->OnClickClose();
         }
         EXPECT_TRUE(CurrentMenu<MainMenu>());
+        application->RunFor(1);  // an offer may just have come
         EXPECT_FALSE(Service<EventSystem>().isOff());
         ForEachInScenes<Ring>([](const Ring& ring) { EXPECT_FALSE(ring.isEnabled()) << ring.object().name; },
                               true);
