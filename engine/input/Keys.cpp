@@ -51,8 +51,9 @@ const std::vector<Keystroke>& Keys::typed() {
 }
 
 void Keys::Press(Key key) {
+    if (key == Key::None) return;  // such as one for the volume, which is on telephones, too
     Devices::NoteUse(Device::Keyboard);
-    if (key != Key::None) Service<Keyboard>().changes.push_back({{key, {}}});
+    Service<Keyboard>().changes.push_back({{key, {}}});
 }
 
 void Keys::Release(Key key) {

@@ -120,8 +120,15 @@ Vector2 PointerEvent::PlaceIn(Rectangle& rectangle) const {
 
 EventSystem::EventSystem() {
     Application::Current().loop.AddWork(FrameLoop::Phase::Interface, [this] {
-        seenTime += Application::Current().clock.steadyFrameTime;
-        if (!isOff()) Update();
+        const double frameTime = Application::Current().clock.steadyFrameTime;
+        seenTime += frameTime;
+        if (offSwitch.isTaken()) return;
+        if (framesUnseen > 0)
+            --framesUnseen;
+        else if (timeToSee > 0)
+            timeToSee -= frameTime;
+        else
+            Update();
     });
 }
 
@@ -134,6 +141,13 @@ std::shared_ptr<const void> EventSystem::SwitchOff() {
 void EventSystem::BeginScreen() {
     lastClick.pressed = {};
     Service<Chooser>().BeginScreen();
+}
+
+void EventSystem::BeginUnasked() {
+    LetGo();
+    BeginScreen();
+    framesUnseen = 2;  // it is drawn in the next one
+    timeToSee = Chooser::secondsToReady;
 }
 
 void EventSystem::LetGo() {

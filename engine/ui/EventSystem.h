@@ -32,9 +32,12 @@ public:
     double time() const { return seenTime; }
     /// Something else comes, though its buttons may be the same: a double click ends before it.
     void BeginScreen();
+    /// The same for what nobody has asked for. In its first half second it takes no press: whatever the
+    /// player presses by then is for what he saw before.
+    void BeginUnasked();
     /// As long as somebody holds on to one of these, no control reacts; then another screen begins.
     [[nodiscard]] std::shared_ptr<const void> SwitchOff();
-    bool isOff() const { return offSwitch.isTaken(); }
+    bool isOff() const { return offSwitch.isTaken() || framesUnseen > 0 || timeToSee > 0; }
 
     EventSystem();
 
@@ -69,6 +72,8 @@ private:
     Click lastClick;
     double seenTime = 0;
     double lastBackTime = -2 * doubleClickTime;  ///< likewise; who presses that key twice goes one step
+    int framesUnseen = 0;                        ///< until the player sees what has come unasked
+    double timeToSee = 0;                        ///< that he has then, until it takes presses
     Ref<Component> hovered;
     Vector2 mouse{0, 0};  ///< where it was when something was last looked for below it
 };

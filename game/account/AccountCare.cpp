@@ -2,6 +2,7 @@
 
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
+#include "engine/ui/EventSystem.h"
 #include "game/account/Account.h"
 #include "game/account/LoginPopup.h"
 #include "game/backend/AccountNews.h"
@@ -75,6 +76,7 @@ Promise<> AccountCare::OfferNewAccount() {
     AlertPopup::Button answer{};
     if (isRefused) {
         co_await Until(isAtHome);
+        Service<EventSystem>().BeginUnasked();
         const auto asked =
             AlertPopup::Show(AlertPopup::Type::YesNo, "Menus/Login/UnknownTitle", "Menus/Login/Unknown");
         answer = co_await asked;

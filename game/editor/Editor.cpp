@@ -370,8 +370,10 @@ void Editor::StartSave() {
     saved.Settle(outcome);
     saved.Done(*this, [this] { hasTold = false; });
     saved.Fail(*this, [this](const Failure& failure) {
-        if (!std::exchange(hasTold, true))
+        if (!std::exchange(hasTold, true)) {
+            Service<EventSystem>().BeginUnasked();
             AlertPopup::Show(AlertPopup::Type::Ok, "Editor/SaveFailedTitle", "Editor/SaveFailedText");
+        }
         Log::Error("The draft could not be saved: " + failure.message);
         StartRoutine(TryAgain());
     });

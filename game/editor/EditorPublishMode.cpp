@@ -1,6 +1,8 @@
 #include "game/editor/EditorPublishMode.h"
 
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
 #include "game/editor/Editor.h"
 #include "game/editor/EditorPublishReplayMenu.h"
 #include "game/menus/ScreenFade.h"
@@ -96,6 +98,7 @@ Routine EditorPublishMode::DelayedFinishRace() {
     HUD::Hide();
     co_await Seconds(defaultWaitUntilFinishRace);
     co_await Until([this] { return isAtRest(); });
+    Service<EventSystem>().BeginUnasked();
     CompleteRun();
     ShowMenu();
 }

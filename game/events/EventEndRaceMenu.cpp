@@ -5,6 +5,7 @@
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/BoardId.h"
 #include "game/backend/CountryFlag.h"
 #include "game/backend/ErrorUtil.h"
@@ -151,6 +152,7 @@ void EventEndRaceMenu::OnFrame() {
     clockGreen->SetActive(!isOver);
     clockRed->SetActive(isOver);
     Utils::RaceTimeUtil::FormatShortTimeFast(eventMode->timeLeft(), eventTimeLabel->text);
+    if (isOver && restartButton->isActiveItself()) Service<EventSystem>().BeginUnasked();
     restartButton->SetActive(!isOver);
     raceButton->object().SetActive(isOver && !loadingNewRace->isActiveItself());
 }

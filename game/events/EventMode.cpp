@@ -3,6 +3,7 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Text.h"
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/UserData.h"
@@ -206,6 +207,7 @@ void EventMode::EndEvent() {
     if (gameCore.hasRaceStarted) Restart();
     gameCore.permissions.allowPlayerInput = false;
     if (Popup<>::current() || std::exchange(hasToldEnd, true)) return;
+    Service<EventSystem>().BeginUnasked();
     AlertPopup::Show(AlertPopup::Type::Ok, "Menus/Events/EndedTitle", "Menus/Events/EndedNow")
         .Done(*this, [this] { DoExitToMenu(); });
 }

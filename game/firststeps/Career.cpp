@@ -121,13 +121,19 @@ Routine HintAtRestart() {
     EndCrashHint();
 }
 
+// The steps of this frame would take what has pressed "NEXT" for the throttle.
+Routine GiveBikeBack(Ref<CareerMode> career) {
+    co_await EndOfFrame();
+    career->gameCore.permissions.allowPlayerInput = true;
+}
+
 Routine ExplainChallenges(Ref<CareerMode> career) {
     Overlay& overlay = Overlay::Show();
     UpdateHUD();
     career->gameCore.permissions.allowPlayerInput = false;
     // However this ends, the player gets his bike back.
     overlay.onEnd = [career] {
-        if (career) career->gameCore.permissions.allowPlayerInput = true;
+        if (career) career->StartRoutine(GiveBikeBack(career));
     };
     overlay.ShowText(Settings::Text("Career/Challenges"))
         .SetPosition(AnchorPresets::BottomCenter, {0, 0})
@@ -135,10 +141,13 @@ Routine ExplainChallenges(Ref<CareerMode> career) {
         .ShowButton(Settings::Text("Next"), [] { Overlay::Hide(); });
     co_await Seconds(0.5);
     if (FindService<Overlay>() && career) overlay.CloneOnTop(*career->overlay->challenges);
-    // Whoever wants to start has read enough.
+    // Whoever wants to start has read enough. The lower button of a controller presses what he is asked.
     const auto isOver = [career] { return !career || career->gameCore.permissions.allowPlayerInput; };
-    co_await Until([isOver] {
-        return isOver() || std::ranges::any_of(Service<PlayerInput>().throttle.bindings, &Binding::wentDown);
+    const auto isForStart = [](const Binding& binding) {
+        return binding != ControllerPart::SouthButton && binding.wentDown() && !Popup<>::current();
+    };
+    co_await Until([isOver, isForStart] {
+        return isOver() || std::ranges::any_of(Service<PlayerInput>().throttle.bindings, isForStart);
     });
     if (!isOver()) Overlay::Hide();
 }

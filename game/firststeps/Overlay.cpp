@@ -204,7 +204,7 @@ Overlay& Overlay::ShowButton(std::string text, std::function<void()> action) {
     button->object().parent()->SetActive(true);
     buttonText->text = std::move(text);
     buttonAction = std::move(action);
-    Service<EventSystem>().BeginScreen();
+    Service<EventSystem>().BeginUnasked();
     Service<Chooser>().GoOn(*button);
     return *this;
 }

@@ -1,7 +1,9 @@
 #include "game/menus/GenericErrorPopup.h"
 
 #include "engine/data/Localisation.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/ErrorUtil.h"
 
 using namespace Engine;
@@ -19,6 +21,7 @@ void GenericErrorPopup::Init(std::string titleText, std::string detailsText, con
     details->text = std::move(detailsText);
     button->SetText(buttonText);
     onClose = std::move(whenClosed);
+    Service<EventSystem>().BeginUnasked();
 }
 
 void GenericErrorPopup::Init(const Failure& error, Action whenClosed) {

@@ -4,6 +4,7 @@
 #include "engine/data/Service.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Controllers.h"
+#include "engine/ui/EventSystem.h"
 #include "game/levels/Level.h"
 #include "game/levels/LevelMeta.h"
 #include "game/levels/RunRules.h"
@@ -98,6 +99,7 @@ void PlayMode::EndRide() {
     CompleteRun();
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = false;
+    Service<EventSystem>().BeginUnasked();
 }
 
 Promise<> PlayMode::StoreTime(ZarvoNet::HighscoreManager::LocalHighscore score,
@@ -162,7 +164,9 @@ Routine PlayMode::BeginWatching() {
 
 Routine PlayMode::EndWatching() {
     co_await Seconds(defaultWaitUntilFinishRace);
-    if (isWatchingReplay()) FinishWatchReplay();
+    if (!isWatchingReplay()) co_return;
+    Service<EventSystem>().BeginUnasked();
+    FinishWatchReplay();
 }
 
 // The race stands still behind the menu. The player's own one was over before he began to watch.

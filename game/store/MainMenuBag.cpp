@@ -3,7 +3,9 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/UserDataManager.h"
 #include "game/economy/LootBoxManager.h"
 #include "game/economy/records/LootBoxInfo.h"
@@ -49,7 +51,9 @@ void MainMenuBag::UpdateLootbox() {
             isReady ? "" : Utils::TimeUtil::ToUIString(LootBoxManager::GetCurrentBoxTimeLeft(), -10, true);
         lootboxCostLabel->text = std::to_string(LootBoxManager::GetInstantOpenLootBoxCost(*bag));
     }
-    if (bags().temporaryLootBox && hasServerTime() && Popup<>::canComeUnasked()) LootBoxPopup::Open()->Init();
+    if (!bags().temporaryLootBox || !hasServerTime() || !Popup<>::canComeUnasked()) return;
+    Service<EventSystem>().BeginUnasked();
+    LootBoxPopup::Open()->Init();
 }
 
 void MainMenuBag::OnClickOpenLootbox() {

@@ -5,6 +5,7 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Onboarding.h"
@@ -40,7 +41,9 @@ void ShowStoreOffersPopup::ShowNewOffers() {
         !UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasShownTrack3;
     if (isLearning || newOffers->isTaken()) return;
     const auto offers = StoreManager::TakePopupOffers();
-    if (!offers.empty()) Open()->InitNewOffer(offers);
+    if (offers.empty()) return;
+    Service<EventSystem>().BeginUnasked();
+    Open()->InitNewOffer(offers);
 }
 
 void ShowStoreOffersPopup::InitNewOffer(const std::vector<StoreOffer>& newOffers) {
@@ -125,6 +128,7 @@ void ShowStoreOffersPopup::Add(const std::vector<StoreOffer>& offers) {
 void ShowStoreOffersPopup::OnFrame() {
     const auto isOver = [](const auto& widget) { return widget->isOver(); };
     if (std::ranges::none_of(widgets, isOver)) return;
+    Service<EventSystem>().BeginUnasked();
     StoreManager::UpdateStoreOffers();
     if (itemPrice) return ShowCurrencyOffers();
     std::erase_if(widgets, isOver);

@@ -3,9 +3,11 @@
 #include "engine/core/Application.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Service.h"
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
@@ -175,6 +177,7 @@ void StoreMenu::UpdateStore() {
     nextUpdate = Application::Current().clock.unscaledTime + updateStoreTime;
     StoreManager::UpdateStoreOffers();
     const auto shown = std::exchange(offers, GetSortedOffers(offers));
+    if (shown != offers && !shown.empty()) Service<EventSystem>().BeginUnasked();
     if (shown != offers || storeOfferRoot->size().y != filledHeight) Fill();
 }
 

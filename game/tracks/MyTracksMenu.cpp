@@ -22,6 +22,7 @@ void MyTracksMenu::OnCreate() {
     Menu::OnCreate();
     News<LevelEditor::TrackPublished>().Add(*this, [this](const LevelEditor::TrackPublished&) {
         if (current() != this) return;
+        filterInputField->SetText("");
         publishedTab->SortBy(LevelList::Order::UploadedDesc);
         allTab->object().SetActive(true);
         allTab->Refresh();
@@ -45,7 +46,11 @@ void MyTracksMenu::OnClickPublishedTab() {
     OnTabChanged(1);
 }
 
+// When he comes back he sees what he has built.
 void MyTracksMenu::OnClickNewDraft() {
+    tabs->Choose(0);
+    OnTabChanged(0);
+    draftsTab->SortByNewest();
     LevelEditor::Editor::OpenNew();
 }
 

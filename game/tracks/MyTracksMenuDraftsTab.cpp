@@ -31,8 +31,15 @@ void MyTracksMenuDraftsTab::OnCreate() {
 void MyTracksMenuDraftsTab::OnShow() {
     constexpr float freshFor = 30;  // seconds
     const int count = Service<DraftManager>().modificationCount();
-    if (std::exchange(draftModificationCount, count) != count) Populate();
+    if (std::exchange(draftModificationCount, count) != count) ShowNew();
     if (Utils::TimeUtil::IsOlderThanSeconds(lastDownloadTime, freshFor)) DownloadDrafts();
+}
+
+void MyTracksMenuDraftsTab::ShowNew() {
+    Populate();
+    const auto newest =
+        std::ranges::max_element(drafts, {}, [](const Draft& draft) { return draft->modified; });
+    if (newest != drafts.end() && !menu().FilterDraftMeta(**newest)) menu().filterInputField->SetText("");
 }
 
 Promise<DraftManager::Manifest> MyTracksMenuDraftsTab::DownloadDrafts() {
@@ -84,6 +91,11 @@ void MyTracksMenuDraftsTab::Sort(Order newOrder) {
     ReloadList();
 }
 
+void MyTracksMenuDraftsTab::SortByNewest() {
+    ShowOrder(1, Sorting::Descending);
+    Sort(Order::CreatedDesc);
+}
+
 void MyTracksMenuDraftsTab::OnClickOrderName() {
     const bool isTurned = order == Order::NameAsc;
     ShowOrder(0, isTurned ? Sorting::Descending : Sorting::Ascending);
@@ -130,7 +142,7 @@ void MyTracksMenuDraftEntry::OnClickClone() {
     DuplicateTrackPopup::GetTrackName(draftMeta->shownName())
         .Done(*tab, [list = tab, draft = draftMeta](const std::string& name) {
             const auto copy = Service<DraftManager>().Clone(draft, name);
-            copy.Done(*list, [list] { list->Populate(); });
+            copy.Done(*list, [list] { list->ShowNew(); });
             copy.Fail(*list, [](const Failure& failure) {
                 GenericErrorPopup::Open()->Init(
                     Localisation::Text("Errors/Title"),

@@ -14,7 +14,10 @@ public:
 
     /// Takes the drafts from the device.
     void Populate();
+    /// The same when the player has built or copied one: what he looked for before does not hide it.
+    void ShowNew();
     void Sort(Order newOrder);
+    void SortByNewest();
 
     void OnCreate() override;
     void OnShow() override;

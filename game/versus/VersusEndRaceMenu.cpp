@@ -5,6 +5,7 @@
 #include "engine/data/Style.h"
 #include "engine/data/Type.h"
 #include "engine/motion/Animation.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/foundation/News.h"
@@ -125,6 +126,7 @@ void VersusEndRaceMenu::OnClickWatchButton() {
 // --- The result
 
 void VersusEndRaceMenu::ShowResult(const std::optional<VersusOutcome>& outcome) {
+    Service<EventSystem>().BeginUnasked();
     ShowRiders();
     hasResult = true;
     const int comparison = outcome ? outcome->comparison : 0;

@@ -4,6 +4,7 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
+#include "engine/ui/EventSystem.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/VersusBotNames.h"
@@ -329,6 +330,7 @@ void VersusMode::EndRun() {
     gameCore.isPaused = gameCore.hasRaceStarted && !currentPlayer()->hasCrossedFinishLine;
     HUD::Hide();
     gameCore.permissions.allowPlayerInput = gameCore.permissions.allowPlayerToThrottle = false;
+    Service<EventSystem>().BeginUnasked();
     endRaceMenu = VersusEndRaceMenu::Open();
     endRaceMenu->Init(*this);
 }

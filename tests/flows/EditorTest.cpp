@@ -58,6 +58,7 @@ TEST_P(EditorFlow, ATrackIsBuiltLeftAndOpenedAgain) {
     TopBar::SetActive(true);
     MyTracksMenu::Open();
     application->RunFor(1);
+    Click("Ways/All");  // he comes back to his own ones
     Click("New", 3);
 
     std::vector<decltype(Shape())> shapes{Shape()};

@@ -36,10 +36,12 @@ TEST(ScreenSounds, TellWhatThePlayerDoes) {
     };
     open();
     EXPECT_EQ(Heard(), "error ");
+    application.RunFor(0.3);  // nobody has asked for it
     Hand::ClickText("OK");
     EXPECT_EQ(Heard(), "confirm ");
     open();
     Heard();
+    application.RunFor(0.3);
     Keys::Press(Key::Escape);
     application.RunFor(0.1);
     EXPECT_EQ(Heard(), "back ");

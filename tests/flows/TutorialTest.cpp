@@ -169,6 +169,7 @@ struct TutorialFlow : testing::Test {
             if (Menu<>::current()) Menu<>::current()->OnClickClose();
         }
         EXPECT_TRUE(CurrentMenu<MainMenu>());
+        application->RunFor(1);  // an offer may just have come
         EXPECT_FALSE(Service<EventSystem>().isOff());
         ForEachInScenes<Ring>([](const Ring& ring) { EXPECT_FALSE(ring.isEnabled()) << ring.object().name; },
                               true);
@@ -475,7 +476,10 @@ TEST_F(TutorialFlow, WhoeverSkipsTheChallengesOrWantsToStartCanRide) {
     RunUntil(isRacing);
     auto& steps = UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career;
     steps.hasWonFirstRace = steps.hasWonSecondRace = true;
-    for (const bool skips : {false, true}) {
+    // The lower button of a controller is the throttle, but here it presses what he is asked.
+    for (const std::string_view what : {"key", "button", "tap in a slow frame", "way out"}) {
+        SCOPED_TRACE(what);
+        hasController = what == "button" || what.starts_with("tap");
         steps.hasExplainedTrackChallenges = false;
         FindInScenes<CareerMode>()->ExitToMenu();
         RunUntil([] { return !FindInScenes<CareerMode>(); });
@@ -485,16 +489,18 @@ TEST_F(TutorialFlow, WhoeverSkipsTheChallengesOrWantsToStartCanRide) {
         EXPECT_FALSE(race.permissions.allowPlayerInput);
         Service<Chooser>().Begin();
         application->RunFor(1);
-        if (skips)
+        if (what == "way out")
             Service<Overlay>().OnClickSkipOnboarding();
         else
-            Keys::Press(Key::Up);
+            Hold(Key::Up, true);
+        if (what.starts_with("tap")) Hold(Key::Up, false);
+        application->RunFor(0.1);
+        Hold(Key::Up, false);
         application->RunFor(0.1);
         EXPECT_FALSE(Service<Chooser>().chosen()) << "he wants nothing of the chief any more";
         application->RunFor(1);
-        Keys::Release(Key::Up);
         EXPECT_TRUE(race.permissions.allowPlayerInput);
-        EXPECT_EQ(race.hasRaceStarted, !skips);
+        EXPECT_EQ(race.hasRaceStarted, what == "key");
     }
 }
 

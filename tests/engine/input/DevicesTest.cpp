@@ -38,6 +38,15 @@ TEST(DevicesTest, NamesKeysByThePlayersOwnKeyboard) {
         EXPECT_TRUE(Keys::isHeld(key)) << static_cast<int>(key);
 }
 
+TEST(DevicesTest, AKeyThatTheGameDoesNotKnowIsNoKeyboard) {
+    Application application;
+    Touches::Begin({100, 100}, 1);
+    SDL_Event event{.type = SDL_KEYDOWN};
+    event.key.keysym = {.scancode = SDL_SCANCODE_VOLUMEUP, .sym = SDLK_VOLUMEUP};
+    Devices::Handle(event);
+    EXPECT_EQ(Devices::inUse(), Device::TouchScreen);
+}
+
 TEST(DevicesTest, FollowsTheMouseInPixelsFromBelow) {
     Application application;
     Window::Connect();

@@ -132,6 +132,48 @@ TEST_F(Controls, ADoubleClickIsForWhatItsFirstHalfHasPressed) {
     EXPECT_EQ(steps, 3);
 }
 
+TEST_F(Controls, WhatComesUnaskedTakesNoPressBeforeItIsSeen) {
+    struct Page : Component, BackTarget {
+        int presses = 0;
+        void OnBack() override { ++presses; }
+    };
+    canvas.takesKeys = true;
+    Button& button = Add<Button>({100, 100, 200, 80});
+    Page& page = canvas.object().Add<Page>();
+    button.onClick.Add([&] { ++page.presses; });
+    const auto tap = [&](Key key) {
+        Keys::Press(key);
+        application.RunFrame();
+        Keys::Release(key);
+        application.RunFrame();
+    };
+    const auto tapButton = [&] {
+        for (const float value : {1.0f, 0.0f}) {
+            Controllers::Move(ControllerPart::SouthButton, value);
+            application.RunFrame();
+        }
+    };
+    const std::function<void()> ways[]{[&] {
+                                           Click({200, 140});
+                                       },
+                                       [&] { tap(Key::Enter); }, [&] { tap(Key::Escape); }, tapButton};
+    for (const auto& press : ways) {
+        Service<Chooser>().Begin();
+        application.RunFrame();
+        page.presses = 0;
+        events.BeginUnasked();
+        auto loading = events.SwitchOff();
+        application.RunFor(1);
+        loading = nullptr;
+        press();
+        EXPECT_EQ(page.presses, 0);
+        application.RunFor(0.6);
+        press();
+        EXPECT_EQ(page.presses, 1);
+        application.RunFor(1);
+    }
+}
+
 TEST_F(Controls, AWayThatSeveralScreensHaveIsNobodysChoiceOnTheNextOne) {
     canvas.takesKeys = true;
     Button& way = Add<Button>({100, 100, 200, 80});

@@ -157,7 +157,7 @@ TEST_F(Popups, KeysAndControllersGoThroughScreens) {
     warn();
     EXPECT_EQ(chosen(), "Ok");
     GenericErrorPopup::Open()->Init("Error", "<size=99>of outside</size>");
-    application.RunFor(0.5);
+    application.RunFor(0.6);  // nobody has asked for it
     Tap(ControllerPart::EastButton);
     EXPECT_EQ(chosen(), "Ok");
     Tap(Key::Enter);

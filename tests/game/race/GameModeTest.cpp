@@ -31,6 +31,8 @@
 #include "game/simulation/Bike.h"
 #include "game/simulation/PlayerPhysics.h"
 #include "game/simulation/ReplayFinish.h"
+#include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
 #include "tests/game/race/RaceTest.h"
 
 #include <set>
@@ -178,6 +180,18 @@ TEST_F(GameModeTest, TheResultFollowsSoonAfterTheFinish) {
     EXPECT_FALSE(FindInScenes<RaceResult>());
     EXPECT_TRUE(HUD::isShowingGame());
     EXPECT_FALSE(player.recording->isFinalized);
+}
+
+TEST_F(GameModeTest, ATapForTheThrottlePressesNothingOfTheResult) {
+    Start<ShortRace>();
+    Keys::Press(Key::Up);
+    RunUntil([] { return FindInScenes<RaceResult>(); }, patience, 0);
+    application.RunFrame();
+    Hand::Click("Restart", 1);
+    EXPECT_TRUE(FindInScenes<RaceResult>());
+    application.RunFor(0.6);
+    Hand::Click("Restart", 1);
+    EXPECT_FALSE(FindInScenes<RaceResult>());
 }
 
 TEST_F(GameModeTest, WhoFallsOntoTheFinishLineHasFinished) {

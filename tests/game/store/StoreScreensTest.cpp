@@ -30,6 +30,7 @@
 #include "game/store/StoreOfferMainMenuDisplay.h"
 #include "tests/flows/CurrentMenu.h"
 #include "tests/flows/Hand.h"
+#include "tests/flows/RunUntil.h"
 #include "tests/game/economy/EconomyTest.h"
 
 #include <algorithm>
@@ -146,6 +147,22 @@ TEST_F(StoreScreens, AnOfferThatEndsLeavesItsPopup) {
     const auto tomorrow = rewards();
     EXPECT_FALSE(tomorrow.empty());
     EXPECT_NE(tomorrow, today);
+}
+
+// On Fridays a price comes to lie where the player was just about to press something else.
+TEST_F(StoreScreens, WhatIsNewSellsNothingBeforeItIsSeen) {
+    UserDataManager::Get<ZarvoNet::Qrux::UserData::Onboarding>().data.career.hasShownTrack3 = true;
+    wallet().EarnHard(1000);
+    Wait(Engine::TimeSpan::Hours(4 * 24 + 5));
+    MainMenu::Open();
+    RunUntil([] { return Popup<>::current(); }, 20, 0);
+    auto& price = Engine::FindInScenes<StoreOfferWidget>()->offerButton->object();
+    const int64_t hard = wallet().hardAmount();
+    Hand::Click(price);
+    EXPECT_EQ(wallet().hardAmount(), hard);
+    application->RunFor(0.6);
+    Hand::Click(price);
+    EXPECT_LT(wallet().hardAmount(), hard);
 }
 
 TEST_F(StoreScreens, AnOfferCanBeAMerePicture) {

@@ -8,10 +8,13 @@
 #include "engine/ui/InputField.h"
 #include "game/backend/UserDataManager.h"
 #include "game/backend/records/Stats.h"
+#include "game/editor/Editor.h"
+#include "game/foundation/News.h"
 #include "game/hub/HUDProfile.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/TrackName.h"
+#include "game/menus/Popup.h"
 #include "game/menus/TopBar.h"
 #include "game/race/HUD.h"
 #include "game/race/HUDGame.h"
@@ -132,6 +135,33 @@ TEST_F(PlayersTracks, DraftsAreSortedSearchedCopiedAndDeleted) {
     Click("Yes");
     Search("");
     EXPECT_EQ(shown(), (Names{"Canyon", "mud Hill", "Über alle Berge"}));
+}
+
+TEST_F(PlayersTracks, AreNotHiddenByWhatWasLookedForBeforeTheyWereMade) {
+    const TestClient player = SignUp();
+    Publish(SignUp(), "Canyon");
+    Open(player);
+    Settle(UserDataManager::LoadAll(application->helper()));
+    Search("hill");
+    Publish(player, "My Loop");
+    News<LevelEditor::TrackPublished>()({});
+    application->RunFor(1);
+    EXPECT_EQ(shown(), Names{"My Loop"});
+
+    // A copy of somebody else's track.
+    Click("Ways/All");
+    Search("canyon");
+    Click("Info");
+    Click("Clone");
+    Hand::Find<InputField>("Panel/Field").SetText("Gorge");
+    Click("Panel/Save");
+    while (Popup<>::current()) {
+        Popup<>::current()->Close();
+        application->RunFor(1);
+    }
+    EXPECT_EQ(shown(), Names{"Canyon"});
+    Click("Ways/Drafts");
+    EXPECT_EQ(shown(), Names{"Gorge"});
 }
 
 TEST_F(PlayersTracks, WithoutANameSaySoInThePlayersLanguage) {
