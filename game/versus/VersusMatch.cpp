@@ -183,6 +183,7 @@ Promise<> VersusMatch::SendRuns() {
         const std::string run = std::exchange(unsentRun, {});
         const auto sending = Send(run);
         const auto sent = co_await sending;
+        isConnected = sent || sent.isRefused();
         refusals = sent.isRefused() ? refusals + 1 : 0;
         if (!sent && unsentRun.empty() && refusals < mostTries) {
             unsentRun = run;

@@ -39,7 +39,7 @@ public:
     bool isRiddenElsewhere = false;
     int raceCount = 0;        ///< of the player, when the match is decided
     bool hasGivenUp = false;  ///< he does not want to go on; that costs trophies
-    bool isConnected = true;  ///< the last question for the result was answered
+    bool isConnected = true;  ///< the last run and the last question for the result were answered
     /// The opponent does not want to go on: whoever reaches the finish now has won.
     bool hasOpponentGivenUp = false;
     Run opponentRun;  ///< the newest one, until somebody takes it

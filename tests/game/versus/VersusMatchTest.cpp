@@ -66,8 +66,10 @@ TEST_F(VersusMatchTest, BothSeeEachOthersNewerRunsAndOneWins) {
     server.isDown = true;
     match->TakeRun(RunOf(48));
     server.Pass(20);
+    EXPECT_FALSE(match->isConnected);
     server.isDown = false;
     server.Pass(5);
+    EXPECT_TRUE(match->isConnected);
     EXPECT_EQ(other.Ask<PollChallenge>({match->challenge.id}).challenge.finishTime, 48);
 
     match->isRiding = true;
