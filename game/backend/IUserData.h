@@ -21,7 +21,8 @@ namespace ZarvoNet {
 /// of records, and nor is what happens only once: see Wallet.
 ///
 /// With `static constexpr bool changesAsOne = true` the later values are all of one device. That is for
-/// fields that mean nothing without each other.
+/// fields that mean nothing without each other. With `isOfAccount` the record does not go along to the
+/// player's accounts on other servers: each has its own.
 struct IUserData {
     virtual ~IUserData() = default;
 

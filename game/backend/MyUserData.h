@@ -25,6 +25,11 @@ private:
             requires T::changesAsOne;
         };
     }
+    bool isOfAccount() const override {
+        return requires {
+            requires T::isOfAccount;
+        };
+    }
     void Join(const void* one, const void* other) override {
         data.Join(*static_cast<const T*>(one), *static_cast<const T*>(other));
     }

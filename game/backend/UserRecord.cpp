@@ -7,8 +7,10 @@
 #include "engine/data/Service.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
+#include "game/backend/ServerName.h"
 #include "game/backend/UserDataManager.h"
 #include "game/foundation/FileUtil.h"
+#include "game/foundation/PathUtil.h"
 #include "game/foundation/TimeUtil.h"
 
 #include <algorithm>
@@ -74,8 +76,17 @@ IUserData& UserRecord::HooksOf(void* object) const {
     return *static_cast<IUserData*>(type.Cast(object, typeid(IUserData)));
 }
 
-Utils::Path UserRecord::savePath() const {
+Utils::Path UserRecord::sharedPath() const {
     return GamePaths::userData().WithFileName("Unencrypted-" + type.shortName + ".qrux");
+}
+
+// Two servers may know the player by the same id.
+Utils::Path UserRecord::savePath() const {
+    const auto& account = Engine::Service<GlobalSettings>().credential;
+    if (!isOfAccount() || !account) return sharedPath();
+    const std::string name = Engine::Service<ServerName>().text + account->userId;
+    return sharedPath().WithFileName("Unencrypted-" + type.shortName + '-' +
+                                     Utils::PathUtil::FileNameOf(name) + ".qrux");
 }
 
 void UserRecord::ClearMemoryCache() {
@@ -100,15 +111,19 @@ Promise<> UserRecord::Download(Engine::Component& listener) {
 Promise<> UserRecord::Load(Engine::Component& helper) {
     const int current = *accounts;
     if (!hasLoaded) {
+        // Older games had one for all accounts. The first of them goes on with it.
+        const auto& account = Engine::Service<GlobalSettings>().credential;
+        const bool isOld = account && account->sharedFolder.empty() && !savePath().Exists();
+        const Utils::Path path = isOld ? sharedPath() : savePath();
         try {
-            File file = co_await Utils::FileUtil::LoadRecord<File>(helper, savePath());
+            File file = co_await Utils::FileUtil::LoadRecord<File>(helper, path);
             if (const std::string damage = FindDamage(type, file); !damage.empty()) {
-                const Utils::Path copy = Utils::FileUtil::VersionsOf(savePath())[1];
+                const Utils::Path copy = Utils::FileUtil::VersionsOf(path)[1];
                 const std::vector copies{Utils::FileUtil::LoadJsonFile<File>(helper, copy)};
                 co_await Engine::AllSettled(copies);
                 // What another version has written is strange in both.
                 if (copies[0].isResolved() && FindDamage(type, copies[0].value()).empty()) {
-                    Utils::FileUtil::SetAsideDamaged(savePath(), std::runtime_error(damage));
+                    Utils::FileUtil::SetAsideDamaged(path, std::runtime_error(damage));
                     file = copies[0].value();
                 }
             }

@@ -47,6 +47,7 @@ protected:
     /// Brings together what two devices have done. They give records of this type.
     virtual void Join(const void* one, const void* other) = 0;
     virtual bool changesAsOne() const = 0;
+    virtual bool isOfAccount() const = 0;
 
 private:
     // Times are milliseconds since 1970 UTC.
@@ -60,6 +61,7 @@ private:
 
     IUserData& HooksOf(void* object) const;
     IUserData& hooks() const { return HooksOf(record()); }
+    Utils::Path sharedPath() const;
     Utils::Path savePath() const;
     bool isUpdateDue() const;
 

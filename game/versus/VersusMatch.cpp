@@ -36,6 +36,14 @@ Utils::Path UnsentRunPath(const Challenge& challenge) {
                                                        ".replay");
 }
 
+// Whether the server does not want to hear of the match. One that does not know the player may know him again
+// later.
+bool IsRefused(const auto& outcome) {
+    using Status = Quorvex::Net::ResponseStatus;
+    return outcome.isRefused() &&
+           outcome.failure.template As<ZarvoNet::RequestFailure>()->status != Status::INVALID_CREDENTIALS;
+}
+
 // Other kinds of matches answer the same.
 Outcome<VersusMatch::Result> AsResult(const auto& outcome) {
     Outcome<VersusMatch::Result> result{.failure = outcome.failure};
@@ -105,7 +113,7 @@ Promise<> VersusMatch::WaitForOtherDevice() {
         if (polled) challenge = polled->challenge;
         TellRecord();
         isRiddenElsewhere =
-            !polled.isRefused() && !challenge.isCompleted() && clock.used() < clock.seconds + longestLastRun;
+            !IsRefused(polled) && !challenge.isCompleted() && clock.used() < clock.seconds + longestLastRun;
     }
 }
 
@@ -114,7 +122,7 @@ Promise<> VersusMatch::Decide() {
     while (!isDecided) {
         const auto asked = AskForResult();
         const auto result = co_await asked;
-        isConnected = result || result.isRefused();
+        isConnected = result || IsRefused(result);
         if (result) {
             refusals = 0;
             challenge = result->myChallenge;
@@ -127,7 +135,7 @@ Promise<> VersusMatch::Decide() {
                                    static_cast<double>(result->secondsToFinishLastRace);
             }
             TellRecord();
-        } else if (result.isRefused() && ++refusals == mostTries) {
+        } else if (IsRefused(result) && ++refusals == mostTries) {
             throw Rejection(result.failure);
         }
         if (!isDecided) co_await UnscaledSeconds(retryPause);
@@ -183,8 +191,8 @@ Promise<> VersusMatch::SendRuns() {
         const std::string run = std::exchange(unsentRun, {});
         const auto sending = Send(run);
         const auto sent = co_await sending;
-        isConnected = sent || sent.isRefused();
-        refusals = sent.isRefused() ? refusals + 1 : 0;
+        isConnected = sent || IsRefused(sent);
+        refusals = IsRefused(sent) ? refusals + 1 : 0;
         if (!sent && unsentRun.empty() && refusals < mostTries) {
             unsentRun = run;
             isSending = false;

@@ -5,7 +5,9 @@
 #include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"
+#include "game/backend/UserDataManager.h"
 #include "game/backend/api/PlayerData.h"
+#include "game/economy/records/Versus.h"
 #include "game/foundation/FileUtil.h"
 
 using Engine::Component;
@@ -61,7 +63,11 @@ Promise<> LoginProvider::LoggedIn(Component&, Credential credential, bool isNewA
         if (UnsyncedTrackStats::isDirty()) co_await UnsyncedTrackStats::Save();
         TakeProgressAlong(credential);
     }
-    Engine::Service<GlobalSettings>().credential = std::move(credential);
+    const auto& account = Engine::Service<GlobalSettings>().credential = std::move(credential);
+    if (account->sharedFolder.empty()) co_return;
+    auto& versus = UserDataManager::Get<Qrux::UserData::Versus>();
+    versus.data = {};
+    versus.Save();
 }
 
 void LoginProvider::TakeProgressAlong(const Credential& newAccount) {

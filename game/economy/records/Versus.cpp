@@ -30,10 +30,9 @@ Promise<std::optional<Challenge>> Poll(Engine::Component& listener, std::string 
         const auto answer = co_await request;
         if (!answer.challenge.id.empty()) co_return answer.challenge;
     } catch (const Engine::Rejection& rejection) {
+        // Who does not know the player says nothing about the match.
         const auto status = rejection.failure.As<RequestFailure>()->status;
-        if (status == Quorvex::Net::ResponseStatus::WEBREQUEST_ERROR ||
-            status == Quorvex::Net::ResponseStatus::INVALID_RESPONSE)
-            throw;
+        if (status != Quorvex::Net::ResponseStatus::FAILED) throw;
     }
     co_return std::nullopt;
 }

@@ -31,6 +31,8 @@ struct Versus : IUserData {
     std::optional<Challenge> currentOpponentChallenge;
     std::optional<BotChallenge> currentBotChallenge;
 
+    /// No other server knows the match, its bag or the trophies.
+    static constexpr bool isOfAccount = true;
     /// The later match counts, as a whole. The server knows the trophies.
     static constexpr bool changesAsOne = true;
     void Join(const Versus&, const Versus&) {}

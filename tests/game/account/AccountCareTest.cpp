@@ -9,7 +9,9 @@
 #include "game/backend/api/Highscores.h"
 #include "game/backend/records/Stats.h"
 #include "game/economy/Wallet.h"
+#include "game/economy/records/Versus.h"
 #include "game/foundation/News.h"
+#include "game/foundation/TimeUtil.h"
 #include "game/hub/MainMenu.h"
 #include "game/menus/AlertPopup.h"
 #include "game/services/GameABTests.h"
@@ -30,6 +32,7 @@ using namespace ZarvoNet;
 using API::Qrux::GetLeaderboard;
 using Qrux::Wallet;
 using Qrux::UserData::Stats;
+using Qrux::UserData::Versus;
 
 namespace {
 
@@ -79,9 +82,25 @@ struct Game {
             },
             30);
     }
+    /// Takes the offer of a server that does not know him.
+    void BecomeGuest() {
+        WaitFor([] { return FindInScenes<AlertPopup>(); });
+        Hand::Click("Panel/Yes");
+        application.RunFor(1);
+        Hand::Click("Login/Guest");
+        RunUntil([] { return Service<GlobalSettings>().isLoggedIn() && isAtHome(); }, 20);
+    }
 
     Application application;
 };
+
+// The player meets somebody in versus.
+std::string BeginMatch(const TestClient& player) {
+    const auto match = BeginMatch(player, TestClient(player).SignIn());
+    UserDataManager::Get<Versus>().data.timerStartedDate = Utils::TimeUtil::serverTime();
+    Versus::SetChallenge({.challenge = match.challenge, .opponentChallenge = match.opponentChallenge});
+    return match.challenge->id;
+}
 
 }  // namespace
 
@@ -167,12 +186,7 @@ TEST(AccountCare, ThePlayerIsAtHomeOnEachServer) {
     std::string guest;
     {
         Game game(device, other, "friend");
-        game.WaitFor([] { return FindInScenes<AlertPopup>(); });
-        Hand::Click("Panel/Yes");
-        game.application.RunFor(1);
-        Hand::Click("Login/Guest");
-        RunUntil([&] { return Service<GlobalSettings>().credential && userId() != account.userId; }, 20);
-        RunUntil(isAtHome, 20);
+        game.BecomeGuest();
         guest = userId();
         earn(100);
         game.Leave();
@@ -189,6 +203,41 @@ TEST(AccountCare, ThePlayerIsAtHomeOnEachServer) {
     EXPECT_EQ(userId(), guest);
     Game::Synchronize();
     EXPECT_EQ(money(), before + 110);
+}
+
+TEST(AccountCare, AMatchWaitsOnTheServerWhereItWasFound) {
+    const TemporaryFolder device, ownFolder, otherFolder;
+    const BackEnd::Server own({.dataFolder = ownFolder.path}), other({.dataFolder = otherFolder.path});
+    const TestClient account = TestClient(own).SignIn();
+    std::string atHome, atFriends;
+    {
+        Game game(device, own);
+        Game::SignInAs(account);
+        UserDataManager::Get<Versus>().data.trophies = 7;
+        atHome = BeginMatch(account);
+        game.Leave();
+    }
+    {
+        Game game(device, other, "friend");
+        game.BecomeGuest();
+        const Versus& record = UserDataManager::Get<Versus>().data;
+        EXPECT_EQ(record.currentChallengeId, "");
+        EXPECT_EQ(record.trophies, 0);
+        TestClient guest(other);
+        guest.userId = Service<GlobalSettings>().credential->userId;
+        guest.password = Service<GlobalSettings>().credential->password;
+        atFriends = BeginMatch(guest);
+        game.Leave();
+    }
+    for (const auto& [server, name, match] :
+         {std::tuple(&own, "", atHome), std::tuple(&other, "friend", atFriends)}) {
+        Game game(device, *server, name);
+        game.application.RunFor(3);
+        const Versus& record = UserDataManager::Get<Versus>().data;
+        EXPECT_EQ(record.currentChallengeId, match);
+        EXPECT_TRUE(record.currentChallenge);
+        game.Leave();
+    }
 }
 
 // An older game kept one account, for whatever server it played on.

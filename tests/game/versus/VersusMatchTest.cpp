@@ -144,6 +144,28 @@ TEST_F(VersusMatchTest, TheDeviceOnWhichThePlayerRidesEndsTheMatch) {
     EXPECT_TRUE(forgotten.isResolved());
 }
 
+TEST_F(VersusMatchTest, AServerThatDoesNotKnowThePlayerForAWhileEndsNoMatch) {
+    const Challenge theirs = Begin();
+    std::string& password = Service<ZarvoNet::GlobalSettings>().credential->password;
+    password = "";
+    match->isAway = true;
+    match->TakeRun(RunOf(30));
+    const auto played = match->Play();
+    server.Pass(250, 0.25);
+    EXPECT_TRUE(played.isPending());
+
+    Record& record = UserDataManager::Get<Record>().data;
+    record.currentChallenge.reset();  // the next start of the game
+    const auto fetched = Record::FetchChallenges(Application::Current().helper());
+    server.Pass(1);
+    EXPECT_TRUE(fetched.isRejected());
+    EXPECT_EQ(record.currentChallengeId, match->challenge.id);
+
+    password = self.password;
+    server.Pass(8);
+    EXPECT_TRUE(played.isResolved());
+}
+
 TEST_F(VersusMatchTest, AllDevicesOfAPlayerSeeTheResultAgainstABot) {
     BackEnd::Riders::Invite(server.storage);
     const int64_t bot = self.Ask<MatchmakeBotChallenge>().botId;
