@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Service.h"
+#include "game/account/login/LoginFlow.h"
 #include "game/backend/CredentialFiles.h"
 #include "game/backend/GetRequest.h"
 #include "game/backend/GlobalSettings.h"
@@ -9,6 +10,7 @@
 #include "game/backend/UserDataManager.h"
 #include "game/backend/api/Accounts.h"
 #include "game/economy/Wallet.h"
+#include "game/economy/records/Versus.h"
 #include "game/foundation/RandomExt.h"
 
 #include <utility>
@@ -35,33 +37,31 @@ void Account::TakeAlong(const ServerName& last) {
     }
 }
 
-Engine::Promise<bool> Account::FindPassword(Engine::Component& listener) {
+Engine::Promise<bool> Account::SignInAgain(Engine::Component& listener) {
     auto& credential = Engine::Service<ZarvoNet::GlobalSettings>().credential;
-    const ZarvoNet::Credential refused = *credential;
-    const std::vector<std::string> others = ZarvoNet::CredentialFiles::FindOtherPasswords(refused);
-    if (others.empty()) co_return false;
-    const GetUser::Request player{.userId = refused.userId};
-    try {
-        // It does not hear them before it has told that it has the account; the game's own would take any.
-        if (!Engine::Service<ServerName>().text.empty()) {
+    const std::string refused = credential->userId;
+    const std::vector<ZarvoNet::Credential> others = ZarvoNet::CredentialFiles::FindOthers(*credential);
+    for (const ZarvoNet::Credential& other : others) {
+        const GetUser::Request player{.userId = other.userId};
+        try {
+            // It does not hear the password before it has told that it has the account.
             const auto known =
                 ZarvoNet::ZNRequestHandler::Get<GetUser::Response>(listener, GetUser::servletPath, player);
             co_await known;
-        }
-    } catch (const Engine::Rejection&) {
-        co_return false;
-    }
-    for (const std::string& password : others) {
-        if (!credential || !credential->IsMe(refused.userId)) co_return false;
-        credential->password = password;
-        try {
-            const auto accepted = GetUser::SendRequest(listener, player);
+            const auto accepted = ZarvoNet::LoginProvider::SendAs(
+                other, [&] { return GetUser::SendRequest(listener, player); });
             co_await accepted;
-            if (credential) credential->Save();
-            co_return true;
         } catch (const Engine::Rejection&) {
-            if (credential && credential->IsMe(refused.userId)) credential->password = refused.password;
+            continue;
         }
+        if (!credential || !credential->IsMe(refused)) co_return false;
+        credential = other;
+        credential->Save();
+        auto& versus = UserDataManager::Get<ZarvoNet::Qrux::UserData::Versus>();
+        versus.ClearMemoryCache();
+        const auto loaded = versus.Download(listener);
+        co_await loaded;
+        co_return true;
     }
     co_return false;
 }

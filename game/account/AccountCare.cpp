@@ -66,9 +66,10 @@ Promise<> AccountCare::OfferNewAccount() {
     const std::vector known{ZarvoNet::API::Qrux::GetUser::SendRequest(*this, {.userId = userId})};
     co_await AllSettled(known);
     if (isRefused) {
-        const auto found = Account::FindPassword(*this);
+        const auto found = Account::SignInAgain(*this);
         isRefused = !co_await found;
         if (!isRefused) {
+            TellAllAgain();
             Service<Wallet>().Synchronize();
             UserDataManager::UploadUserData();
         }

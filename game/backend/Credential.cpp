@@ -46,6 +46,7 @@ Promise<Credential> Credential::Load(Engine::Component& listener) {
 Promise<> Credential::Save() const {
     return Promise<>::Resolved().Then([stored = *this]() mutable {
         stored.password = Protect(stored.password);
+        CredentialFiles::KeepFormer(stored.userId);
         const auto saved = Utils::FileUtil::SaveRecord(GamePaths::credential(), stored);
         // Who has been told that he is not signed in is not signed in later either.
         saved.Fail([](const Engine::Failure&) {

@@ -47,6 +47,17 @@ public:
     /// again, as the last run may have ended in the middle of it.
     static void TakeProgressAlong(const Credential& newAccount);
 
+    /// Sends a request as an account that is not signed in yet. The request takes the account along when it
+    /// is made, so nobody else gets to see it.
+    template <class Send>
+    static auto SendAs(const Credential& account, Send send) {
+        auto& current = Engine::Service<GlobalSettings>().credential;
+        const auto before = std::exchange(current, account);
+        auto answer = send();
+        current = before;
+        return answer;
+    }
+
     /// Asked before an account that the player had before takes the place of what this device knows. When the
     /// answer is no, he has changed his mind.
     using Question = std::function<Engine::Promise<bool>(const Credential& account)>;
@@ -63,17 +74,6 @@ protected:
 
     /// The account that the player's identity has; without one it says that a new one is to be made.
     Engine::Promise<LoginResult> FindAccount();
-
-    /// Sends a request as an account that is not signed in yet. The request takes the account along when it
-    /// is made, so nobody else gets to see it.
-    template <class Send>
-    static auto SendAs(const Credential& account, Send send) {
-        auto& current = Engine::Service<GlobalSettings>().credential;
-        const auto before = std::exchange(current, account);
-        auto answer = send();
-        current = before;
-        return answer;
-    }
 
     Engine::Promise<LoginResult> RunLogin(Question mayReplace = {});
     Engine::Promise<CreateAccountResult> RunCreation(NewAccount account);

@@ -240,6 +240,38 @@ TEST(AccountCare, AMatchWaitsOnTheServerWhereItWasFound) {
     }
 }
 
+TEST(AccountCare, AServerThatGetsItsAccountsBackKnowsThePlayerAgain) {
+    const TemporaryFolder device, before, after;
+    const BackEnd::Server server({.dataFolder = before.path}), emptied({.dataFolder = after.path});
+    const TestClient account = TestClient(server.url()).SignIn();
+    account.Ask<API::UpdateUser>({"Anna"});
+    const auto userId = [] { return Service<GlobalSettings>().credential->userId; };
+    {
+        Game game(device, server.url(), "friend");
+        Game::SignInAs(account);
+        game.Leave();
+    }
+    std::string guest;
+    {
+        Game game(device, emptied.url(), "friend");
+        game.BecomeGuest();
+        guest = userId();
+        Service<Wallet>().EarnSoft(777);
+        Service<Wallet>().Save();
+        game.Leave();
+    }
+    for (const auto& [url, player] : {std::pair(server.url(), account.userId), {emptied.url(), guest}}) {
+        Game game(device, url, "friend");
+        const int64_t money = Service<Wallet>().softAmount();
+        game.WaitFor([&] { return userId() == player; });
+        EXPECT_EQ(Service<GlobalSettings>().credential->username, "Anna");
+        Game::Synchronize();
+        EXPECT_EQ(Service<Wallet>().softAmount(), money);
+        EXPECT_FALSE(FindInScenes<AlertPopup>());
+        game.Leave();
+    }
+}
+
 // An older game kept one account, for whatever server it played on.
 TEST(AccountCare, AStartWithAWrongAddressLocksNobodyOut) {
     const TemporaryFolder device, friendsFolder;
