@@ -64,12 +64,12 @@ private:
 
 /// All that is bounded so. What does not come into being takes nothing off.
 struct AllAllowances {
-    Allowances database{{2u << 30, 400 << 20}, {1 << 30, 200 << 20}};  ///< bytes by which it grows
-    Allowances reports{{1 << 30, 200 << 20}};                          ///< bytes of what is kept beside it
-    Allowances tracks{{100, 100}, {10, 30}};   ///< that are published; each pushes others off the newest
-    Allowances refusals{{200, 200}};           ///< that the log tells of
-    Allowances desertions{{40, 60}, {6, 60}};  ///< of an opponent in versus, see FindOpponent
-    Allowances idleRacers{{40, 60}};           ///< whose opponents ride alone so far, see AwaitRun
+    Allowances database{{1 << 30, 200 << 20}};  ///< bytes by which it grows
+    Allowances reports{{1 << 30, 200 << 20}};   ///< bytes of what is kept beside it
+    Allowances tracks{{100, 100}, {10, 30}};    ///< that are published; each pushes others off the newest
+    Allowances refusals{{200, 200}};            ///< that the log tells of
+    Allowances desertions{{40, 60}, {6, 60}};   ///< of an opponent in versus, see FindOpponent
+    Allowances idleRacers{{40, 60}};            ///< whose opponents ride alone so far, see AwaitRun
 };
 
 }  // namespace BackEnd

@@ -96,7 +96,7 @@ void Install(const std::filesystem::path& folder) {
     copy_file("/proc/self/exe", half / program.filename());
     copy(InProject("assets"), half / assets.filename(), std::filesystem::copy_options::recursive);
     // What the owner has changed there stays. What he has not is as old as the program.
-    const std::filesystem::path values = "assets/data/RemoteConfiguration.json";
+    const std::filesystem::path values = assets.filename() / "data/RemoteConfiguration.json";
     if (exists(folder / values) && last_write_time(folder / values) != last_write_time(program))
         copy_file(folder / values, half / values, std::filesystem::copy_options::overwrite_existing);
     else

@@ -64,7 +64,7 @@ std::vector<Credential> CredentialFiles::FindOthers(const Credential& account) {
             if (other.userId == account.userId) {
                 others.push_back(account);
                 others.back().password = other.password;
-            } else if (isFormer) {
+            } else if (isFormer && other.folderName() == account.folderName()) {
                 others.push_back(other);
             }
         } catch (const std::exception& failure) {

@@ -16,10 +16,10 @@ Credential Read(const Utils::Path& file);
 void Open(Credential& credential);
 /// Keeps the account that the next one is about to replace on the server at hand.
 void KeepFormer(const std::string& nextUserId);
-/// What else the player has to sign in with, and the server at hand may hear: accounts that others of his
-/// have replaced there, and other passwords for this one. Of these the game's own server may hear all. Any
-/// other one may hear that for the game's own alone, in whose file older games kept the only account that
-/// there was: whoever answers at an address could say that he knows the player.
+/// What else the player has to sign in with, and the server at hand may hear: accounts with the same files
+/// that others of his have replaced there, and other passwords for this one. Of these the game's own server
+/// may hear all. Any other one may hear that for the game's own alone, in whose file older games kept the
+/// only account that there was: whoever answers at an address could say that he knows the player.
 std::vector<Credential> FindOthers(const Credential& account);
 
 }  // namespace ZarvoNet::CredentialFiles
