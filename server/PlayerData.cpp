@@ -170,12 +170,14 @@ bool TakeOver(Call& call, const std::string& deed, int64_t nextStamp) {
 bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nextStamp) {
     Call::CheckCount(request.doneOnce.size(), "deeds", maximumDeeds);
     bool hasChanged = false;
+    // Who comes from another server may have heard here what was counted since the start: nothing is added.
+    const bool isFromElsewhere = request.modificationDate == 0;
     for (const std::string& deed : request.doneOnce)
-        if (deed != SynchronizeWallet::emptying) hasChanged |= TakeOver(call, deed, nextStamp);
+        if (deed != SynchronizeWallet::emptying && !(isFromElsewhere && FindDeed(call, deed)))
+            hasChanged |= TakeOver(call, deed, nextStamp);
     const auto raise = [&](bool isItem, std::string_view id, const Currency& known) {
         CheckCounters(known);
-        // Who comes from another server may have heard here what was counted since the start.
-        if (request.modificationDate == 0) {
+        if (isFromElsewhere) {
             hasChanged |= Raise(call, isItem, id, known);
             return;
         }

@@ -24,10 +24,14 @@ using ZarvoNet::Qrux::Wallet;
 
 namespace {
 
-void TellRecordsAgain() {
-    UserDataManager::TellAllAgain();
+void OfferTracksAndTimes() {
     Service<DraftManager>().TellAllAgain();
     ZarvoNet::HighscoreManager::TellAllAgain();
+}
+
+void TellRecordsAgain() {
+    UserDataManager::TellAllAgain();
+    OfferTracksAndTimes();
 }
 
 // Signed in, and with nothing else to look at.
@@ -40,6 +44,11 @@ bool isAtHome() {
 
 void AccountCare::OnCreate() {
     News<AccountRefused>().Add(*this, [this](const AccountRefused&) { isRefused = true; });
+    // Records are compared with the server's at each start of the game.
+    News<ServerStarted>().Add(*this, [this](const ServerStarted&) {
+        OfferTracksAndTimes();
+        DraftManager::GetManifest(*this);  // tells which tracks need not be sent
+    });
     News<ServerLostData>().Add(*this, [this](const ServerLostData&) {
         TellRecordsAgain();
         UserDataManager::UploadUserData();

@@ -55,6 +55,7 @@ void Ledger::RememberDeed(const std::string& name) {
 void Ledger::CountOnce(const std::string& name, const std::function<void()>& change) {
     const auto around = std::exchange(openDeed, deeds.size());
     deeds.push_back({.name = name});
+    hasDataToUpload = true;  // also when it changes nothing, as others have to hear that it is over
     change();
     openDeed = around;
 }

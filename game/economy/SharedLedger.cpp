@@ -62,7 +62,7 @@ Promise<> SharedLedger::Exchange(Engine::Component& helper) {
             SendAgain();
             throw;
         }
-    } while (itemsCursor || shouldTellAll);
+    } while (itemsCursor || shouldTellAll || hasDataToUpload);
 }
 
 // What is in the deeds is told by them alone.
@@ -97,7 +97,10 @@ void SharedLedger::Take(const SynchronizeWallet::Response& answer, const std::ve
     failureCount = 0;
     isUploadingData = false;
     serverRun = answer.lacksItems ? "" : answer.serverRun;
-    if (answer.lacksItems) return SendAgain();
+    if (answer.lacksItems) {
+        SendAgain();
+        return News<ServerStarted>()({});
+    }
     uploadItems.clear();
     if (answer.wasEmptied) doneOnce.clear();
     for (const std::string& name : answer.doneOnce)

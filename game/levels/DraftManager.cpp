@@ -1,6 +1,7 @@
 #include "game/levels/DraftManager.h"
 
 #include "engine/core/Application.h"
+#include "engine/data/JsonText.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
 #include "game/backend/ErrorUtil.h"
@@ -114,11 +115,25 @@ void NameVersion(DraftMeta& draft) {
     }
 }
 
+// Older games could end when they had moved the file of a draft and not yet told so in their list.
+void FindMovedTrack(DraftMeta& draft) {
+    if (!draft.isUploaded || draft.isDeleted || HasFile(draft)) return;
+    DraftMeta moved = draft;
+    moved.id = moved.filename;
+    moved.isUploaded = false;
+    if (HasFile(moved)) draft = moved;
+}
+
 DraftsById ReadManifest(const Path& file) {
     for (const Path& version : FileUtil::VersionsOf(file)) {
         if (!version.Exists()) continue;
         try {
-            return Engine::Json::Read<DraftsById>(version.ReadData());
+            // Each is read alone: JSON has no lists as long as all versions of many drafts.
+            const auto texts =
+                Engine::Json::Read<Engine::OrderedMap<std::string, Engine::JsonText>>(version.ReadData());
+            DraftsById drafts;
+            for (const auto& [id, draft] : texts) drafts[id] = Engine::Json::Read<DraftMeta>(draft.text);
+            return drafts;
         } catch (const std::exception& error) {
             FileUtil::SetAsideDamaged(version, error);
         }
@@ -148,6 +163,7 @@ void DraftManager::LoadManifest() {
             deletedDrafts.push_back(std::make_shared<DraftMeta>(draft));
             continue;
         }
+        FindMovedTrack(draft);
         NameVersion(draft);
         // What a player did before he signed in moves into his account. Who shows or edits it goes on.
         const auto same = std::ranges::find(before, draft.filename, &DraftMeta::filename);
@@ -182,7 +198,7 @@ void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed) {
     // One that has been sent, but whose answer was lost, goes by the device's own id until it is sent again.
     const auto isOnItsWay = [&](const GetLevelDrafts::Draft& theirs) {
         return std::ranges::any_of(drafts, [&](const Draft& ours) {
-            return (ours->hasUnsentEdits || !ours->isUploaded) &&
+            return (ours->hasUnsentEdits || !ours->isUploaded || ours->isDeleted) &&
                    DraftVersions::AreRelated(theirs.versions, ours->versions) &&
                    (DraftVersions::Leads(theirs.versions, ours->versions) ||
                     DraftVersions::Leads(ours->versions, theirs.versions));
@@ -197,7 +213,11 @@ void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed) {
         }
         DraftMeta& ours = **found;
         if (!theirs.versions.empty()) ours.serverVersions = theirs.versions;
-        if (ours.hasUnsentEdits) continue;
+        if (ours.hasUnsentEdits) {
+            if (ours.isDeleted || !DraftVersions::Leads(ours.versions, theirs.versions)) continue;
+            ours.hasUnsentEdits = false;  // it was only to be told again
+            std::erase(queue, *found);
+        }
         if (!IsNewer(theirs, ours)) {
             // The server does not know what this device has, as when it was put back to an earlier day.
             const bool isBehind = !theirs.versions.empty() && !ours.versions.empty() &&
@@ -213,6 +233,11 @@ void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed) {
             Utils::TimeUtil::MillisecondsToLocalDate(theirs.edited > 0 ? theirs.edited : theirs.modified);
         ours.isUploaded = true;
     }
+    // Of a draft that is neither here nor there, only the name is left.
+    std::erase_if(drafts, [&](const Draft& ours) {
+        return ours->isUploaded && !ours->isDeleted && !HasFile(*ours) &&
+               std::ranges::find(listed, ours->id, &GetLevelDrafts::Draft::id) == listed.end();
+    });
     SaveManifest();
 }
 
@@ -450,6 +475,7 @@ void DraftManager::Rename(const Draft& draft, const std::string& id, bool isUplo
     const Path before = draft->localPath();
     draft->id = id;
     draft->isUploaded = isUploaded;
+    SaveManifest();  // it tells where the file is
     const Path after = draft->localPath();
     if (after.dir == before.dir || !before.Exists()) return;
     FileUtil::SaveRecord(after, before.ReadData());

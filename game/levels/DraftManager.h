@@ -72,7 +72,7 @@ private:
     static Engine::Promise<> Upload(Engine::Component& host, Draft draft);
     static Engine::Promise<> DeleteEverywhere(Engine::Component& host, Draft draft);
     void TakeServerId(const Draft& draft, const std::string& id);
-    static void Rename(const Draft& draft, const std::string& id, bool isUploaded);
+    void Rename(const Draft& draft, const std::string& id, bool isUploaded);
 
     Utils::Path manifestFile = GamePaths::levelDraftManifest();  ///< of the account whose drafts these are
     Manifest drafts;

@@ -7,7 +7,7 @@
 namespace DraftVersions {
 namespace {
 
-constexpr size_t most = 200;  // that are kept
+constexpr size_t most = 150;  // that are kept; a server lists those of hundreds of drafts
 
 bool Contains(const Names& versions, const std::string& name) {
     return std::ranges::find(versions, name) != versions.end();
@@ -27,7 +27,7 @@ void Add(Names& versions, std::string_view file) {
     std::string next = name;
     for (int time = 2; Contains(versions, next); ++time) next = name + '-' + std::to_string(time);
     versions.push_back(std::move(next));
-    if (versions.size() > most) versions.erase(versions.begin() + 1);
+    if (versions.size() > most) versions.erase(versions.begin() + 1, versions.end() - (most - 1));
 }
 
 Names UpTo(Names versions, std::string_view file) {

@@ -28,6 +28,7 @@ using API::Qrux::SetHighscore;
 constexpr double secondsBetweenSyncAttempts = 5;
 constexpr double secondsBetweenRetries = 8;
 constexpr double longestPause = 3600;  // for a time that the server refuses again and again
+constexpr std::string_view offersSyncedKey = "OffersSyncedTimes";  // in the preferences
 
 // A time that the server does not have lies in other folders than the one that it tells. That is without a
 // run where another device has ridden it.
@@ -142,12 +143,14 @@ private:
     std::optional<LocalHighscore> FindBest(const std::string& boardId,
                                            const std::optional<LocalHighscore>& synced);
     void Forget(const std::string& boardId, bool isSynced);
+    void OfferSynced();
     bool Correct(const std::string& boardId);
     double now() const { return Engine::Application::Current().clock.unscaledTime; }
 
     std::filesystem::path folder;  // of the account whose times these are
     std::map<std::string, Unsynced> scores;
     std::vector<std::string> scoresToSync;  // the last one goes first
+    bool hasOfferedSynced = false;
     int lastNumber = 0;
     bool isUploadingScore = false;
     double lastSyncTime = -secondsBetweenSyncAttempts;
@@ -161,6 +164,7 @@ std::map<std::string, Uploader::Unsynced>& Uploader::unsynced() {
     folder = current;
     scores.clear();
     scoresToSync.clear();
+    hasOfferedSynced = false;
     for (const Path& file : Utils::FileUtil::FilesIn(folder))
         if (file.filename->ends_with(".qrux"))
             if (const auto score = ReadRecord(file))
@@ -220,19 +224,27 @@ void Uploader::SyncNow() {
     if (!Engine::Service<GlobalSettings>().isSyncingAllowed() || !scoresToSync.empty()) return;
     for (const auto& [boardId, waiting] : unsynced())
         if (now() >= waiting.nextTry && !IsDeclined(waiting.score)) scoresToSync.push_back(boardId);
+    if (Engine::Application::Current().preferences.Has(offersSyncedKey)) OfferSynced();
 }
 
 void Uploader::TellAllAgain() {
-    for (const Path& file : Utils::FileUtil::FilesIn(GamePaths::cachedHighscores().dir)) {
-        const auto score = ReadRecord(file);
-        if (!score) continue;
-        const std::string& boardId = score->highscore.levelId;
-        const Path run = ReplayPath(boardId, true);
-        if (unsynced().contains(boardId) || !run.Exists()) continue;
-        Utils::FileUtil::SaveFile(ReplayPath(boardId, false), run.ReadData());
-        Utils::FileUtil::SaveJsonFile(RecordPath(boardId, false), *score);
-        unsynced()[boardId] = {*score, ++lastNumber};
+    auto& preferences = Engine::Application::Current().preferences;
+    preferences.SetInt(offersSyncedKey, 1);
+    preferences.Save();
+    hasOfferedSynced = false;
+}
+
+// The server asks for the runs of those that it lacks. Nothing changes here, whatever it answers.
+void Uploader::OfferSynced() {
+    if (std::exchange(hasOfferedSynced, true)) {  // and each has been answered
+        auto& preferences = Engine::Application::Current().preferences;
+        preferences.Remove(offersSyncedKey);
+        preferences.Save();
+        return;
     }
+    for (const Path& file : Utils::FileUtil::FilesIn(GamePaths::cachedHighscores().dir))
+        if (const auto score = ReadRecord(file); score && ReplayPath(score->highscore.levelId, true).Exists())
+            scoresToSync.push_back(score->highscore.levelId);
 }
 
 void Uploader::OnFrame() {
@@ -244,9 +256,12 @@ void Uploader::OnFrame() {
         SyncNow();
     }
     if (isUploadingScore || scoresToSync.empty() || now() <= lastFailureTime + secondsBetweenRetries) return;
-    const auto next = unsynced().find(scoresToSync.back());
+    const std::string boardId = scoresToSync.back();
     scoresToSync.pop_back();
-    if (next != unsynced().end()) Upload(next->second);
+    if (const auto next = unsynced().find(boardId); next != unsynced().end())
+        Upload(next->second);
+    else if (const auto synced = ReadRecord(RecordPath(boardId, true)))
+        Upload({*synced});
 }
 
 Promise<> Uploader::Upload(Unsynced upload) {
@@ -274,7 +289,8 @@ Promise<Uploader::Outcome> Uploader::Send(const LocalHighscore& score) {
     const std::string& boardId = score.highscore.levelId;
     const auto loadRun = [this, boardId] {
         if (Correct(boardId)) return Promise<std::vector<ZNFile>>::Rejected("Its run has another time");
-        return Utils::FileUtil::LoadFile(*this, ReplayPath(boardId, false)).Then([](const std::string& run) {
+        const Path path = ReplayPath(boardId, !scores.contains(boardId));
+        return Utils::FileUtil::LoadFile(*this, path).Then([](const std::string& run) {
             return std::vector<ZNFile>{{"blob", run}};
         });
     };

@@ -61,7 +61,7 @@ bool HasUnsyncedScore(const std::string& boardId);
 
 /// Offers all times to the server that it does not know.
 void SyncNow();
-/// The server has lost the times of the player, so those with a run go there again.
+/// The server may lack times of the player, so those with a run are offered again.
 void TellAllAgain();
 
 enum class LeaderboardFilter : int32_t { Global, Nation, Region, Friends };

@@ -62,10 +62,8 @@ struct Game {
         credential->Save();
     }
     static void Synchronize() {
-        for (int i = 0; i < 2; ++i) {  // the first may have begun before the last change
-            const auto heard = Service<Wallet>().Synchronize();
-            RunUntil([&] { return !heard.isPending(); });
-        }
+        const auto heard = Service<Wallet>().Synchronize();
+        RunUntil([&] { return !heard.isPending(); });
     }
     void Leave() {
         application.Quit();

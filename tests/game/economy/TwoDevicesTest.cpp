@@ -167,7 +167,7 @@ protected:
     };
     struct Device {
         const TemporaryFolder folder, backup;
-        FrailServer* lastServer = nullptr;
+        std::pair<FrailServer*, std::string> lastAccount;
         // What it has for certain, and its backup.
         struct Memory {
             std::map<std::string, float> runs;  // the best one of its own on each board, in seconds
@@ -249,7 +249,8 @@ protected:
                                 Wallet::Load(application->helper())};
         const auto loaded = Engine::AllSettled(loads);
         Await(loaded);
-        if (std::exchange(next.lastServer, &at) != &at) AccountCare::TellAllAgain();
+        const std::pair used(&at, account.userId);
+        if (std::exchange(next.lastAccount, used) != used) AccountCare::TellAllAgain();
         UserDataManager::UploadUserData();
         drafts();
     }
@@ -405,10 +406,10 @@ protected:
             known = time;
         }
     }
-    // Sends the times that the server does not know.
+    // Sends the times that the server does not know, and offers those that it may have lost.
     void SendTimes() {
         const auto isUnsent = [](const char* board) { return Highscores::HasUnsyncedScore(board); };
-        for (int i = 0; i < 1000 && std::ranges::any_of(boards, isUnsent); ++i) PassSecond();
+        for (int i = 0; i < 20 || (i < 1000 && std::ranges::any_of(boards, isUnsent)); ++i) PassSecond();
     }
     void CheckTimes() {
         for (const char* board : boards) {
@@ -581,17 +582,39 @@ protected:
         wallet().Save();
         ForEachRecord([]<class T>(const T&) { UserDataManager::Get<T>().Save(); });
     }
+    // Saves all for certain.
+    void Keep() {
+        Save();
+        Utils::FileUtil::FinishSaves();
+        for (const auto& [changes, amount] : std::exchange(madeNow, {})) changes->kept += amount;
+        ForEachKind([](auto& events) { events.Keep(); });
+    }
 
     // The server's disk has failed. Each device has an answer before, and one before the next start.
-    void GoBackToYesterday() {
+    void GoBackToYesterday(int number) {
         server.mood = FrailServer::Mood::Answers;
         for (const bool isBefore : {true, false}) {
             for (Device& each : devices) {
                 Start(each);
                 SynchroniseWallet();
             }
-            if (isBefore) server.DieAndComeBack(true);
+            if (!isBefore) return;
+            if (Draw(2)) PlayForNothing(number);
+            server.DieAndComeBack(true);
         }
+    }
+    // The wallet knows nothing of what is lost then.
+    void PlayForNothing(int number) {
+        server.CatchUp();
+        server.SaveDatabase();
+        Ride(number + 1000);
+        DrawTrack();
+        ++stats().crashes;
+        counted.Add(std::size(fields) - 1);
+        Keep();
+        SendTimes();
+        CompareTracks();
+        Utils::FileUtil::FinishSaves();
     }
 
     // --- Backups, copies and a friend's server
@@ -634,14 +657,26 @@ protected:
         devices[1].memory = devices[0].memory;
         Start(devices[0]);
     }
-    // The player takes a device to a friend, whose server has other tracks.
-    void VisitFriend(Device& each, bool hasAccount) {
-        const ZarvoNet::Credential account{.userId = hasAccount ? guest.userId : player.userId,
-                                           .password = hasAccount ? guest.password : "",
-                                           .sharedFolder = player.userId};
+    // What he wins while the device talks to the server is told before he plays elsewhere.
+    void WinAtHome(Device& each) {
+        server.mood = FrailServer::Mood::Answers;
+        server.CatchUp();
         Start(each);
+        for (int i = 0; i < 5; ++i) {
+            wallet().Synchronize();
+            ChangeWallet();
+            Win();
+            Keep();
+            SynchroniseWallet();
+        }
+    }
+    // The player takes a device along, and wins at home on the other one. A friend's server has other tracks.
+    void PlayElsewhere(Device& each, FrailServer& host, ZarvoNet::Credential account) {
+        account.sharedFolder = player.userId;
+        WinAtHome(each);
         CheckRuns();
-        Start(each, friendsServer, account);
+        Start(each, host, account);
+        if (Draw(2)) SynchroniseWallet();
         for (int i = 0; i < 60; ++i) {
             const int what = Draw(20);
             if (what < 2)
@@ -654,6 +689,7 @@ protected:
                 PassSecond();
         }
         CheckRuns();
+        WinAtHome(devices[&each == &devices[0] ? 1 : 0]);
         Start(each);
         CheckRuns();
     }
@@ -667,7 +703,7 @@ protected:
         }
     }
 
-    enum class Evening { Plain, Backup, Copy, Visit, VisitAsStranger };
+    enum class Evening { Plain, Backup, Copy, Visit, VisitAsStranger, NewAccount };
     void GoOn(Evening evening) {
         Device& each = devices[Draw(2)];
         switch (evening) {
@@ -678,8 +714,13 @@ protected:
             case Evening::Copy:
                 return CopyFolder();
             case Evening::Visit:
+                return PlayElsewhere(each, friendsServer,
+                                     {.userId = guest.userId, .password = guest.password});
             case Evening::VisitAsStranger:
-                return VisitFriend(each, evening == Evening::Visit);
+                return PlayElsewhere(each, friendsServer, {.userId = player.userId});
+            case Evening::NewAccount:  // as when his server has another address
+                return PlayElsewhere(each, server,
+                                     {.userId = newcomer.userId, .password = newcomer.password});
         }
     }
 
@@ -718,10 +759,7 @@ protected:
         } else if (what < 88) {
             wallet().Synchronize();
         } else if (what < 90) {
-            Save();
-            Utils::FileUtil::FinishSaves();
-            for (const auto& [changes, amount] : std::exchange(madeNow, {})) changes->kept += amount;
-            ForEachKind([](auto& events) { events.Keep(); });
+            Keep();
         } else if (what < 94) {
             server.mood = static_cast<FrailServer::Mood>(Draw(4));
         } else if (what < 97) {
@@ -763,6 +801,7 @@ protected:
     Engine::DateTime lastTime = firstEvening;
     FrailServer server, friendsServer;
     const TestClient player = TestClient(server.operations()).SignIn();
+    const TestClient newcomer = TestClient(server.operations()).SignIn();
     const TestClient guest = TestClient(friendsServer.operations()).SignIn();
     std::array<Device, 2> devices;
     Device* device = nullptr;
@@ -781,7 +820,7 @@ class TwoDevicesEvening : public TwoDevicesTest, public testing::WithParamInterf
 
 TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
     random.seed(static_cast<unsigned>(GetParam()));
-    const auto evening = static_cast<Evening>(GetParam() % 5);
+    const auto evening = static_cast<Evening>(GetParam() % 6);
     friendsServer.otherTrack = boards[1];
     Start(devices[0]);
     wallet().EarnExperience(0);
@@ -794,7 +833,7 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
     for (int i = 1; i <= steps && !HasFailure(); ++i) {
         Step(i);
         if (i % 3000 == 0)
-            GoBackToYesterday();
+            GoBackToYesterday(i);
         else if (i % 1000 == 0)
             server.DieAndComeBack(false);
         else if (i % 500 == 0)

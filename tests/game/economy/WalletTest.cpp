@@ -182,6 +182,27 @@ TEST_F(SharedWalletTest, CountsWhatBothDevicesDidApart) {
     }
 }
 
+TEST_F(SharedWalletTest, WhatWasWonWhileTheOtherDeviceWasOnAnotherServerStays) {
+    const auto win = [&](const std::string& name) {
+        const auto earlier = wallet().Synchronize();
+        wallet().Once(name, [] { wallet().EarnSoft(3000); });
+        EXPECT_TRUE(Settle(earlier).isResolved());
+        EXPECT_TRUE(wallet().deeds.empty());  // it did not wait for the next time
+    };
+    play(phone, [&] { win("first"); });
+    play(tablet, synchronise);
+    play(phone, [&] { win("second"); });
+    play(tablet, [&] {
+        wallet().TellAllAgain();
+        wallet().EarnSoft(5);
+        synchronise();
+    });
+    for (const TemporaryFolder* device : {&phone, &tablet}) {
+        play(*device, synchronise);
+        EXPECT_EQ(wallet().softAmount(), 6005);
+    }
+}
+
 TEST_F(SharedWalletTest, SendsAgainWhatDidNotArrive) {
     Start(phone);
     StopServer();

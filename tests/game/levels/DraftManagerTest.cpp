@@ -466,6 +466,33 @@ TEST_F(DraftManagerTest, ADamagedListIsSetAsideAndTheOneBeforeTakesItsPlace) {
     EXPECT_EQ(damaged, 1);
 }
 
+TEST_F(DraftManagerTest, ATrackThatAnOlderGameHasMovedIsFound) {
+    Open(phone, player);
+    const Utils::Path file = Make("Dune", 1)->localPath();
+    application->RunFor(0.2);
+    StopServer();
+    only()->localPath().Move(file);
+    Open(phone, player);
+    EXPECT_EQ(SeedOf(only()), 1);
+    StartServer();
+    WaitForNextTry();
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 1}}));
+}
+
+TEST_F(DraftManagerTest, TheListHasRoomForManyDraftsWithManyVersions) {
+    StopServer();
+    Open(phone, player);
+    Engine::OrderedMap<std::string, DraftMeta> list;
+    for (int i = 0; i < 500; ++i) {
+        DraftMeta draft;
+        draft.versions = draft.serverVersions = Names(150, "version");
+        list[draft.id] = draft;
+    }
+    GamePaths::levelDraftManifest().WriteData(Engine::Json::Write(list, Engine::Json::Dialect::Wire));
+    Open(phone, player);
+    EXPECT_EQ(drafts().manifest().size(), 500u);
+}
+
 TEST_F(DraftManagerTest, TheCopyOfADamagedTrackTakesItsPlace) {
     StopServer();
     Open(phone, player);

@@ -1,3 +1,5 @@
+#include "engine/core/SceneObject.h"
+#include "game/account/AccountCare.h"
 #include "game/backend/api/Highscores.h"
 #include "game/economy/Wallet.h"
 #include "game/levels/LevelDataFormat.h"
@@ -140,6 +142,21 @@ TEST_F(HighscoreManagerTest, AServerThatRefusesATimeTakesItWhenItHasTheSameTrack
     EXPECT_EQ(TimeOnBoard(), 41);
     const auto run = Settle(HighscoreManager::LoadLocalRun(application->helper(), level));
     EXPECT_EQ(run.value()->Serialize(), MakeRun(41).Serialize());
+}
+
+// It may be that of yesterday, or have kept no place for a run that the game believes to be there.
+TEST_F(HighscoreManagerTest, AServerThatHasStartedAnewGetsTheRunsThatItLacks) {
+    Start(phone, anna);
+    Engine::SceneObject::Create("Account").Add<AccountCare>();
+    SynchronizeWallet();
+    Add(41);
+    Sync();
+    BackEnd::Database(serverFolder.path / "server.sqlite").Run("DELETE FROM scores");
+    StopServer();
+    StartServer();
+    SynchronizeWallet();
+    application->RunFor(15);
+    EXPECT_EQ(TimeOnBoard(), 41);
 }
 
 // His own track cannot tell whether anybody has ridden it. The server can: it forgets what is no longer
