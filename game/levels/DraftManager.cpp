@@ -175,8 +175,9 @@ void DraftManager::LoadManifest() {
 
 Promise<> DraftManager::SaveManifest() const {
     DraftsById byId;
-    for (const Manifest* list : {&deletedDrafts, &drafts})
-        for (const Draft& draft : *list) byId[draft->id] = *draft;
+    // Another draft may have the id of a deleted one now, as on another server.
+    for (const Draft& draft : deletedDrafts) byId[draft->filename] = *draft;
+    for (const Draft& draft : drafts) byId[draft->id] = *draft;
     return FileUtil::SaveRecord(manifestFile, Engine::Json::Write(byId, Engine::Json::Dialect::Wire));
 }
 
@@ -250,10 +251,7 @@ bool DraftManager::IsDeleted(const GetLevelDrafts::Draft& listed) {
         return DraftVersions::AreRelated(listed.versions, draft->versions) &&
                DraftVersions::Leads(listed.versions, draft->versions);
     });
-    if (found == deletedDrafts.end()) {
-        std::erase_if(deletedDrafts, [&](const Draft& draft) { return draft->id == listed.id; });
-        return false;
-    }
+    if (found == deletedDrafts.end()) return false;
     const Draft draft = *found;
     deletedDrafts.erase(found);
     draft->id = listed.id;

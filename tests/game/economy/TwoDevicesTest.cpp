@@ -536,9 +536,9 @@ protected:
         for (const int version : keptVersions) EXPECT_TRUE(found.contains(version)) << version;
     }
     void DeleteTrack() {
-        for (const auto& draft : drafts().manifest()) {
-            if (draft->isDeleted) continue;
-            const int seed = SeedOf(draft);
+        for (const auto& draft : DraftManager::Manifest(drafts().manifest())) {
+            const int seed = draft->isDeleted ? -1 : SeedOf(draft);
+            if (seed < 0) continue;
             drafts().Delete(draft);
             Utils::FileUtil::FinishSaves();
             device->memory.deletedTracks.insert(seed);
