@@ -207,8 +207,11 @@ void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed) {
     };
     for (const GetLevelDrafts::Draft& theirs : listed) {
         auto found = std::ranges::find(drafts, theirs.id, &DraftMeta::id);
+        // Without a file it may be another one, which another server has listed under the same id.
+        const bool isHere = found != drafts.end() && ((*found)->isDeleted || HasFile(**found));
+        if (!isHere && IsDeleted(theirs)) continue;
         if (found == drafts.end()) {
-            if (IsDeleted(theirs) || isOnItsWay(theirs)) continue;
+            if (isOnItsWay(theirs)) continue;
             found = drafts.insert(drafts.end(), std::make_shared<DraftMeta>());
             (*found)->id = theirs.id;
         }
@@ -256,6 +259,7 @@ bool DraftManager::IsDeleted(const GetLevelDrafts::Draft& listed) {
     deletedDrafts.erase(found);
     draft->id = listed.id;
     draft->isUploaded = true;
+    std::erase_if(drafts, [&](const Draft& other) { return other->id == listed.id; });
     drafts.push_back(draft);
     Enqueue(draft);
     return true;
