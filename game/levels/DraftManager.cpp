@@ -477,7 +477,8 @@ void DraftManager::Rename(const Draft& draft, const std::string& id, bool isUplo
     const Path before = draft->localPath();
     draft->id = id;
     draft->isUploaded = isUploaded;
-    SaveManifest();  // it tells where the file is
+    if (!isUploaded) draft->serverVersions.clear();  // else who deletes it would mean those, too
+    SaveManifest();                                  // it tells where the file is
     const Path after = draft->localPath();
     if (after.dir == before.dir || !before.Exists()) return;
     FileUtil::SaveRecord(after, before.ReadData());
