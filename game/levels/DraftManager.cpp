@@ -332,8 +332,10 @@ Promise<LevelData> DraftManager::LoadFromServer(Draft draft) {
 
 void DraftManager::Delete(const Draft& draft) {
     draft->isDeleted = true;
-    // He means the newest one that he has heard of.
-    draft->versions.insert(draft->versions.end(), draft->serverVersions.begin(), draft->serverVersions.end());
+    // He means what he is shown: the device's own edit, or else the newest one that he has heard of.
+    if (!draft->hasUnsentEdits)
+        draft->versions.insert(draft->versions.end(), draft->serverVersions.begin(),
+                               draft->serverVersions.end());
     Enqueue(draft);
     SaveManifest();
 }
@@ -477,8 +479,7 @@ void DraftManager::Rename(const Draft& draft, const std::string& id, bool isUplo
     const Path before = draft->localPath();
     draft->id = id;
     draft->isUploaded = isUploaded;
-    if (!isUploaded) draft->serverVersions.clear();  // else who deletes it would mean those, too
-    SaveManifest();                                  // it tells where the file is
+    SaveManifest();  // it tells where the file is
     const Path after = draft->localPath();
     if (after.dir == before.dir || !before.Exists()) return;
     FileUtil::SaveRecord(after, before.ReadData());
