@@ -422,6 +422,26 @@ TEST_F(DraftManagerTest, ADeletedDraftGoesEverywhereAndStaysAway) {
     EXPECT_FALSE(unsent->localPath().Exists());
 }
 
+TEST_F(DraftManagerTest, WhoDeletesHisOwnEditKeepsTheOneOfAnotherDevice) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    Open(tablet, player);
+    Settle(DraftManager::GetManifest(application->helper()));
+    EXPECT_EQ(SeedOf(only()), 1);
+    Settle(Edit(only(), 2));
+    application->RunFor(0.2);
+
+    Open(phone, player);
+    drafts().isEditorOpen = true;
+    Settle(Edit(only(), 3));
+    Settle(DraftManager::GetManifest(application->helper()));
+    drafts().Delete(only());
+    drafts().isEditorOpen = false;
+    application->RunFor(0.2);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 2}}));
+}
+
 TEST_F(DraftManagerTest, AnEditBringsBackWhatAnotherDeviceHasDeleted) {
     Open(phone, player);
     const Draft draft = Make("Dune", 1);
