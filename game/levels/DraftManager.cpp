@@ -199,7 +199,7 @@ void DraftManager::Merge(const std::vector<GetLevelDrafts::Draft>& listed) {
     // One that has been sent, but whose answer was lost, goes by the device's own id until it is sent again.
     const auto isOnItsWay = [&](const GetLevelDrafts::Draft& theirs) {
         return std::ranges::any_of(drafts, [&](const Draft& ours) {
-            return (ours->hasUnsentEdits || !ours->isUploaded || ours->isDeleted) &&
+            return (ours->hasUnsentEdits || !ours->isUploaded) &&
                    DraftVersions::AreRelated(theirs.versions, ours->versions) &&
                    (DraftVersions::Leads(theirs.versions, ours->versions) ||
                     DraftVersions::Leads(ours->versions, theirs.versions));
@@ -415,18 +415,17 @@ void DraftManager::SynchroniseNext(Condition condition) {
     queue.erase(next);
     CancelableRequest& host = CancelableRequest::Renew(*this, request);
     (draft->isDeleted ? DeleteEverywhere(host, draft) : Upload(host, draft))
-        .Fail(
-            host,
-            [this, draft](const Engine::Failure& failure) {
-                Engine::Log::Warning("The server does not know the newest state of the draft " + draft->name +
-                                     ": " + failure.message);
-                lastRequestFailure = Now();
-                // The player has come to another account on the same server, and needs his own one there.
-                const auto* refusal = failure.As<ZarvoNet::RequestFailure>();
-                if (refusal && refusal->status == ResponseStatus::BELONGS_TO_OTHER_USER && !draft->isDeleted)
-                    Rename(draft, draft->filename, false);
-                Enqueue(draft);
-            })
+        .Fail(host,
+              [this, draft](const Engine::Failure& failure) {
+                  Engine::Log::Warning("The server does not know the newest state of the draft " +
+                                       draft->name + ": " + failure.message);
+                  lastRequestFailure = Now();
+                  // The player has come to another account on the same server, and needs his own one there.
+                  const auto* refusal = failure.As<ZarvoNet::RequestFailure>();
+                  if (refusal && refusal->status == ResponseStatus::BELONGS_TO_OTHER_USER)
+                      Rename(draft, draft->filename, false);
+                  Enqueue(draft);
+              })
         .Finally(host, [&host] { host.CancelRequest(); });
 }
 

@@ -468,6 +468,7 @@ TEST_F(DraftManagerTest, WhatTheServerRefusesHoldsNothingElseUp) {
     for (int i = 0; i < 3; ++i) WaitForNextTry();
     EXPECT_EQ(NamesOnServer(player), (Names{"Dune", "Rock"}));
     EXPECT_EQ(NamesOnServer(other), Names{"Ridge"});
+    EXPECT_TRUE(std::ranges::none_of(drafts().manifest(), &DraftMeta::isDeleted));  // it waits for nothing
 }
 
 TEST_F(DraftManagerTest, ADamagedListIsSetAsideAndTheOneBeforeTakesItsPlace) {
