@@ -271,7 +271,13 @@ Promise<> DraftManager::Save(Draft draft, LevelData level) {
     FollowAccount();
     ++modifications;
     const std::string bytes = LevelDataFormat::Write(level);
-    if (!Contains(drafts, draft)) drafts.push_back(draft);
+    if (!Contains(drafts, draft)) {
+        // While it was being opened another one may have taken its place. The server tells whose version it
+        // is.
+        if (std::ranges::find(drafts, draft->id, &DraftMeta::id) != drafts.end())
+            Rename(draft, draft->filename, false);
+        drafts.push_back(draft);
+    }
     AddVersion(*draft, bytes);
     draft->hasUnsentEdits = true;
     Enqueue(draft);
