@@ -81,6 +81,7 @@ Promise<> AccountCare::OfferNewAccount() {
             TellAllAgain();
             Service<Wallet>().Synchronize();
             UserDataManager::UploadUserData();
+            if (isAtHome()) LoginPopup::ReloadMainMenu();
         }
     }
     AlertPopup::Button answer{};

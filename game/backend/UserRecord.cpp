@@ -113,7 +113,8 @@ Promise<> UserRecord::Load(Engine::Component& helper) {
     if (!hasLoaded) {
         // Older games had one for all accounts. The first of them goes on with it.
         const auto& account = Engine::Service<GlobalSettings>().credential;
-        const bool isOld = account && account->sharedFolder.empty() && !savePath().Exists();
+        const bool isSignedIn = account && !account->password.empty();
+        const bool isOld = isSignedIn && account->sharedFolder.empty() && !savePath().Exists();
         const Utils::Path path = isOld ? sharedPath() : savePath();
         try {
             File file = co_await Utils::FileUtil::LoadRecord<File>(helper, path);

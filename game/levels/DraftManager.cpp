@@ -272,8 +272,7 @@ Promise<> DraftManager::Save(Draft draft, LevelData level) {
     ++modifications;
     const std::string bytes = LevelDataFormat::Write(level);
     if (!Contains(drafts, draft)) {
-        // While it was being opened another one may have taken its place. The server tells whose version it
-        // is.
+        // Another one may have taken its place while it was opened. The server tells whose version it is.
         if (std::ranges::find(drafts, draft->id, &DraftMeta::id) != drafts.end())
             Rename(draft, draft->filename, false);
         drafts.push_back(draft);
