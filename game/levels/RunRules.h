@@ -27,8 +27,6 @@ public:
     /// exact as the clock of a race, and always the same for the same frames. Raises an Engine::FormatError
     /// when it does not come there.
     float FinishTimeOf(const Replay& run) const;
-    /// Where the finish line lies, in metres from the start line.
-    float finish() const { return course.finishLinePosition(); }
 
 private:
     /// The lowest and the highest ground within so many metres of an x, which counts from the start line.

@@ -87,6 +87,16 @@ public:
         Search();
     }
 
+    /// Another one searches, too, until he has found the player. Gives the player's id.
+    std::string FindPlayer(const TestClient& other) const {
+        using ZarvoNet::API::Qrux::Versus::MatchmakeChallenge;
+        const MatchmakeChallenge::Request search{
+            .initialRequestTime = Utils::TimeUtil::ToServerMillis(application.clock.utcNow())};
+        std::string player;
+        RunUntil([&] { return !(player = other.Ask<MatchmakeChallenge>(search).opponentUserId).empty(); }, 4);
+        return player;
+    }
+
     static bool isAtHome() { return CurrentMenu<MainMenu>() && !Popup<>::current(); }
     static VersusMode* race() {
         auto* mode = FindInScenes<VersusMode>();
@@ -160,10 +170,7 @@ TEST(VersusFlow, AMatchBeginsWhenTheOtherPlayerIsReadyToo) {
     Game game(folder);
     const TestClient other = TestClient(game.server.operations).SignIn();
     game.SearchForTheFirstTime();
-    const MatchmakeChallenge::Request search{
-        .initialRequestTime = Utils::TimeUtil::ToServerMillis(game.application.clock.utcNow())};
-    std::string player;
-    RunUntil([&] { return !(player = other.Ask<MatchmakeChallenge>(search).opponentUserId).empty(); }, 4);
+    const std::string player = game.FindPlayer(other);
     game.application.RunFor(8);
     EXPECT_FALSE(Game::race());
     const std::string match = other.Ask<StartChallenge>({player}).opponentChallenge->id;
@@ -177,10 +184,7 @@ TEST(VersusFlow, TheOtherPlayerWaitsForTheLastRunHoweverLongTheLoadingTook) {
     Game game(folder);
     const TestClient other = TestClient(game.server.operations).SignIn();
     game.SearchForTheFirstTime();
-    const MatchmakeChallenge::Request search{
-        .initialRequestTime = Utils::TimeUtil::ToServerMillis(game.application.clock.utcNow())};
-    std::string player;
-    RunUntil([&] { return !(player = other.Ask<MatchmakeChallenge>(search).opponentUserId).empty(); }, 4);
+    const std::string player = game.FindPlayer(other);
     RunUntil([&] { return other.Ask<StartChallenge>({player}).isReady(); }, 4);
     ASSERT_FALSE(Game::race() || record().currentChallengeId.empty());
     game.application.clock.Advance(60);  // an old disk
