@@ -26,6 +26,7 @@
 #include "game/shell/EntryPoint.h"
 #include "game/simulation/InputScript.h"
 #include "server/Database.h"
+#include "server/GameData.h"
 #include "server/Server.h"
 
 #include <charconv>
@@ -106,14 +107,15 @@ struct CommandLine {
             {"--player", into(player)},
             {"--scene", into(scene)},
             {"--mode", into(mode)},
-            {"--level", into(level)},
+            {"--level", [&](const std::string& value) { level = LevelOf(value); }},
             {"--input", into(input)}};
         for (auto next = arguments.begin(); next != arguments.end(); ++next) {
             const std::string& name = *next;
             if (const auto flag = flags.find(name); flag != flags.end()) {
                 *flag->second = true;
             } else if (const auto value = values.find(name); value != values.end()) {
-                if (++next == arguments.end()) throw WrongOption(name + " needs a value");
+                if (++next == arguments.end() || next->empty() || next->starts_with("--"))
+                    throw WrongOption(name + " needs a value");
                 value->second(*next);
             } else {
                 throw WrongOption("unknown option " + name);
@@ -128,6 +130,19 @@ struct CommandLine {
     static std::string AddressOf(const std::string& text) {
         const std::string url = OriginOf(text).empty() ? "http://" + text : text;
         return url + (url.ends_with('/') ? "" : "/");
+    }
+
+    // Whoever mistypes a name hears of it before anything is loaded.
+    static std::string LevelOf(const std::string& text) {
+        using namespace BackEnd::GameData;
+        const bool isNumber = text.find_first_not_of("0123456789") == text.npos;
+        const bool isPublished = text.size() == 20;  // what players build has such ids; the server knows them
+        if (!isNumber && !isPublished && !exists(File(FileOf(text))) &&
+            !exists(File("Levels/Built/Data/" + text + ".data.qrux")) &&
+            !std::filesystem::is_regular_file(text))
+            throw WrongOption("there is no track " + text +
+                              "; art/tracks.json has their names, such as zone2-04");
+        return text;
     }
 
     static double ParseNumber(const std::string& text) {
