@@ -26,7 +26,6 @@
 #include "game/shell/EntryPoint.h"
 #include "game/simulation/InputScript.h"
 #include "server/Database.h"
-#include "server/GameData.h"
 #include "server/Server.h"
 
 #include <charconv>
@@ -107,7 +106,7 @@ struct CommandLine {
             {"--player", into(player)},
             {"--scene", into(scene)},
             {"--mode", into(mode)},
-            {"--level", [&](const std::string& value) { level = LevelOf(value); }},
+            {"--level", into(level)},
             {"--input", into(input)}};
         for (auto next = arguments.begin(); next != arguments.end(); ++next) {
             const std::string& name = *next;
@@ -130,19 +129,6 @@ struct CommandLine {
     static std::string AddressOf(const std::string& text) {
         const std::string url = OriginOf(text).empty() ? "http://" + text : text;
         return url + (url.ends_with('/') ? "" : "/");
-    }
-
-    // Whoever mistypes a name hears of it before anything is loaded.
-    static std::string LevelOf(const std::string& text) {
-        using namespace BackEnd::GameData;
-        const bool isNumber = text.find_first_not_of("0123456789") == text.npos;
-        const bool isPublished = text.size() == 20;  // what players build has such ids; the server knows them
-        if (!isNumber && !isPublished && !exists(File(FileOf(text))) &&
-            !exists(File("Levels/Built/Data/" + text + ".data.qrux")) &&
-            !std::filesystem::is_regular_file(text))
-            throw WrongOption("there is no track " + text +
-                              "; art/tracks.json has their names, such as zone2-04");
-        return text;
     }
 
     static double ParseNumber(const std::string& text) {
