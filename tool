@@ -7,9 +7,6 @@ names=$(cd "$root/tools" && ls ./*.cpp | sed 's|^\./||; s|\.cpp$||' | tr '\n' ' 
 name=${1:-}
 [ -n "$name" ] && [ -f "$root/tools/$name.cpp" ] || { Say "usage: ./tool NAME [arguments], with NAME one of: $names"; exit 2; }
 shift
-if [ "${1:-}" = --help ]; then
-    sed -n '/^\/\//!q; s|^// \{0,1\}||p' "$root/tools/$name.cpp"
-    exit
-fi
+[ "${1:-}" != --help ] || { ShowUse "$root/tools/$name.cpp"; exit; }
 Build "$builds/release" "tool-$name" -DCMAKE_BUILD_TYPE=Release
 exec "$builds/release/tool-$name" "$@"

@@ -11,6 +11,9 @@ Fail() {
     exit 1
 }
 
+# Shows what stands at the top of a script or a program: its use.
+ShowUse() { sed -nE '/^#!/d; /^(#|\/\/)/!q; s/^(#|\/\/) ?//p' "$1"; }
+
 # Runs a command quietly; when it fails, shows the end of what it printed and stops.
 Quietly() {
     local what=$1 log

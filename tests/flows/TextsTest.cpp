@@ -124,6 +124,24 @@ TEST(Texts, HaveTheSameNumbersTagsAndParametersInAllLanguages) {
     }
 }
 
+// Pages, tips and questions write the name of a button or a screen in capitals.
+TEST(Texts, NameButtonsAsTheyReadInTheGame) {
+    const boost::regex names("[a-z] ((?:[A-Z]|Å|Ä|Ö){2,}(?: (?:[A-Z]|Å|Ä|Ö)+)*)\\b");
+    for (const std::string language : {"English", "Swedish"}) {
+        std::set<std::string> known{"JPEG", "PNG", "XP"};
+        std::string sentences;
+        for (const auto& [term, text] : TextsOf(language)) {
+            known.insert(text);
+            sentences += text + '\n';
+        }
+        ForEachFile(assets() / "pages", ".html", [&](const std::filesystem::path& page) {
+            if (page.string().ends_with("-sv.html") == (language == "Swedish")) sentences += ReadFile(page);
+        });
+        for (const std::string& name : FindAll(sentences, names))
+            EXPECT_TRUE(known.contains(name)) << language << " has no " << name;
+    }
+}
+
 // What the templates say, on every screen and popup, also on pages that are hidden at first.
 TEST(Texts, FitTheirPlacesWithRoomForLongerLanguages) {
     for (const auto& [language, more] : {std::pair("English", 0.f), std::pair("Swedish", 0.3f)}) {
