@@ -30,8 +30,6 @@ Database::Database(const std::filesystem::path& file, Use use, Sharing sharing) 
         // The files beside it, which SQLite makes later, follow this one.
         std::filesystem::permissions(
             file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
-        // With the log, a crash of the program loses nothing. Storage brings the log to the disk.
-        Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
     } catch (...) {
         sqlite3_close_v2(connection);
         throw;

@@ -48,6 +48,19 @@ bool Prepare(const std::filesystem::path& file) {
     return true;
 }
 
+// With a log beside the file, a crash of the program loses nothing. A file that is used without one is new,
+// or a copy that was put back: each device of the players is told once, and offers all that it has. The log
+// comes last, so a start that is broken off forgets nothing.
+void KeepLog(Database& database) {
+    if (database.Find<std::string>("PRAGMA journal_mode") != "wal")
+        database.Execute(R"(
+            INSERT OR REPLACE INTO deeds (userId, name, number) SELECT userId, 'lost', modified + 1 FROM wallets;
+            UPDATE wallets SET modified = modified + 1;
+            PRAGMA journal_mode = WAL;
+        )");
+    database.Execute("PRAGMA synchronous = NORMAL");  // Sync brings the log to the disk
+}
+
 }  // namespace
 
 Storage::Storage(const std::filesystem::path& path)
@@ -58,6 +71,7 @@ Storage::Storage(const std::filesystem::path& path)
     if (sharing == Database::Sharing::OwnProgram)
         Engine::Log::Error("The disk is full. The server reads, but keeps nothing new before there is room");
     MakeTables(writer);
+    KeepLog(writer);
 }
 
 void Storage::Commit(Database::Transaction& transaction) {

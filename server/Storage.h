@@ -14,7 +14,7 @@ class Storage {
 public:
     /// Opens the file, or makes it. One that an older server made gets what it lacks; a damaged one is set
     /// aside, and a new one takes its place. On a full disk one can still read, and change again when there
-    /// is room.
+    /// is room. A copy that was put back needs room at once: all players' devices shall offer what it lacks.
     explicit Storage(const std::filesystem::path& file);
 
     const bool wasDamaged;

@@ -24,14 +24,10 @@ using ZarvoNet::Qrux::Wallet;
 
 namespace {
 
-void OfferTracksAndTimes() {
-    Service<DraftManager>().TellAllAgain();
-    ZarvoNet::HighscoreManager::TellAllAgain();
-}
-
 void TellRecordsAgain() {
     UserDataManager::TellAllAgain();
-    OfferTracksAndTimes();
+    Service<DraftManager>().TellAllAgain();
+    ZarvoNet::HighscoreManager::TellAllAgain();
 }
 
 // Signed in, and with nothing else to look at.
@@ -44,13 +40,9 @@ bool isAtHome() {
 
 void AccountCare::OnCreate() {
     News<AccountRefused>().Add(*this, [this](const AccountRefused&) { isRefused = true; });
-    // Records are compared with the server's at each start of the game.
-    News<ServerStarted>().Add(*this, [this](const ServerStarted&) {
-        OfferTracksAndTimes();
-        DraftManager::GetManifest(*this);  // tells which tracks need not be sent
-    });
     News<ServerLostData>().Add(*this, [this](const ServerLostData&) {
         TellRecordsAgain();
+        DraftManager::GetManifest(*this);  // tells which tracks need not be sent
         UserDataManager::UploadUserData();
         if (const auto& credential = Service<GlobalSettings>().credential)
             ZarvoNet::API::UpdateUser::SendRequest(*this, {credential->username});

@@ -97,10 +97,7 @@ void SharedLedger::Take(const SynchronizeWallet::Response& answer, const std::ve
     failureCount = 0;
     isUploadingData = false;
     serverRun = answer.lacksItems ? "" : answer.serverRun;
-    if (answer.lacksItems) {
-        SendAgain();
-        return News<ServerStarted>()({});
-    }
+    if (answer.lacksItems) return SendAgain();
     uploadItems.clear();
     if (answer.wasEmptied) doneOnce.clear();
     for (const std::string& name : answer.doneOnce)

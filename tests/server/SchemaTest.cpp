@@ -1,10 +1,8 @@
 #include "engine/core/Application.h"
 #include "engine/core/Files.h"
-#include "game/backend/api/Highscores.h"
 #include "server/Board.h"
 #include "server/Storage.h"
 #include "tests/TemporaryFolder.h"
-#include "tests/server/TestClient.h"
 
 #include <cctype>
 #include <set>
@@ -62,23 +60,6 @@ TEST(Schema, BringsTheDatabasesOfOlderServersUpToDate) {
             EXPECT_EQ(Board(database, "event12|overall|SE").FindTime("anna"), 80);
         });
     }
-}
-
-// Anna had ridden as he did, and the older server remembered that.
-TEST(Schema, WhoHadNoPlaceGetsItWithHisNextUpload) {
-    using namespace ZarvoNet::API::Qrux;
-    const TemporaryFolder folder;
-    const auto file = folder.path / "server.sqlite";
-    BackEnd::Database(file).Execute(Engine::ReadFile(databases() / "8.sql").c_str());
-    BackEnd::Storage storage(file);
-    const BackEnd::Operations operations(storage, folder.path);
-    TestClient cleo(operations);
-    cleo.userId = "cleo";
-    cleo.password = "secret";
-    Replay run = MakeRun(40, "zone1-01");
-    run.snapshots[9].input.leanLeft = true;
-    cleo.Upload<SetHighscore>({.boardIds = {"zone1-01"}, .time = 40}, run.Serialize());
-    EXPECT_EQ(cleo.Ask<GetLeaderboardRank>({{"zone1-01"}}).ranks.at(0).rank, 1);
 }
 
 TEST(Schema, LeavesADatabaseOfANewerServerAlone) {

@@ -69,6 +69,7 @@ TEST_F(StorageTest, AllWhoWaitForTheDiskWaitForOneSync) {
     std::atomic<int> syncs = 0;
     std::latch disk(1);
     BackEnd::Storage storage(file);
+    storage.Change(Add);  // begins the log, which SQLite syncs by itself
     onSync = [&](int) {
         if (++syncs == 1) disk.wait();
     };
@@ -79,7 +80,7 @@ TEST_F(StorageTest, AllWhoWaitForTheDiskWaitForOneSync) {
             storage.Sync();
         }));
     Database observer(file, Database::Use::Read);
-    while (syncs == 0 || Count(observer) < 10) std::this_thread::sleep_for(1ms);
+    while (syncs == 0 || Count(observer) < 11) std::this_thread::sleep_for(1ms);
     auto read = std::async(std::launch::async, [&] { storage.Sync(); });
     EXPECT_EQ(read.wait_for(50ms), std::future_status::timeout) << "it tells what may still be lost";
     disk.count_down();
@@ -94,6 +95,7 @@ TEST_F(StorageTest, WhoeverAsksWaitsForTheDiskOnce) {
     const BackEnd::Operations operations(storage, folder.path);
     TestClient player(operations);
     player.userId = player.password = "anna";
+    storage.Change(Add);  // as above
     int syncs = 0;
     onSync = [&](int) { ++syncs; };
     player.Ask<ZarvoNet::API::UpdateUser>({"Anna"});

@@ -145,7 +145,7 @@ struct SynchronizeWallet : Servlet<SynchronizeWallet> {
         std::string serverRun;         ///< changes with each start of the server
         std::vector<std::string> doneOnce;  ///< deeds of all devices that happen only once, the latest last
         bool wasEmptied = false;   ///< the player has deleted what the device knew: only the answer holds
-        bool hasLostData = false;  ///< the device knew more than the server, which may lack other things, too
+        bool hasLostData = false;  ///< the database was put back, and may lack what the device has
 
         ENGINE_DESCRIBE(Response, (ResponseBase), soft, hard, rockets, items, itemsCursor, modificationDate,
                         hasCountedDeeds, lacksItems, serverRun, doneOnce, wasEmptied, hasLostData)

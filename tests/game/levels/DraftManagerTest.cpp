@@ -1,7 +1,10 @@
 #include "engine/core/Application.h"
+#include "engine/core/SceneObject.h"
 #include "engine/data/Localisation.h"
 #include "engine/data/Service.h"
+#include "game/account/AccountCare.h"
 #include "game/backend/ErrorUtil.h"
+#include "game/economy/Wallet.h"
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
@@ -440,6 +443,39 @@ TEST_F(DraftManagerTest, WhoDeletesHisOwnEditKeepsTheOneOfAnotherDevice) {
     drafts().isEditorOpen = false;
     application->RunFor(0.2);
     EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 2}}));
+}
+
+TEST_F(DraftManagerTest, OnlyAServerThatWasPutBackIsOfferedTheTracksThatItLacks) {
+    const auto comeToMenu = [&](const TemporaryFolder& device) {
+        Open(device, player);
+        Engine::SceneObject::Create("Account").Add<AccountCare>();
+        auto& wallet = Engine::Service<ZarvoNet::Qrux::Wallet>();
+        Settle(ZarvoNet::Qrux::Wallet::Load(application->helper()));
+        wallet.Once("start", [&] { wallet.EarnSoft(1); });
+        EXPECT_TRUE(Settle(wallet.Synchronize()).isResolved());
+        application->RunFor(0.5);
+    };
+    comeToMenu(phone);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    comeToMenu(tablet);
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 1}}));
+    comeToMenu(phone);
+    drafts().Delete(only());
+    application->RunFor(0.2);
+    StopServer();
+    StartServer();
+    comeToMenu(tablet);
+    EXPECT_EQ(NamesOnServer(player), Names{});
+
+    comeToMenu(phone);
+    SaveDatabase();
+    Make("Ridge", 2);
+    application->RunFor(0.2);
+    PutDatabaseBack();
+    EXPECT_EQ(NamesOnServer(player), Names{});
+    comeToMenu(phone);
+    EXPECT_EQ(NamesOnServer(player), Names{"Ridge"});
 }
 
 TEST_F(DraftManagerTest, AnEditBringsBackWhatAnotherDeviceHasDeleted) {

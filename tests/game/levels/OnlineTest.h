@@ -3,6 +3,7 @@
 #include "engine/core/Application.h"
 #include "engine/data/Service.h"
 #include "game/backend/GlobalSettings.h"
+#include "server/Database.h"
 #include "server/Server.h"
 #include "tests/TemporaryFolder.h"
 #include "tests/server/TestClient.h"
@@ -38,6 +39,14 @@ protected:
     void StartServer() {
         server.emplace(BackEnd::Server::Options{.dataFolder = serverFolder.path, .port = port});
     }
+    /// As its owner does it while it runs.
+    void SaveDatabase() const { BackEnd::Database(database).Run("VACUUM INTO ?", savedDatabase.string()); }
+    void PutDatabaseBack() {
+        StopServer();
+        std::filesystem::rename(savedDatabase, database);
+        BackEnd::Database(database).Find<int>("SELECT 1 FROM users");  // by a start that was broken off
+        StartServer();
+    }
 
     /// Runs frames until a promise is settled, or as many as it may take.
     template <class T>
@@ -47,6 +56,8 @@ protected:
     }
 
     const TemporaryFolder serverFolder, phone, tablet;
+    const std::filesystem::path database = serverFolder.path / "server.sqlite",
+                                savedDatabase = serverFolder.path / "saved.sqlite";
     int port = 0;
     std::optional<BackEnd::Server> server{BackEnd::Server::Options{.dataFolder = serverFolder.path}};
     std::optional<Engine::Application> application;

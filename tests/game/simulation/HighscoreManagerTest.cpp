@@ -144,16 +144,16 @@ TEST_F(HighscoreManagerTest, AServerThatRefusesATimeTakesItWhenItHasTheSameTrack
     EXPECT_EQ(run.value()->Serialize(), MakeRun(41).Serialize());
 }
 
-// It may be that of yesterday, or have kept no place for a run that the game believes to be there.
-TEST_F(HighscoreManagerTest, AServerThatHasStartedAnewGetsTheRunsThatItLacks) {
+TEST_F(HighscoreManagerTest, AServerThatIsPutBackToAnEarlierDayGetsTheRunsThatItLacks) {
     Start(phone, anna);
     Engine::SceneObject::Create("Account").Add<AccountCare>();
+    Settle(Qrux::Wallet::Load(application->helper()));
+    Wallet().EarnSoft(1);
     SynchronizeWallet();
+    SaveDatabase();
     Add(41);
     Sync();
-    BackEnd::Database(serverFolder.path / "server.sqlite").Run("DELETE FROM scores");
-    StopServer();
-    StartServer();
+    PutDatabaseBack();
     SynchronizeWallet();
     application->RunFor(15);
     EXPECT_EQ(TimeOnBoard(), 41);
