@@ -145,9 +145,9 @@ void ListBikes(Call&, const GetBikeUnlockDates::Request&, GetBikeUnlockDates::Re
 
 }  // namespace
 
-void AddServiceOperations(Operations& operations) {
+void AddServiceOperations(Operations& operations, const std::filesystem::path& folder) {
     operations.Read<GetBikeUnlockDates>(For::Everybody, ListBikes);
-    const auto configuration = std::make_shared<RemoteValues>();
+    const auto configuration = std::make_shared<RemoteValues>(folder);
     configuration->Give();  // tells of a fault at once
     operations.Read<GetRemoteConfiguration>(
         For::Everybody,
