@@ -41,7 +41,7 @@ void AppendToLog(const std::filesystem::path& file, const std::string& lines) {
     using std::filesystem::perms;
     permissions(file, perms::owner_read | perms::owner_write);  // before there is anything in a new one
     log << lines << std::flush;
-    if (!log) throw std::runtime_error("The log of events cannot be written");
+    if (!log) throw std::runtime_error(file.string() + " cannot be written");
 }
 
 void LogEvents(Call& call, const ReportEvents::Request& request, ReportEvents::Response&) {
