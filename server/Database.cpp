@@ -12,26 +12,11 @@ namespace {
 // connection.
 [[maybe_unused]] const int withoutStatistics = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
 
-// SQLite does not say which of its files it cannot use.
-void MakeUsable(const std::filesystem::path& file) {
-    for (const char* ending : {"", "-wal", "-shm"}) {
-        const std::filesystem::path one = file.string() + ending;
-        std::error_code error;
-        if (is_directory(one))
-            error = std::make_error_code(std::errc::is_a_directory);
-        else
-            permissions(one, std::filesystem::perms(0600), error);
-        if (error && error != std::errc::no_such_file_or_directory)
-            throw std::filesystem::filesystem_error("Cannot use", one, error);
-    }
-}
-
 }  // namespace
 
 Database::Database(const std::filesystem::path& file, Use use, Sharing sharing) {
     const int flags = use == Use::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     const char* const system = sharing == Sharing::Open ? nullptr : "unix-excl";
-    if (use == Use::Change) MakeUsable(file);
     try {
         if (sqlite3_open_v2(file.c_str(), &connection, flags | SQLITE_OPEN_NOMUTEX, system) != SQLITE_OK)
             Fail();

@@ -18,8 +18,6 @@
 #include <algorithm>
 #include <csignal>
 #include <cstdio>
-#include <functional>
-#include <map>
 #include <string_view>
 #include <vector>
 
@@ -124,26 +122,23 @@ void Install(const std::filesystem::path& folder) {
 
 int Run(int count, char** arguments) {
     BackEnd::Server::Options options{.dataFolder = {}, .port = 8080, .hasRiders = true};
-    std::filesystem::path installFolder;
-    const std::map<std::string_view, std::function<void(std::string_view value)>> known{
-        {"--data", [&](auto value) { options.dataFolder = value; }},
-        {"--address", [&](auto value) { options.address = value; }},
-        {"--proxy", [&](auto value) { options.proxies.emplace_back(value); }},
-        {"--port", [&](auto value) { options.port = NumberOf<uint16_t>(value); }},
-        {"--install", [&](auto value) {
-             if (count > 3) throw Misuse("--install takes no other options");
-             installFolder = value;
-         }}};
     for (int i = 1; i < count; i += 2) {
-        const std::string name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
-        const auto option = known.find(name);
-        if (option == known.end()) throw Misuse("unknown option " + name + "; --help lists the options");
-        if (value.empty() || known.contains(value)) throw Misuse(name + " needs a value");
-        option->second(value);
-    }
-    if (!installFolder.empty()) {
-        Install(installFolder);
-        return 0;
+        const std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
+        if (value.empty()) throw Misuse();
+        if (name == "--data") {
+            options.dataFolder = value;
+        } else if (name == "--address") {
+            options.address = value;
+        } else if (name == "--proxy") {
+            options.proxies.emplace_back(value);
+        } else if (name == "--install" && count == 3) {
+            Install(value);
+            return 0;
+        } else if (name == "--port") {
+            options.port = NumberOf<uint16_t>(value);
+        } else {
+            throw Misuse();
+        }
     }
 
     // Else each thread would keep for ever what its largest request has needed.

@@ -28,17 +28,4 @@ TEST(Database, ReadsRecordsByTheNamesOfTheirColumns) {
     EXPECT_THROW(database.Find<Gate>("SELECT 'East' AS town"), std::runtime_error);
 }
 
-TEST(Database, NamesTheFileThatItCannotUse) {
-    for (const std::string name : {"gates.sqlite", "gates.sqlite-wal", "gates.sqlite-shm"}) {
-        const TemporaryFolder folder;
-        create_directory(folder.path / name);
-        try {
-            const BackEnd::Database database(folder.path / "gates.sqlite");
-            FAIL() << name;
-        } catch (const std::filesystem::filesystem_error& error) {
-            EXPECT_EQ(error.path1().filename(), name);
-        }
-    }
-}
-
 }  // namespace

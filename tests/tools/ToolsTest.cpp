@@ -45,9 +45,8 @@ TEST(Tools, RefuseWhatMeansNothing) {
     const std::pair<std::string, std::string> calls[]{{"ghosts", "usage: ./tool ghosts"},
                                                       {"saves", "usage: ./tool saves"},
                                                       {"track generate many", "\"many\" is no number"},
-                                                      {"server --port 99999", "\"99999\" is too large"},
-                                                      {"server --prot 80", "unknown option --prot"},
-                                                      {"server --data --port 80", "--data needs a value"}};
+                                                      {"server --prot 80", "usage: ./tool server"},
+                                                      {"server --port 99999", "\"99999\" is too large"}};
     for (const auto& [call, answer] : calls) {
         const std::string command = ProgramPath("tool-") + call + " 2> " + output.string();
         EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 2) << call;
