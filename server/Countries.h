@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,7 +27,8 @@ private:
         std::string country;
     };
 
-    static Address Read(std::string_view text);
+    /// None when the text is no address.
+    static std::optional<Address> Read(std::string_view text);
 
     std::vector<Range> ranges;  ///< in their order
 };

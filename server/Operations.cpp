@@ -59,7 +59,7 @@ Operations::Operations(Storage& usedStorage, std::filesystem::path usedFolder)
     AddHighscoreOperations(*this);
     AddVersusOperations(*this);
     AddEventOperations(*this);
-    AddServiceOperations(*this);
+    AddServiceOperations(*this, folder);
     AddCommunityOperations(*this);
     AddFeedOperations(*this);
     AddLadderOperations(*this);

@@ -126,14 +126,14 @@ void AdoptAccount(Storage& storage, const std::string& userId, const std::string
 /// Checks the password of an account, and returns what it may do.
 ZarvoNet::Authentication SignIn(Database& database, const std::string& userId, const std::string& password);
 
-/// Its table of countries lies in the folder.
+/// The folder has what whoever runs the server tells it: where countries are, and values for all games.
 void AddAccountOperations(Operations& operations, const std::filesystem::path& folder);
 void AddTrackOperations(Operations& operations);
 void AddPlayerDataOperations(Operations& operations);
 void AddHighscoreOperations(Operations& operations);
 void AddVersusOperations(Operations& operations);
 void AddEventOperations(Operations& operations);
-void AddServiceOperations(Operations& operations);
+void AddServiceOperations(Operations& operations, const std::filesystem::path& folder);
 void AddCommunityOperations(Operations& operations);
 void AddFeedOperations(Operations& operations);
 void AddLadderOperations(Operations& operations);

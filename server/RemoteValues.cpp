@@ -6,6 +6,7 @@
 #include "server/GameData.h"
 
 #include <sstream>
+#include <vector>
 
 namespace BackEnd {
 namespace {
@@ -14,12 +15,20 @@ const std::string file = "RemoteConfiguration.json";
 
 }  // namespace
 
+RemoteValues::RemoteValues(const std::filesystem::path& dataFolder) : own(dataFolder / file) {}
+
 RemoteValues::Values RemoteValues::Give() {
     const std::lock_guard lock(mutex);
-    if (const std::string now = GameData::StateOf(file); now != state) {
-        values = Read(Engine::ReadFile(GameData::File(file)));
-        state = now;
-    }
+    std::vector<std::filesystem::path> files{GameData::File(file)};
+    if (exists(own)) files.push_back(own);
+    std::string now;
+    for (const auto& one : files) now += GameData::StateOf(one);
+    if (now == state) return values;
+    Values all;
+    for (const auto& one : files)
+        for (const auto& [name, value] : Read(Engine::ReadFile(one))) all[name] = value;
+    values = std::move(all);
+    state = now;
     return values;
 }
 

@@ -41,7 +41,7 @@ void AppendToLog(const std::filesystem::path& file, const std::string& lines) {
     using std::filesystem::perms;
     permissions(file, perms::owner_read | perms::owner_write);  // before there is anything in a new one
     log << lines << std::flush;
-    if (!log) throw std::runtime_error("The log of events cannot be written");
+    if (!log) throw std::runtime_error(file.string() + " cannot be written");
 }
 
 void LogEvents(Call& call, const ReportEvents::Request& request, ReportEvents::Response&) {
@@ -145,9 +145,9 @@ void ListBikes(Call&, const GetBikeUnlockDates::Request&, GetBikeUnlockDates::Re
 
 }  // namespace
 
-void AddServiceOperations(Operations& operations) {
+void AddServiceOperations(Operations& operations, const std::filesystem::path& folder) {
     operations.Read<GetBikeUnlockDates>(For::Everybody, ListBikes);
-    const auto configuration = std::make_shared<RemoteValues>();
+    const auto configuration = std::make_shared<RemoteValues>(folder);
     configuration->Give();  // tells of a fault at once
     operations.Read<GetRemoteConfiguration>(
         For::Everybody,

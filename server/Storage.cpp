@@ -69,7 +69,9 @@ Storage::Storage(const std::filesystem::path& path)
       sharing(FindSharing(file)),
       writer(file, Database::Use::Change, sharing) {
     if (sharing == Database::Sharing::OwnProgram)
-        Engine::Log::Error("The disk is full. The server reads, but keeps nothing new before there is room");
+        Engine::Log::Error(
+            "The disk is full. The server reads, but keeps nothing new before there is room. Start it again "
+            "then: until that no other program can open the database, not even to save it");
     MakeTables(writer);
     KeepLog(writer);
 }

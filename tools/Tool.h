@@ -45,6 +45,8 @@ template <class Number>
 Number NumberOf(std::string_view argument) {
     Number number{};
     const auto [end, error] = std::from_chars(argument.data(), argument.data() + argument.size(), number);
+    if (error == std::errc::result_out_of_range)
+        throw Misuse('"' + std::string(argument) + "\" is too large");
     if (error != std::errc() || end != argument.data() + argument.size() || !std::isdigit(argument[0]))
         throw Misuse('"' + std::string(argument) + "\" is no number from 0 on");
     return number;

@@ -25,6 +25,7 @@
 #include <malloc.h>
 #include <netdb.h>
 #include <netinet/in.h>
+#include <unistd.h>
 
 namespace {
 
@@ -85,33 +86,36 @@ std::string HelpElsewhere() {
     return "qrux-server" + help.substr(help.find(" ["));
 }
 
-// A server that runs there goes on with the program that it has.
+// The program is a link into one of two folders, each with all that it reads. An update fills the other one,
+// so there is a whole program at any moment, and a server that runs goes on with what it has.
 void Install(const std::filesystem::path& folder) {
-    const std::filesystem::path program = folder / "qrux-server", assets = folder / "assets",
-                                half = folder / "qrux-server.new";
-    if (exists(assets) && !exists(program))
-        throw std::runtime_error(assets.string() + " belongs to something else");
-    remove_all(half);
-    create_directories(half);
-    copy_file("/proc/self/exe", half / program.filename());
-    copy(InProject("assets"), half / assets.filename(), std::filesystem::copy_options::recursive);
-    // What the owner has changed there stays. What he has not is as old as the program.
-    const std::filesystem::path values = assets.filename() / "data/RemoteConfiguration.json";
-    if (exists(folder / values) && last_write_time(folder / values) != last_write_time(program))
-        copy_file(folder / values, half / values, std::filesystem::copy_options::overwrite_existing);
-    else
-        last_write_time(half / values, last_write_time(half / program.filename()));
-    Engine::ReplaceFile(half / assets.filename() / helpElsewhere, HelpElsewhere());
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(half)) {
+    const std::filesystem::path program = folder / "qrux-server", link = folder / "qrux-server.new";
+    std::error_code isFirst;
+    const bool isInA = read_symlink(program, isFirst).parent_path() == "qrux-server.a";
+    const std::filesystem::path next = isInA ? "qrux-server.b" : "qrux-server.a", files = folder / next;
+    remove_all(files);
+    create_directories(files);
+    copy_file("/proc/self/exe", files / program.filename());
+    copy(InProject("assets"), files / "assets", std::filesystem::copy_options::recursive);
+    Engine::ReplaceFile(files / "assets" / helpElsewhere, HelpElsewhere());
+    permissions(files, std::filesystem::perms(0755));
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(files)) {
         using enum std::filesystem::perms;
         const bool opens = (entry.status().permissions() & owner_exec) != none;
         permissions(entry, group_read | others_read | (opens ? group_exec | others_exec : none),
                     std::filesystem::perm_options::add);
     }
-    remove_all(assets);
-    rename(half / assets.filename(), assets);
-    rename(half / program.filename(), program);
-    remove(half);
+    sync();  // or a power failure could leave the link without what it leads to
+    remove_all(link);
+    create_symlink(next / program.filename(), link);
+    // Before there were links, the owner changed values among the files of the program.
+    if (is_regular_file(symlink_status(program)))
+        std::printf(
+            "%s is no longer used once the server has started again. If you have changed "
+            "data/RemoteConfiguration.json there, write your values into a file of that name in the "
+            "server's data folder.\n",
+            (folder / "assets").c_str());
+    rename(link, program);
 }
 
 }  // namespace

@@ -9,8 +9,8 @@
 namespace Engine {
 namespace {
 
-[[noreturn]] void Fail(const std::filesystem::path& folder, int error) {
-    throw std::filesystem::filesystem_error("Cannot use", folder,
+[[noreturn]] void Fail(const std::filesystem::path& path, int error) {
+    throw std::filesystem::filesystem_error("Cannot use", path,
                                             std::error_code(error, std::generic_category()));
 }
 
@@ -24,7 +24,7 @@ void RequireOwn(const std::filesystem::path& folder) {
         if (entry.is_directory())
             RequireWritable(entry);
         else if (access(entry.path().c_str(), R_OK) != 0 && errno == EACCES)
-            Fail(entry.path().parent_path(), errno);
+            Fail(entry.path(), errno);
     }
 }
 

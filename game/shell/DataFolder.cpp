@@ -43,7 +43,7 @@ std::unique_ptr<FolderLock> Claim(const Application::Options& options) {
             if (options.isHeadless)
                 throw std::runtime_error(IsBusy(error)
                                              ? "a game runs already with the files in " + folder.string()
-                                             : "nothing can be saved in " + error.path1().string());
+                                             : error.path1().string() + " cannot be read and written");
             if (!Tell(folder, error)) return nullptr;
         }
     }

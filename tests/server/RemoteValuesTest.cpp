@@ -1,9 +1,21 @@
 #include "engine/core/Log.h"
 #include "server/RemoteValues.h"
+#include "tests/TemporaryFolder.h"
+
+#include <fstream>
 
 #include <gtest/gtest.h>
 
 using BackEnd::RemoteValues;
+
+TEST(RemoteValues, ThoseOfTheOwnerComeBeforeTheOthers) {
+    const TemporaryFolder folder;
+    RemoteValues values(folder.path);
+    const auto shipped = values.Give();
+    std::ofstream(folder.path / "RemoteConfiguration.json") << R"({"career_number_of_players": "4"})";
+    EXPECT_EQ(values.Give().at("career_number_of_players"), "4");
+    EXPECT_EQ(values.Give().size(), shipped.size());
+}
 
 TEST(RemoteValues, ASlipCostsNoMoreThanItsLineWhichTheLogNames) {
     std::string log;

@@ -681,7 +681,8 @@ TEST_F(ServerTest, AnswersAGetThatChangesNothing) {
 
 // Whoever could name another address would use up what its network may have.
 TEST_F(ServerTest, BelievesTheProxiesThatItKnowsWhereAClientIs) {
-    Engine::ReplaceFile(folder.path / "countries.csv", "2a00::,2a00:ffff::,NO\n2.16.0.0,2.16.5.255,SE\n");
+    Engine::ReplaceFile(folder.path / "countries.csv",
+                        "first,last,country\r\n2a00::,2a00:ffff::,NO\r\n2.16.0.0,2.16.5.255,SE\r\n\r\n");
     const std::string body = "json=" + TestClient::Escape(nobody.Envelope("{}"));
     const auto isIn = [&](std::string_view country, const std::string& names) {
         const SlowClient client(server->url(), "POST /getcountrycode HTTP/1.1\r\nX-Forwarded-For: " + names +

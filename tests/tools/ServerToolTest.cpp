@@ -33,33 +33,30 @@ TEST(ServerTool, AnswersUntilItIsInterrupted) {
     EXPECT_EQ(pclose(output), 0);
 }
 
-TEST(ServerTool, TellsItsUseWhereItHasNoSource) {
+TEST(ServerTool, AnUpdateLeavesWhatIsThereAsItIs) {
     const TemporaryFolder folder;
-    const std::string there = folder.path / "there",
-                      install = ProgramPath("tool-server") + " --install " + there;
-    ASSERT_EQ(std::system(install.c_str()), 0);
-    FILE* const output = popen((there + "/qrux-server --port 2>&1").c_str(), "r");
-    char line[200]{};
-    EXPECT_TRUE(std::fgets(line, sizeof line, output));
-    EXPECT_TRUE(std::string_view(line).starts_with("usage: qrux-server [--port N]")) << line;
-    pclose(output);
-}
-
-TEST(ServerTool, AnUpdateBringsNewValuesButLeavesThoseOfTheOwner) {
-    const TemporaryFolder folder;
-    const std::string install = ProgramPath("tool-server") + " --install " + folder.path.string();
-    const auto file = folder.path / "assets/data/RemoteConfiguration.json";
-    const auto update = [&] {
-        EXPECT_EQ(std::system(install.c_str()), 0);
-        return Engine::ReadFile(file);
+    const auto program = folder.path / "qrux-server",
+               values = folder.path / "assets/data/RemoteConfiguration.json";
+    const auto run = [](const std::string& command) {
+        FILE* const output = popen(command.c_str(), "r");
+        std::string said(1000, ' ');
+        said.resize(std::fread(said.data(), 1, said.size(), output));
+        EXPECT_EQ(pclose(output), 0) << command;
+        return said;
     };
-    const std::string shipped = update(), other = "{ \"daily_goals_reset_time\": \"12:00:00\" }";
-    const auto time = last_write_time(file);
-    std::ofstream(file) << other;
-    last_write_time(file, time);  // so an older version has brought it
-    EXPECT_EQ(update(), shipped);
+    const auto update = [&] {
+        return run(ProgramPath("tool-server") + " --install " + folder.path.string());
+    };
+    // As it was once installed, with values that the owner may have changed.
+    Engine::ReplaceFile(program, "");
+    Engine::ReplaceFile(values, "{}");
+    EXPECT_NE(update().find("RemoteConfiguration.json"), std::string::npos);
+    EXPECT_EQ(Engine::ReadFile(values), "{}");
 
-    std::ofstream(file) << other;
-    EXPECT_EQ(update(), other);
-    EXPECT_EQ(update(), other);
+    const auto before = canonical(program);
+    EXPECT_EQ(update(), "");
+    EXPECT_NE(canonical(program), before);
+    // Each tells its use with a file of its own.
+    for (const auto& whole : {before, program})
+        EXPECT_TRUE(run(whole.string() + " --help").starts_with("qrux-server [--port N]")) << whole;
 }

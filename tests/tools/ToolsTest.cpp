@@ -42,11 +42,15 @@ TEST(Tools, TellTheirUseAndDoNothingElse) {
 TEST(Tools, RefuseWhatMeansNothing) {
     const TemporaryFolder folder;
     const fs::path output = folder.path / "output";
-    for (const std::string call : {"ghosts", "saves", "server --port many", "track generate many"}) {
+    const std::pair<std::string, std::string> calls[]{{"ghosts", "usage: ./tool ghosts"},
+                                                      {"saves", "usage: ./tool saves"},
+                                                      {"track generate many", "\"many\" is no number"},
+                                                      {"server --prot 80", "usage: ./tool server"},
+                                                      {"server --port 99999", "\"99999\" is too large"}};
+    for (const auto& [call, answer] : calls) {
         const std::string command = ProgramPath("tool-") + call + " 2> " + output.string();
         EXPECT_EQ(WEXITSTATUS(std::system(command.c_str())), 2) << call;
-        const std::string said = Engine::ReadFile(output);
-        EXPECT_NE(said.find(call.ends_with("many") ? "many" : "usage: ./tool " + call), said.npos) << said;
+        EXPECT_TRUE(Engine::ReadFile(output).starts_with(answer)) << Engine::ReadFile(output);
     }
 }
 
