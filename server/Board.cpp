@@ -118,7 +118,7 @@ void Board::ChangeCounts(double time, int change) {
                   Bytes{Change(stretches.value_or(""), StretchOf(time), change)});
 }
 
-// A single statement does it: players ask for their places on hundreds of boards at once.
+// Only the times that share his stretch are counted one by one.
 Board::Place Board::FindPlace(std::string_view userId) const {
     const auto found = database->Find<double, std::string, std::string>(
         "SELECT time, seconds, stretches FROM boards "

@@ -124,7 +124,7 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
         return refuse(ResponseStatus::USER_MESSAGE, "The server has no room left. Please try again later.");
     } catch (const std::exception& error) {
         Engine::Log::Error("The server cannot answer " + path + ": " + error.what());
-        return Failure(ResponseStatus::FAILED, "The server has a problem");
+        return Failure(ResponseStatus::INVALID_RESPONSE, "The server has a problem");
     }
 }
 

@@ -30,7 +30,7 @@ constexpr Engine::PerEnumerator<PublishedLevel::Order, std::string_view> sqlOrde
 };
 
 // Says nothing in the log: that is bounded for what is refused.
-bool Fits(const Replay& run, const RunRules& rules) {
+bool IsRidden(const Replay& run, const RunRules& rules) {
     try {
         rules.RequireRidden(run);
         return true;
@@ -86,7 +86,7 @@ int CheckFile(Storage&, const UploadRequest&, const std::vector<ZNFile>& files) 
             const RunRules rules(level);
             laps = level.trackData.laps;
             for (size_t i = 0; i < level.replays.size(); ++i)
-                if (const Replay& run = *level.replays[i]; !run.header.didFinish || !Fits(run, rules))
+                if (const Replay& run = *level.replays[i]; !run.header.didFinish || !IsRidden(run, rules))
                     throw Engine::FormatError("Run " + std::to_string(i + 1) + " does not fit the track");
         } catch (const std::runtime_error& error) {
             throw Refusal(ResponseStatus::WRONG_PARAMETERS, error.what());

@@ -25,6 +25,8 @@ void Account::TakeAlong(const ServerName& last) {
     if (file.Exists() || !before.Exists()) return;
     try {
         auto credential = ZarvoNet::CredentialFiles::Read(before);
+        credential.sharedFolder = credential.folderName();
+        credential.isNewAccount = false;  // nobody has seen yet what it holds there
         // Nobody hears the password for another server. The game's own takes him in with any; what an older
         // game has kept for it may be that for the server at hand.
         if (now.text.empty())

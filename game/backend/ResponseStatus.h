@@ -6,7 +6,7 @@ namespace Quorvex::Net {
 
 /// How a request ended. The numbers travel.
 enum class ResponseStatus {
-    INVALID_RESPONSE = 0,  ///< the answer is empty or lacks what it must hold
+    INVALID_RESPONSE = 0,  ///< the answer lacks what it must hold, or the server has a problem
     SUCCESS = 1,
     INVALID_CREDENTIALS = 2,  ///< wrong password, or an account is needed
     INVALID_ACCESS_TOKEN = 3,

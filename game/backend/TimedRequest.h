@@ -20,10 +20,8 @@ struct Outcome {
     const T* operator->() const { return &*answer; }
     /// There was an answer, and it was no; else the connection is to blame.
     bool isRefused() const {
-        using Status = Quorvex::Net::ResponseStatus;
         const auto* reason = failure.As<RequestFailure>();
-        return !answer && reason && reason->status != Status::WEBREQUEST_ERROR &&
-               reason->status != Status::INVALID_RESPONSE;
+        return !answer && reason && reason->isRefusal();
     }
 };
 

@@ -111,10 +111,11 @@ Promise<> UserRecord::Download(Engine::Component& listener) {
 Promise<> UserRecord::Load(Engine::Component& helper) {
     const int current = *accounts;
     if (!hasLoaded) {
-        // Older games had one for all accounts. The first of them goes on with it.
+        // Older games had one for all accounts. That which has the folder as its own goes on with it.
         const auto& account = Engine::Service<GlobalSettings>().credential;
-        const bool isSignedIn = account && !account->password.empty();
-        const bool isOld = isSignedIn && account->sharedFolder.empty() && !savePath().Exists();
+        const bool hasOwn =
+            std::ranges::any_of(Utils::FileUtil::VersionsOf(savePath()), &Utils::Path::Exists);
+        const bool isOld = account && account->sharedFolder.empty() && !hasOwn;
         const Utils::Path path = isOld ? sharedPath() : savePath();
         try {
             File file = co_await Utils::FileUtil::LoadRecord<File>(helper, path);

@@ -290,7 +290,8 @@ Promise<LevelData> DraftManager::Load(Draft draft) {
     try {
         co_return co_await first;
     } catch (const Engine::Rejection& rejection) {
-        const bool isElsewhere = ErrorUtil::IsNoConnection(rejection.failure) && !HasFile(*draft);
+        const auto* answer = rejection.failure.As<ZarvoNet::RequestFailure>();
+        const bool isElsewhere = answer && !answer->isRefusal() && !HasFile(*draft);
         if (!draft->isUploaded || isElsewhere) throw;
         Engine::Log::Warning("The draft " + draft->name +
                              " is not where it was looked for first: " + rejection.failure.message);

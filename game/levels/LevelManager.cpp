@@ -2,7 +2,6 @@
 
 #include "engine/core/Random.h"
 #include "engine/data/Service.h"
-#include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/foundation/Cached.h"
 #include "game/foundation/PathUtil.h"
@@ -24,20 +23,6 @@ LevelManager::Meta KeepMeta(const GetRandomPublishedLevel::Response& answer) {
     const auto meta = std::make_shared<LevelMeta>(answer.level);
     LevelManager::Cache(meta);
     return meta;
-}
-
-// The server refuses only what it does not have.
-Promise<ZarvoNet::ZNFile> Download(Component& listener, std::string levelId) {
-    const DownloadLevel::Request request{.levelId = levelId};
-    const auto download = DownloadLevel::SendRequest(listener, request);
-    try {
-        co_return co_await download;
-    } catch (const Engine::Rejection& rejection) {
-        const auto* answer = rejection.failure.As<ZarvoNet::RequestFailure>();
-        if (answer && answer->status == Quorvex::Net::ResponseStatus::FAILED)
-            throw Engine::Rejection(ErrorUtil::NoTrack());
-        throw;
-    }
 }
 
 // Players have built it and ridden there.
@@ -155,7 +140,8 @@ Promise<LevelData> LevelManager::LoadLevelData(Component& listener, Meta meta) {
         }
     }
 
-    const auto download = Download(listener, meta->id);
+    const DownloadLevel::Request request{.levelId = meta->id};
+    const auto download = DownloadLevel::SendRequest(listener, request);
     const ZarvoNet::ZNFile file = co_await download;
     const LevelData level = ReadPublished(meta, file.data);
     Utils::FileUtil::SaveFile(downloaded, LevelDataFormat::Write(level));

@@ -45,7 +45,7 @@ Stats& stats() {
 }
 
 constexpr double introduction = 1.5;  // so long the opponent is seen at least
-constexpr int mostRefusals = 3;       // one may be an answer that was broken on its way
+constexpr int mostRefusals = 3;
 
 int64_t serverMillis() {
     return Utils::TimeUtil::ToServerMillis(Utils::TimeUtil::serverTime());

@@ -51,6 +51,7 @@ Promise<WebAnswer> ServerInside::Receive(const WebRequest& request) {
                                                         request.form->fields.at("json"), std::string(address),
                                                         files, {.isOwner = true});
         if (isBroken) answer.body->resize(answer.body->size() / 2);
+        if (!excuse.empty()) answer.body = excuse;
     }
     if (!happens(faults.lost)) answers.push_back(std::move(answer));
     return promise;

@@ -24,6 +24,7 @@ public:
     };
     Faults faults;
     bool isDown = false;
+    std::string excuse;  ///< which all requests get in place of an answer, if there is one
 
     /// Without a folder it begins with an empty database.
     explicit ServerInside(uint64_t seed = 1, std::filesystem::path folder = {});

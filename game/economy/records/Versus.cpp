@@ -30,9 +30,8 @@ Promise<std::optional<Challenge>> Poll(Engine::Component& listener, std::string 
         const auto answer = co_await request;
         if (!answer.challenge.id.empty()) co_return answer.challenge;
     } catch (const Engine::Rejection& rejection) {
-        // Who does not know the player says nothing about the match.
-        const auto status = rejection.failure.As<RequestFailure>()->status;
-        if (status != Quorvex::Net::ResponseStatus::FAILED) throw;
+        // Who has a problem, or does not know the player, has said nothing about the match.
+        if (rejection.failure.message != "There is no such match") throw;
     }
     co_return std::nullopt;
 }

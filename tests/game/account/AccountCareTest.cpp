@@ -2,6 +2,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Service.h"
 #include "game/backend/AccountNews.h"
+#include "game/backend/GamePaths.h"
 #include "game/backend/GlobalSettings.h"
 #include "game/backend/ServerName.h"
 #include "game/backend/UserDataManager.h"
@@ -214,11 +215,15 @@ TEST(AccountCare, AMatchWaitsOnTheServerWhereItWasFound) {
         UserDataManager::Get<Versus>().data.trophies = 7;
         atHome = BeginMatch(account);
         game.Leave();
+        // Older games had one file for all servers.
+        const Utils::Path file = GamePaths::userData().WithFileName("Unencrypted-Versus.qrux");
+        file.WithFileName("Unencrypted-Versus-" + account.userId + ".qrux").Move(file);
     }
     {
         Game game(device, other, "friend");
-        game.BecomeGuest();
         const Versus& record = UserDataManager::Get<Versus>().data;
+        EXPECT_EQ(record.trophies, 0);
+        game.BecomeGuest();
         EXPECT_EQ(record.currentChallengeId, "");
         EXPECT_EQ(record.trophies, 0);
         TestClient guest(other);

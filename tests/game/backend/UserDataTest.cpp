@@ -11,6 +11,7 @@
 #include "game/backend/api/Accounts.h"
 #include "game/economy/records/Career.h"
 #include "game/economy/records/PlayerProgression.h"
+#include "game/economy/records/Versus.h"
 #include "game/foundation/FileUtil.h"
 #include "tests/WebServer.h"
 #include "tests/game/levels/OnlineTest.h"
@@ -148,6 +149,29 @@ TEST_F(UserDataTest, AValueThatIsDamagedCostsNothing) {
         EXPECT_TRUE(career().data.GetTrackProgress(1, 0)->won) << damaged;
         EXPECT_EQ(Utils::FileUtil::damagedRecordCount(), 1);
     }
+}
+
+TEST_F(UserDataTest, ACopyStandsInForTheFileAndNoOlderGameDoes) {
+    const auto trophies = []() -> int& {
+        return UserDataManager::Get<Qrux::UserData::Versus>().data.trophies;
+    };
+    const auto save = [&](int count) {
+        trophies() = count;
+        UserDataManager::Get<Qrux::UserData::Versus>().Save();
+        application->RunFrame();
+    };
+    Start(phone, false);
+    const Utils::Path older = GamePaths::userData().WithFileName("Unencrypted-Versus.qrux");
+    const Utils::Path own = older.WithFileName("Unencrypted-Versus-" + player.userId + ".qrux");
+    save(5);
+    own.Move(older);
+    std::filesystem::remove(Engine::CopyOf(own.unsafePath()));
+    Start(phone, false);
+    EXPECT_EQ(trophies(), 5);
+    save(7);
+    std::filesystem::remove(own.unsafePath());
+    Start(phone, false);
+    EXPECT_EQ(trophies(), 7);
 }
 
 TEST_F(UserDataTest, ARunningGameHearsOfOtherDevicesWithoutAskingAllTheTime) {

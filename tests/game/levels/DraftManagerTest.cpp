@@ -9,6 +9,7 @@
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
 #include "game/levels/LevelManager.h"
+#include "server/Database.h"
 #include "tests/game/levels/OnlineTest.h"
 
 #include <algorithm>
@@ -110,6 +111,13 @@ TEST_F(DraftManagerTest, WhatWasMadeOfflineReachesTheServerAndOtherDevices) {
     Open(tablet, player);
     EXPECT_TRUE(Settle(DraftManager::GetManifest(application->helper())).isResolved());
     EXPECT_EQ(only()->environment, LevelEnvironmentType::Iceland);
+    const auto rename = [&](const std::string& from, const std::string& to) {
+        BackEnd::Database(serverFolder.path / "server.sqlite")
+            .Run("ALTER TABLE " + from + " RENAME TO " + to);
+    };
+    rename("drafts", "damaged");
+    EXPECT_EQ(Settle(drafts().Load(only())).failure().message, "The server has a problem");
+    rename("damaged", "drafts");
     EXPECT_EQ(SeedOf(only()), 8);
 }
 

@@ -144,26 +144,46 @@ TEST_F(VersusMatchTest, TheDeviceOnWhichThePlayerRidesEndsTheMatch) {
     EXPECT_TRUE(forgotten.isResolved());
 }
 
-TEST_F(VersusMatchTest, AServerThatDoesNotKnowThePlayerForAWhileEndsNoMatch) {
-    const Challenge theirs = Begin();
-    std::string& password = Service<ZarvoNet::GlobalSettings>().credential->password;
-    password = "";
-    match->isAway = true;
-    match->TakeRun(RunOf(30));
-    const auto played = match->Play();
-    server.Pass(250, 0.25);
-    EXPECT_TRUE(played.isPending());
+TEST_F(VersusMatchTest, AMatchWaitsForAServerThatCannotAnswer) {
+    using enum Quorvex::Net::ResponseStatus;
+    const auto rename = [&](const std::string& from, const std::string& to) {
+        server.storage.Change(
+            [&](BackEnd::Database& database) { database.Run("ALTER TABLE " + from + " RENAME TO " + to); });
+    };
+    rename("challenges", "damaged");
+    const std::string problem = self.Send<PollChallenge>({"any"});
+    rename("damaged", "challenges");
+    EXPECT_EQ(StatusOf(problem), INVALID_RESPONSE);  // older games believe all others
 
     Record& record = UserDataManager::Get<Record>().data;
-    record.currentChallenge.reset();  // the next start of the game
-    const auto fetched = Record::FetchChallenges(Application::Current().helper());
-    server.Pass(1);
-    EXPECT_TRUE(fetched.isRejected());
-    EXPECT_EQ(record.currentChallengeId, match->challenge.id);
-
-    password = self.password;
-    server.Pass(8);
-    EXPECT_TRUE(played.isResolved());
+    const auto fetch = [&] {
+        record.currentChallenge.reset();  // the next start of the game
+        const auto fetched = Record::FetchChallenges(Application::Current().helper());
+        server.Pass(1);
+        return fetched.isResolved();
+    };
+    for (const std::string& excuse :
+         {problem, server.operations.Failure(FAILED, "The server has a problem"),  // an older one
+          server.operations.Failure(USER_MESSAGE, "The server has no room left. Please try again later."),
+          server.operations.Failure(INVALID_CREDENTIALS, "The account or its password is wrong"),
+          std::string("502 Bad Gateway")}) {
+        const Challenge theirs = Begin();
+        server.excuse = excuse;
+        match->isAway = true;
+        match->TakeRun(RunOf(30));
+        const auto played = match->Play();
+        server.Pass(250, 0.25);
+        EXPECT_TRUE(played.isPending()) << excuse;
+        EXPECT_FALSE(fetch()) << excuse;
+        EXPECT_EQ(record.currentChallengeId, match->challenge.id) << excuse;
+        server.excuse.clear();
+        server.Pass(8);
+        EXPECT_TRUE(played.isResolved()) << excuse;
+        EXPECT_EQ(match->challenge.trophiesWonOrLost, 10) << excuse;
+    }
+    server.storage.Change([](BackEnd::Database& database) { database.Run("DELETE FROM challenges"); });
+    EXPECT_TRUE(fetch());
+    EXPECT_EQ(record.currentChallengeId, "");
 }
 
 TEST_F(VersusMatchTest, AllDevicesOfAPlayerSeeTheResultAgainstABot) {
