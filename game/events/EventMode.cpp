@@ -60,7 +60,6 @@ void EventMode::StartRace(const Entry& entry) {
     WayToRace::Enter(label, [entry](Component&) {
         auto& mode = Create<EventMode>();
         mode.entry = entry;
-        mode.yourHighscoreTime = entry.yourBestTime;
         return mode.Load();
     });
 }
@@ -237,6 +236,8 @@ Routine EventMode::DelayedFinishRace() {
 
 void EventMode::StoreRun() {
     using namespace ZarvoNet::HighscoreManager;
+    const auto known = LoadLocalHighscore(entry.boardId());  // which decides whether this run counts
+    if (known.isResolved()) yourHighscoreTime = known.value().highscore.time;
     if (!shouldAddHighscore()) return;
     const auto boards = raceEvent().GetAllTrackBoardIds();
     LocalHighscore score{.highscore = {{*yourLatestTime}, boards[entry.trackIndex]},
@@ -248,7 +249,7 @@ void EventMode::StoreRun() {
     StoreTime(std::move(score), [mode = Ref(*this)](std::optional<double> bestTime) {
         if (!mode) return;
         if (bestTime) mode->yourHighscoreTime = static_cast<float>(*bestTime);
-        if (mode->endRaceMenu) mode->endRaceMenu->OnHighscoreUpdated();
+        if (mode->endRaceMenu) mode->endRaceMenu->OnHighscoreUpdated(bestTime.has_value());
     });
 }
 
