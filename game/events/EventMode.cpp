@@ -60,6 +60,7 @@ void EventMode::StartRace(const Entry& entry) {
     WayToRace::Enter(label, [entry](Component&) {
         auto& mode = Create<EventMode>();
         mode.entry = entry;
+        mode.yourHighscoreTime = entry.yourBestTime;
         return mode.Load();
     });
 }
@@ -236,8 +237,10 @@ Routine EventMode::DelayedFinishRace() {
 
 void EventMode::StoreRun() {
     using namespace ZarvoNet::HighscoreManager;
-    const auto known = LoadLocalHighscore(entry.boardId());  // which decides whether this run counts
-    if (known.isResolved()) yourHighscoreTime = known.value().highscore.time;
+    // What this device knows decides whether the run counts, and differs by a hair from what the server
+    // tells.
+    if (const auto known = LoadLocalHighscore(entry.boardId()); known.isResolved())
+        yourHighscoreTime = std::min(known.value().highscore.time, yourHighscoreTime.value_or(INFINITY));
     if (!shouldAddHighscore()) return;
     const auto boards = raceEvent().GetAllTrackBoardIds();
     LocalHighscore score{.highscore = {{*yourLatestTime}, boards[entry.trackIndex]},

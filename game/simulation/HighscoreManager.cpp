@@ -55,7 +55,7 @@ std::optional<Replay> ReadRun(const Path& path) {
 
 // The server measures runs by their frames, which differs by less than one can see.
 bool IsSameTime(double a, double b) {
-    constexpr double tolerance = 0.001;  // seconds
+    constexpr double tolerance = 0.01;  // seconds
     return std::abs(a - b) <= tolerance;
 }
 
@@ -328,11 +328,13 @@ void Uploader::Finish(const Unsynced& upload, const Outcome& outcome) {
         }
     }
     Tell(boardId, isOwn ? upload.score.highscore.time : outcome.bestTime);
+    listeners.erase(boardId);
 }
 
 void Uploader::Tell(const std::string& boardId, std::optional<double> bestTime) const {
-    if (const auto listener = listeners.find(boardId); listener != listeners.end() && listener->second)
-        listener->second(bestTime);
+    const auto found = listeners.find(boardId);
+    const Listener listener = found == listeners.end() ? Listener() : found->second;
+    if (listener) listener(bestTime);
 }
 
 // A time counts only with the run that proves it. The program may have ended when it had saved a new run and
@@ -390,6 +392,10 @@ Promise<> AddHighscore(LocalHighscore score, const Replay* replay, Listener list
 
 void KeepPossible(const std::string& boardId, const std::function<bool(const Replay&)>& isPossible) {
     uploader().KeepPossible(boardId, isPossible);
+}
+
+void RemoveHighscoreUpdateListener(const std::string& boardId) {
+    uploader().listeners.erase(boardId);
 }
 
 Promise<LocalHighscore> LoadLocalHighscore(const std::string& boardId) {

@@ -34,7 +34,8 @@ struct LocalHighscore {
                     overwriteFasterScore, overallId, overallSumIds, declinedBy)
 };
 
-/// Hears the player's best time on a board when the server has told it, and none whenever it could not.
+/// Hears the player's best time on a board once, when the server has told it; until then none, whenever it
+/// could not.
 using Listener = std::function<void(std::optional<double> bestTime)>;
 
 /// Takes a finished run:
@@ -44,6 +45,7 @@ using Listener = std::function<void(std::optional<double> bestTime)>;
 /// Settles when it is stored, or does not count because of an earlier one. Rejected when its replay cannot be
 /// saved; the time is kept all the same.
 Engine::Promise<> AddHighscore(LocalHighscore score, const Replay* replay = nullptr, Listener listener = {});
+void RemoveHighscoreUpdateListener(const std::string& boardId);
 
 /// Forgets the player's times on a board whose runs are not possible there. They were ridden before the track
 /// got another shape, and would stand in the way of every new one. A time that another device has ridden
