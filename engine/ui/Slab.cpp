@@ -8,6 +8,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/ScrollView.h"
 
 namespace Engine {
 
@@ -76,6 +77,7 @@ void AddShadow(Brush& brush, Brush::Plate shape, float down, float opacity) {
 
 void Slab::OnCreate() {
     control = object().FindInParents<Control>();
+    if (control && control->object().Find<ScrollView>()) control = nullptr;  // keys choose the whole list
 }
 
 void Slab::Draw(Brush& brush) {

@@ -8,7 +8,7 @@ class Control;
 
 /// The body of everything that can be pressed: a thick plate that leans forward, with its lip and its shadow.
 /// It follows the control at or above its object: pressed, it goes down with all that lies on it; out of use,
-/// it lies flat.
+/// it lies flat. A row of a list follows none.
 class Slab : public Graphic {
 public:
     enum class Look {

@@ -97,26 +97,27 @@ void EventEndRaceMenu::ShowBestTime(std::optional<float> best, bool isOld) {
     yourBestTimeLabel->text = FormatTime(best, defaultInvalidScoreText, defaultTimeFormat);
 }
 
-void EventEndRaceMenu::OnHighscoreUpdated() {
-    if (!std::exchange(isWaitingForRanks, false) || !eventMode) return;
+void EventEndRaceMenu::OnHighscoreUpdated(bool isTaken) {
+    if (!isWaitingForRanks || !eventMode) return;
+    const auto showNone = [this] { newGlobalRankLabel->text = newNationalRankLabel->text = "-"; };
+    if (!isTaken) return showNone();
+    isWaitingForRanks = false;
     const auto boards = ZarvoNet::Qrux::BoardId::GetAllBoardIds(eventMode->entry.boardId());
     GetLeaderboardRank::SendRequest(*this, {.boardIds = boards})
         .Done(*this,
               [this](const GetLeaderboardRank::Response& answer) {
                   if (eventMode) ShowNewRanks(EventRanks::Read(answer.ranks));
               })
-        .Fail(*this, [this](const Failure& failure) {
+        .Fail(*this, [showNone](const Failure& failure) {
             Log::Warning("The new ranks are unknown: " + ErrorUtil::GetDetailedMessage(failure));
-            newGlobalRankLabel->text = newNationalRankLabel->text = "-";
+            showNone();
         });
     News<EventTimeNews>()({});
 }
 
 void EventEndRaceMenu::ShowNewRanks(const EventRanks& ranks) {
-    // A better time from another device may have been there already. The server measures runs by their
-    // frames, which differs by less than one can see.
-    constexpr float visible = 0.001f;  // seconds
-    const bool isBest = eventMode->yourHighscoreTime.value_or(0) > *eventMode->yourLatestTime - visible;
+    // A better time from another device may have been there already.
+    const bool isBest = eventMode->yourHighscoreTime >= eventMode->yourLatestTime;
     if (!isBest) ShowBestTime(eventMode->yourHighscoreTime, false);
     newRankNode->SetActive(isBest);
     (isBest ? newGlobalRankLabel : bestGlobalRankLabel)->text = Write(ranks.global);

@@ -35,8 +35,8 @@ public:
     Engine::Ref<Engine::SceneObject> loadingNewRace;
 
     void Init(EventMode& mode);
-    /// The server has answered the time of this run.
-    void OnHighscoreUpdated();
+    /// The server has taken the time of this run, or could not; then it may do so later.
+    void OnHighscoreUpdated(bool isTaken);
 
     void OnCreate() override;
     void OnEnter() override;

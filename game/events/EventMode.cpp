@@ -237,6 +237,10 @@ Routine EventMode::DelayedFinishRace() {
 
 void EventMode::StoreRun() {
     using namespace ZarvoNet::HighscoreManager;
+    // What this device knows decides whether the run counts, and differs by a hair from what the server
+    // tells.
+    if (const auto known = LoadLocalHighscore(entry.boardId()); known.isResolved())
+        yourHighscoreTime = std::min(known.value().highscore.time, yourHighscoreTime.value_or(INFINITY));
     if (!shouldAddHighscore()) return;
     const auto boards = raceEvent().GetAllTrackBoardIds();
     LocalHighscore score{.highscore = {{*yourLatestTime}, boards[entry.trackIndex]},
@@ -248,7 +252,7 @@ void EventMode::StoreRun() {
     StoreTime(std::move(score), [mode = Ref(*this)](std::optional<double> bestTime) {
         if (!mode) return;
         if (bestTime) mode->yourHighscoreTime = static_cast<float>(*bestTime);
-        if (mode->endRaceMenu) mode->endRaceMenu->OnHighscoreUpdated();
+        if (mode->endRaceMenu) mode->endRaceMenu->OnHighscoreUpdated(bestTime.has_value());
     });
 }
 

@@ -47,7 +47,7 @@ public:
     // Seconds, or none.
     std::optional<float> yourLatestTime;
     std::optional<float> yourBestTimeThisSession;
-    std::optional<float> yourHighscoreTime;  ///< as the server knows it
+    std::optional<float> yourHighscoreTime;  ///< of all his devices, as far as this one knows
 
     const RaceEvent& raceEvent() const { return *entry.raceEvent; }
     /// Seconds of the session. In a jam there is always one.

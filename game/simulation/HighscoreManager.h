@@ -34,7 +34,8 @@ struct LocalHighscore {
                     overwriteFasterScore, overallId, overallSumIds, declinedBy)
 };
 
-/// Hears the player's best time on a board once, when the server has told it.
+/// Hears the player's best time on a board once, when the server has told it; until then none, whenever it
+/// could not.
 using Listener = std::function<void(std::optional<double> bestTime)>;
 
 /// Takes a finished run:

@@ -47,12 +47,6 @@ void MainMenuTrophies::SetTrophyCount(const TrophyCount& count) {
                         Localisation::Text(VersusRanking::GetRanking(count.tier).localizationKey);
 }
 
-void MainMenuTrophies::WonOrLostTrophies(int change) {
-    const Versus& versus = UserDataManager::Get<Versus>().data;
-    SetTrophyCount({.trophies = std::max(versus.trophies + change, 0), .tier = std::max(versus.tier, 1)});
-    DownloadTrophyCount();
-}
-
 void MainMenuTrophies::OnClickLeaderboardButton() {
     VersusLeaderboardMenu::Open()->Init();
 }

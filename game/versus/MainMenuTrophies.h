@@ -10,10 +10,8 @@ public:
     Engine::Ref<Engine::SceneObject> trophyNode;  ///< only for those who are signed in
     Engine::Ref<Engine::Text> trophyLabel;        ///< is seen as soon as the server has answered
 
-    /// The main menu calls it before it enters.
+    /// Shows what is known, and asks the server. Called before the main menu enters, and after a match.
     void Show();
-    /// What a match has brought counts at once; then the server is asked.
-    void WonOrLostTrophies(int change);
 
     void OnFrame() override;
     void OnClickLeaderboardButton();

@@ -148,7 +148,7 @@ void MainMenuVersusButton::ShowTrophies(int wonOrLost) {
         .Call([sign = Ref(sign)] {
             if (sign) sign->SetActive(false);
         });
-    trophies->WonOrLostTrophies(wonOrLost);
+    trophies->Show();
 }
 
 // --- The match that he is in

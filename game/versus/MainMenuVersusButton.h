@@ -27,7 +27,7 @@ public:
     Engine::Ref<Engine::Text> note;
     Engine::Ref<Engine::SceneObject> forfeitButton, highlight;
     Engine::Ref<Engine::Text> trophiesLabel;  ///< what the last match has brought, for a moment
-    Engine::Ref<MainMenuTrophies> trophies;   ///< to which that is added
+    Engine::Ref<MainMenuTrophies> trophies;   ///< all that he has
 
     /// Finds out where the player stands. The main menu calls it before it enters.
     void InitState();

@@ -171,12 +171,21 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
     EXPECT_EQ(card(1).globalPercentLabel->text, "-");
 
     StartRace(1);
-    Keys::Press(Key::Up);
-    RunUntil(CurrentMenu<EventEndRaceMenu>, patience);
-    Keys::Release(Key::Up);
-    const auto* result = CurrentMenu<EventEndRaceMenu>();
-    RunUntil([&] { return result->newGlobalRankLabel->text == "#1 of 1"; });
-    EXPECT_TRUE(result->restartButton->isActive());
+    // At last he rides as he did before, and waits for no new place.
+    for (const auto& [rest, isBetter] : {std::pair(1.0, true), {0.2, true}, {0.2, false}}) {
+        Keys::Press(Key::Up);
+        application->RunFor(2);
+        Keys::Release(Key::Up);
+        application->RunFor(rest);
+        Keys::Press(Key::Up);
+        RunUntil(CurrentMenu<EventEndRaceMenu>, patience);
+        Keys::Release(Key::Up);
+        const auto* result = CurrentMenu<EventEndRaceMenu>();
+        EXPECT_EQ(result->newRankNode->isActive(), isBetter);
+        if (!isBetter) break;
+        RunUntil([&] { return result->newGlobalRankLabel->text == "#1 of 1"; });
+        Hand::Click("Restart");
+    }
     // A time on the other track makes a place among all.
     const auto boards = race()->raceEvent().GetAllTrackBoardIds();
     Replay run = MakeRun(80, race()->raceEvent().tracks[0]);
@@ -248,6 +257,21 @@ TEST_F(EventsFlow, ABestTimeReachesTheBoardAndItsPrizeIsPaidOnce) {
         EXPECT_TRUE(UserDataManager::Get<RaceEvents>().data.HasClaimedPrizes(id));
         application->RunFor(15);  // until the server knows all
     }
+}
+
+TEST_F(EventsFlow, APlaceComesWhenTheServerIsBack) {
+    StartServer(theCup);
+    Start("phone");
+    OpenCup();
+    StartRace(1);
+    server.reset();
+    Keys::Press(Key::Up);
+    RunUntil(CurrentMenu<EventEndRaceMenu>, patience);
+    Keys::Release(Key::Up);
+    const auto& place = CurrentMenu<EventEndRaceMenu>()->newGlobalRankLabel->text;
+    RunUntil([&] { return place == "-"; });
+    StartServer(theCup);
+    RunUntil([&] { return place == "#1 of 1"; });
 }
 
 TEST_F(EventsFlow, WhoeverIsFarBehindSeesThoseAroundHim) {

@@ -18,6 +18,7 @@
 #include "engine/ui/Plate.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/ScrollKeys.h"
+#include "engine/ui/Slab.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 
@@ -433,6 +434,26 @@ TEST_F(Controls, ArrowsScrollAListWithNothingToPress) {
     above.object().Add<KeyHint>().isFirst = true;
     application.RunFrame();
     EXPECT_EQ(Service<Chooser>().chosen(), list.object().Find<ScrollKeys>());
+}
+
+TEST_F(Controls, ARowIsNoPartOfAButton) {
+    Slab& free = Add<Slab>({100, 100, 200, 80});
+    ScrollView& list = Add<ScrollView>({400, 100, 200, 80});
+    list.object().Add<ScrollKeys>();
+    list.content = SceneObject::Create("content", &list.object()).Add<Rectangle>();
+    Slab& row = Add<Slab>({0, 0, 200, 80}, &list.content->object());
+    row.rectangle().SetCorner({0, 1});
+    free.look = row.look = Slab::Look::Go;
+    for (const float height : {80, 600}) {  // its keys are out of use, or not
+        list.content->SetCorner({0, 1});
+        list.content->SetSize({200, height});
+        application.RunFrame();
+        Press({500, 140});
+        application.RunFor(0.2);
+        const Image screen = Screen::Capture();
+        for (const int y : {104, 176}) EXPECT_EQ(screen.At(500, y), screen.At(200, y)) << height;
+        Release();
+    }
 }
 
 TEST_F(Controls, ArrowsReachEachRowOfAListHoweverSmallItsButtonsAre) {

@@ -24,7 +24,7 @@ protected:
         Settle(HighscoreManager::AddHighscore({.highscore = {{time}, level},
                                                .overwriteSlowerScore = overwriteSlower,
                                                .overwriteFasterScore = overwriteFaster},
-                                              &run));
+                                              &run, [this](auto best) { told.push_back(best); }));
     }
     // Runs until the server has heard of everything.
     void Sync() {
@@ -46,6 +46,7 @@ protected:
             .Run("UPDATE levels SET file = ? WHERE id = ?", BackEnd::Bytes{file}, level);
     }
 
+    std::vector<std::optional<double>> told;  // to whoever has added a time and waits
     const std::string level = BackEnd::GameData::Levels().front();
     const TestClient anna = SignUp();
 };
@@ -75,6 +76,7 @@ TEST_F(HighscoreManagerTest, ATimeWaitsForTheServerEvenWhenTheGameEnds) {
     Start(phone, anna);
     Add(41);
     application->RunFor(1);
+    EXPECT_EQ(told, std::vector{std::optional<double>()});
     StartServer();
     Start(phone, anna);
     HighscoreManager::SyncNow();
@@ -94,11 +96,9 @@ TEST_F(HighscoreManagerTest, ATimeWaitsForTheServerEvenWhenTheGameEnds) {
     Start(phone, anna);
     // Another device has been faster: the server does not want this one, and says so.
     anna.Upload<API::Qrux::SetHighscore>({.boardIds = {level}, .time = 39}, MakeRun(39).Serialize());
-    std::optional<double> told;
-    const Replay run = MakeRun(40);
-    HighscoreManager::AddHighscore({.highscore = {{40}, level}}, &run, [&](auto best) { told = best; });
+    Add(40);
     Sync();
-    EXPECT_EQ(told, 39);
+    EXPECT_EQ(told.back(), 39);
     EXPECT_EQ(LocalTime(), 39);
 }
 
@@ -125,6 +125,7 @@ TEST_F(HighscoreManagerTest, AServerThatRefusesATimeTakesItWhenItHasTheSameTrack
     Add(41);
     Sync();
     EXPECT_FALSE(HighscoreManager::HasUnsyncedScore(level));
+    EXPECT_EQ(told, std::vector{std::optional<double>()});
     application->RunFor(20);
     EXPECT_FALSE(TimeOnBoard());
 
