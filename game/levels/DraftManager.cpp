@@ -104,24 +104,40 @@ void AddVersion(DraftMeta& draft, std::string_view file) {
     draft.isVersionNew = true;
 }
 
+// The versions that led to the one in a file of the draft, of which some are known; none if it has no file.
+DraftVersions::Names VersionsIn(const Path& track, const DraftVersions::Names& known) {
+    for (const Path& file : FileUtil::VersionsOf(track)) {
+        try {
+            const std::string bytes = file.ReadData();
+            LevelDataFormat::Read(nullptr, bytes);
+            return DraftVersions::UpTo(known, bytes);
+        } catch (const std::exception& error) {
+            FileUtil::SetAsideDamaged(file, error);
+        }
+    }
+    return {};
+}
+
 // Older games did not name versions.
 void NameVersion(DraftMeta& draft) {
     const bool isKnown = !draft.isUploaded || !draft.hasUnsentEdits;
-    if (!draft.versions.empty() || !isKnown || !draft.localPath().Exists()) return;
-    try {
-        draft.versions = DraftVersions::UpTo({draft.id}, draft.localPath().ReadData());
-    } catch (const std::exception& error) {
-        Engine::Log::Exception(error);  // who loads it is told
-    }
+    if (draft.versions.empty() && isKnown) draft.versions = VersionsIn(draft.localPath(), {draft.id});
 }
 
-// Older games could end when they had moved the file of a draft and not yet told so in their list.
+// Older games also moved tracks back into the folder of new ones. When they ended on the way, as with a full
+// disk, their list may know nothing of it, and both folders may have a file.
 void FindMovedTrack(DraftMeta& draft) {
-    if (!draft.isUploaded || draft.isDeleted || HasFile(draft)) return;
-    DraftMeta moved = draft;
-    moved.id = moved.filename;
-    moved.isUploaded = false;
-    if (HasFile(moved)) draft = moved;
+    const Path track = draft.localPath(), moved = GamePaths::newLevelDrafts().WithFileName(*track.filename);
+    if (draft.isDeleted || track.dir == moved.dir) return;
+    const DraftVersions::Names versions = VersionsIn(moved, draft.versions);
+    if (versions.empty()) return;
+    const DraftVersions::Names others = VersionsIn(track, draft.versions);
+    const bool isNewer = DraftVersions::Leads(others, versions) && !DraftVersions::Leads(versions, others);
+    if (!others.empty() && !isNewer) return;
+    DeleteTrack(track);
+    draft.id = draft.filename;
+    draft.isUploaded = false;
+    if (!draft.versions.empty()) draft.versions = versions;
 }
 
 DraftsById ReadManifest(const Path& file) {
@@ -425,11 +441,13 @@ void DraftManager::SynchroniseNext(Condition condition) {
               [this, draft](const Engine::Failure& failure) {
                   Engine::Log::Warning("The server does not know the newest state of the draft " +
                                        draft->name + ": " + failure.message);
-                  lastRequestFailure = Now();
                   // The player has come to another account on the same server, and needs his own one there.
                   const auto* refusal = failure.As<ZarvoNet::RequestFailure>();
-                  if (refusal && refusal->status == ResponseStatus::BELONGS_TO_OTHER_USER)
+                  const bool isForeign = refusal && refusal->status == ResponseStatus::BELONGS_TO_OTHER_USER;
+                  if (isForeign && draft->isUploaded)
                       Rename(draft, draft->filename, false);
+                  else
+                      lastRequestFailure = Now();
                   Enqueue(draft);
               })
         .Finally(host, [&host] { host.CancelRequest(); });

@@ -530,9 +530,8 @@ protected:
                 EXPECT_FALSE(seeds.contains(version)) << version << " beside " << newest;
             for (int version = newest; version > 0; version = Before(version)) found.insert(version);
         }
-        for (const Device& each : devices)
-            for (int version : each.memory.deletedTracks)
-                for (; version > 0; version = Before(version)) found.insert(version);
+        for (int version : deletedVersions)
+            for (; version > 0; version = Before(version)) found.insert(version);
         for (const int version : keptVersions) EXPECT_TRUE(found.contains(version)) << version;
     }
     void DeleteTrack() {
@@ -542,6 +541,7 @@ protected:
             drafts().Delete(draft);
             Utils::FileUtil::FinishSaves();
             device->memory.deletedTracks.insert(seed);
+            deletedVersions.insert(seed);
             return;
         }
     }
@@ -704,9 +704,9 @@ protected:
     }
 
     enum class Evening { Plain, Backup, Copy, Visit, VisitAsStranger, NewAccount };
-    void GoOn(Evening evening) {
+    void GoOn() {
         Device& each = devices[Draw(2)];
-        switch (evening) {
+        switch (static_cast<Evening>(Draw(6))) {
             case Evening::Plain:
                 return RideSlowly(each);
             case Evening::Backup:
@@ -793,7 +793,7 @@ protected:
     std::map<std::string, std::pair<Standing, Standing>>
         payments;                  // the least and the most that each changed
     std::vector<int> versions{0};  // from which each one was made
-    std::set<int> keptVersions;
+    std::set<int> keptVersions, deletedVersions;
     // In this run of the game.
     std::vector<std::pair<Changes*, int64_t>> madeNow;
 
@@ -820,7 +820,6 @@ class TwoDevicesEvening : public TwoDevicesTest, public testing::WithParamInterf
 
 TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
     random.seed(static_cast<unsigned>(GetParam()));
-    const auto evening = static_cast<Evening>(GetParam() % 6);
     friendsServer.otherTrack = boards[1];
     Start(devices[0]);
     wallet().EarnExperience(0);
@@ -837,7 +836,7 @@ TEST_P(TwoDevicesEvening, LosesNothingDoublesNothingAndEndsAlike) {
         else if (i % 1000 == 0)
             server.DieAndComeBack(false);
         else if (i % 500 == 0)
-            GoOn(evening);
+            GoOn();
     }
 
     server.mood = FrailServer::Mood::Answers;

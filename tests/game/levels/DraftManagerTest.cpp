@@ -8,6 +8,7 @@
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
+#include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelManager.h"
 #include "server/Database.h"
 #include "tests/game/levels/OnlineTest.h"
@@ -508,8 +509,8 @@ TEST_F(DraftManagerTest, WhatTheServerRefusesHoldsNothingElseUp) {
     for (const Utils::Path& file : Utils::FileUtil::VersionsOf(lost->localPath())) file.Delete();
     Make("Rock", 3);
     application->RunFor(0.2);
-    EXPECT_EQ(NamesOnServer(player), Names{"Dune"});  // the refusal is 30 s away
-    for (int i = 0; i < 3; ++i) WaitForNextTry();
+    EXPECT_EQ(NamesOnServer(player), Names{"Dune"});  // the lost one costs 30 s
+    WaitForNextTry();
     EXPECT_EQ(NamesOnServer(player), (Names{"Dune", "Rock"}));
     EXPECT_EQ(NamesOnServer(other), Names{"Ridge"});
     EXPECT_TRUE(std::ranges::none_of(drafts().manifest(), &DraftMeta::isDeleted));  // it waits for nothing
@@ -531,17 +532,77 @@ TEST_F(DraftManagerTest, ADamagedListIsSetAsideAndTheOneBeforeTakesItsPlace) {
     EXPECT_EQ(damaged, 1);
 }
 
-TEST_F(DraftManagerTest, ATrackThatAnOlderGameHasMovedIsFound) {
+// The server has the versions 1 and 2, and knows nothing of 3.
+TEST_F(DraftManagerTest, TheNewestFileCountsWhereverAnOlderGameHasLeftIt) {
+    struct Case {
+        bool isUploaded;   // as the list tells
+        int later, first;  // what the folders have; 0 for nothing
+        int newest;
+    };
+    for (const Case& each : {Case{true, 0, 2, 2},
+                             {false, 2, 0, 2},
+                             {true, 2, 3, 3},
+                             {false, 2, 3, 3},
+                             {true, 2, 1, 2},
+                             {false, 2, 1, 2},
+                             {false, 0, 3, 3}})
+        for (const size_t version : {0, 1}) {  // the file, or only its copy
+            SCOPED_TRACE(testing::Message() << each.isUploaded << each.later << each.first << version);
+            const TemporaryFolder device;
+            const TestClient someone = SignUp();
+            Open(device, someone);
+            Settle(Edit(Make("Dune", 1), 2));
+            application->RunFor(0.2);
+            StopServer();
+            const Draft draft = only();
+            for (const Utils::Path& file : Utils::FileUtil::VersionsOf(draft->localPath())) file.Delete();
+            const auto put = [&](const Utils::Path& folder, int seed) {
+                LevelData level;
+                level.seed = seed;
+                const Utils::Path file = folder.WithFileName(draft->filename);
+                if (seed > 0)
+                    Utils::FileUtil::VersionsOf(file)[version].WriteData(LevelDataFormat::Write(level));
+            };
+            put(GamePaths::cachedLevelDrafts(), each.later);
+            put(GamePaths::newLevelDrafts(), each.first);
+            draft->isUploaded = each.isUploaded;
+            if (!each.isUploaded) draft->id = draft->filename;
+            drafts().TellAllAgain();  // saves the list
+
+            Open(device, someone);
+            EXPECT_EQ(SeedOf(only()), each.newest);
+            StartServer();
+            WaitForNextTry();
+            EXPECT_EQ(Seeds(), (::Seeds{{"Dune", each.newest}}));
+        }
+}
+
+// As when the player comes to the same server by another address.
+TEST_F(DraftManagerTest, TracksComeIntoANewAccountAtOnceAndNeedNoRoomForThat) {
     Open(phone, player);
-    const Utils::Path file = Make("Dune", 1)->localPath();
-    application->RunFor(0.2);
+    const ::Seeds seeds{{"Dune", 1}, {"Ridge", 2}, {"Rock", 3}};
+    for (const auto& [name, seed] : seeds) Make(name, seed);
+    application->RunFor(0.5);
+    std::ofstream(GamePaths::newLevelDrafts().dir) << "no room";
+    const TestClient newcomer = SignUp();
+    const auto start = [&] {
+        Start(phone, newcomer);
+        Engine::Service<ZarvoNet::GlobalSettings>().credential->sharedFolder = player.userId;
+        drafts();
+    };
+    start();
+    drafts().TellAllAgain();
+    for (int i = 0; i < 200 && drafts().manifest().front()->isUploaded; ++i) application->RunFrame();
     StopServer();
-    only()->localPath().Move(file);
-    Open(phone, player);
-    EXPECT_EQ(SeedOf(only()), 1);
+    start();
+    for (const Draft& draft : drafts().manifest())
+        EXPECT_EQ(SeedOf(draft), seeds.find(draft->name)->second) << draft->name;
+
     StartServer();
-    WaitForNextTry();
-    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 1}}));
+    start();
+    application->RunFor(0.5);
+    EXPECT_EQ(NamesOnServer(newcomer), (Names{"Dune", "Ridge", "Rock"}));
+    EXPECT_EQ(Seeds(), seeds);
 }
 
 TEST_F(DraftManagerTest, TheListHasRoomForManyDraftsWithManyVersions) {
