@@ -39,9 +39,10 @@ const std::array arrows{Arrow{{-1, 0}, {Key::Left, ControllerPart::PadLeft, Cont
                         Arrow{{0, 1}, {Key::Up, ControllerPart::PadUp, ControllerPart::LeftStickUp}},
                         Arrow{{0, -1}, {Key::Down, ControllerPart::PadDown, ControllerPart::LeftStickDown}}};
 
-bool isFinal(const Control& control) {
-    const KeyHint* hint = control.object().Find<KeyHint>();
-    return hint && hint->isFinal;
+const std::array<Binding, 3> pressers{Key::Enter, Key::PadEnter, ControllerPart::SouthButton};
+
+bool IsHeld(const Binding& binding) {
+    return binding.value() >= Controllers::heldFrom;
 }
 
 // How much a control is what the player wants next: keys begin with the greatest that there is.
@@ -49,7 +50,7 @@ enum class Appeal { None, LeadsAway, Usual, Sun, First };
 Appeal AppealOf(const Control& control) {
     const KeyHint* hint = control.object().Find<KeyHint>();
     if (hint && hint->isFirst) return Appeal::First;
-    if (hint && hint->isFinal) return Appeal::None;
+    if (KeyHint::IsFinal(control)) return Appeal::None;
     if (control.isSun()) return Appeal::Sun;
     return hint && hint->isLast ? Appeal::LeadsAway : Appeal::Usual;
 }
@@ -111,6 +112,11 @@ float AreaOf(const Control& control) {
 
 }  // namespace
 
+bool KeyHint::IsFinal(const Component& control) {
+    const KeyHint* hint = control.object().Find<KeyHint>();
+    return hint && hint->isFinal;
+}
+
 // The bar over the menus has the same ways on the next one: there they are nobody's choice yet.
 void Chooser::BeginScreen() {
     lastPressed = nullptr;
@@ -126,7 +132,7 @@ void Chooser::Update() {
     if (!Touches::all().empty() || Touches::wheel() != 0) isShown = false;
     if (isShown && (isLost || !CanChoose(current) || hasBetter())) {
         Choose();
-        if (chosen() && !isOwnChoice && isFinal(*current)) isShown = false;
+        if (chosen() && !isOwnChoice && KeyHint::IsFinal(*current)) isShown = false;
     }
 
     const bool hadRing = chosen();
@@ -134,8 +140,11 @@ void Chooser::Update() {
     const bool hasEnter = Keys::wentDown(Key::Enter) || Keys::wentDown(Key::PadEnter);
     const bool hasButton = Controllers::wentDown(ControllerPart::SouthButton);
     if (!hadRing && (hasEnter || hasButton)) Choose();
-    const bool isReady = Application::Current().clock.unscaledTime > foundTime + secondsToReady;
-    Press((hasEnter && (hadRing || isObvious())) || (hasButton && hadRing && isReady));
+    Press((hasEnter && (hadRing || isObvious())) || (hasButton && hadRing));
+}
+
+void Chooser::OnFrame() {
+    if (std::ranges::any_of(pressers, &Binding::wentDown)) lastKeyTime = Service<EventSystem>().time();
 }
 
 // The keyboard is for the field, but for the arrows that a line has no use for. Says whether an arrow leads
@@ -160,8 +169,7 @@ void Chooser::FollowArrows() {
     const double now = Application::Current().clock.unscaledTime;
     for (size_t i = 0; i < arrows.size(); ++i) {
         const auto& [direction, bindings] = arrows[i];
-        const bool isHeld = std::ranges::any_of(
-            bindings, [](const Binding& binding) { return binding.value() >= Controllers::heldFrom; });
+        const bool isHeld = std::ranges::any_of(bindings, IsHeld);
         if (std::ranges::any_of(bindings, &Binding::wentDown)) {
             if (!chosen()) {
                 Choose();
@@ -206,7 +214,7 @@ void Chooser::Choose() {
             return std::pair(rank, rank.second >= Appeal::Sun ? 0 : centre.y - centre.x / 4);
         });
     if (next && !wasChosen && AppealOf(*next) == Appeal::None) next = nullptr;
-    if (std::exchange(isLost, !next) && next) foundTime = Application::Current().clock.unscaledTime;
+    isLost = !next;
     if (!next) return;
     if (isBelow && isOwnChoice && !wasChosen) earlier.push_back(current);
     isOwnChoice = wasChosen;
@@ -227,7 +235,7 @@ Control* Chooser::TakeEarlier(const std::vector<Control*>& controls, bool isFina
 
 // Whether the player knows without the ring what Enter will press.
 bool Chooser::isObvious() const {
-    return chosen() && AppealOf(*current) >= Appeal::Sun && !isFinal(*current);
+    return chosen() && AppealOf(*current) >= Appeal::Sun && !KeyHint::IsFinal(*current);
 }
 
 void Chooser::Move(const Vector2& direction) {
@@ -283,28 +291,29 @@ void Chooser::GoOn(Control& next) {
 }
 
 void Chooser::Show(Control& control) {
-    lastPressTime = never;
+    lastPressTime = lastKeyTime = never;
     current = control;
     isOwnChoice = true;
     if (ScrollView* list = ListOf(control)) list->Reveal(*control.object().Find<Rectangle>());
 }
 
 // Whoever presses twice means what he has pressed first, as with a finger.
-bool Chooser::isForWhatIsGone() const {
-    return std::abs(Service<EventSystem>().time() - lastPressTime) < EventSystem::doubleClickTime &&
-           lastPressed != current;
+bool Chooser::isTooHasty() const {
+    const auto follows = [](double time) {
+        return std::abs(Service<EventSystem>().time() - time) < EventSystem::doubleClickTime;
+    };
+    return (follows(lastPressTime) && lastPressed != current) ||
+           (follows(lastKeyTime) && KeyHint::IsFinal(*current));
 }
 
 void Chooser::Press(bool isNew) {
     const PointerEvent event{.finger = finger};
-    if (isNew && !pressed && chosen() && !isForWhatIsGone()) {
+    if (isNew && !pressed && chosen() && !isTooHasty()) {
         pressed = current;
         pressed->OnPointerDown(event);
         InputField::SkipTyped();
     }
-    const bool isHeld = Keys::isHeld(Key::Enter) || Keys::isHeld(Key::PadEnter) ||
-                        Controllers::value(ControllerPart::SouthButton) >= Controllers::heldFrom;
-    if (isHeld || !pressed) return;
+    if (!pressed || std::ranges::any_of(pressers, IsHeld)) return;
     const Ref<Control> released = std::exchange(pressed, {});
     lastPressed = released;
     lastPressTime = Service<EventSystem>().time();

@@ -19,12 +19,15 @@ class SceneObject;
 class KeyHint : public Component {
 public:
     bool isFirst = false;  ///< keys begin with it, whatever else there is
-    /// It spends, deletes or ends something for good, so they never begin with it. Where it comes first all
+    /// It spends, deletes or ends something for good, so it takes no hasty second press, see
+    /// EventSystem::doubleClickTime, and keys never begin with it. Where it comes first all
     /// the same, the ring waits for a key, which does no more than show it. Who has been led away from it, as
     /// by a popup, is back there with the next arrow.
     bool isFinal = false;
     bool isLast = false;  ///< leads away: they begin with it only as long as there is nothing else
     bool isCard = false;  ///< arrows lead from card to card, to the largest control of each
+
+    static bool IsFinal(const Component& control);
 
     ENGINE_DESCRIBE(KeyHint, (Component), isFirst, isFinal, isLast, isCard)
 };
@@ -36,10 +39,6 @@ public:
 /// sends it away: the next key brings it back, and Enter also presses what everybody looks at.
 class Chooser : public Component {
 public:
-    /// The lower button is the throttle, too: for so long it does not press what has just come at the end of
-    /// a race.
-    static constexpr double secondsToReady = 0.5;
-
     /// What the ring is around; none while it is away.
     Control* chosen() const { return isShown && !isLost ? current.get() : nullptr; }
 
@@ -52,6 +51,7 @@ public:
     void Update();
     /// For the EventSystem, likewise.
     void BeginScreen();
+    void OnFrame() override;
     /// Draws the ring when it is around an object; for the Canvas.
     void Draw(const SceneObject& object, Brush& brush) const;
 
@@ -65,7 +65,7 @@ private:
     Control* FindNext(const Vector2& direction) const;
     void Show(Control& control);
     bool isObvious() const;
-    bool isForWhatIsGone() const;
+    bool isTooHasty() const;
     void Press(bool isNew);
 
     Ref<Control> current;
@@ -73,10 +73,10 @@ private:
     bool isShown = false;               ///< the player uses keys or a controller
     bool isLost = false;                ///< there is nothing to choose
     bool isOwnChoice = false;  ///< arrows led there or are for it, so it does not give way to anything
-    double foundTime = 0;      ///< on Clock::unscaledTime, when there was something again
     Ref<Control> pressed;
     Ref<Control> lastPressed;
     double lastPressTime = never;  ///< when it was let go, on EventSystem::time
+    double lastKeyTime = never;    ///< likewise, when a key for that came, whether or not anything took it
     /// On Clock::unscaledTime, when each arrow that is held moves on. One that was held when the screen came,
     /// such as the throttle, never does.
     std::array<double, 4> nextMoves{never, never, never, never};

@@ -132,6 +132,10 @@ EventSystem::EventSystem() {
     });
 }
 
+void EventSystem::OnFrame() {
+    for (const Touch& touch : Touches::all()) lastTouch = {touch.position, {}, seenTime};
+}
+
 std::shared_ptr<const void> EventSystem::SwitchOff() {
     if (!isOff()) LetGo();
     BeginScreen();
@@ -147,7 +151,7 @@ void EventSystem::BeginUnasked() {
     LetGo();
     BeginScreen();
     framesUnseen = 2;  // it is drawn in the next one
-    timeToSee = Chooser::secondsToReady;
+    timeToSee = secondsToReady;
 }
 
 void EventSystem::LetGo() {
@@ -225,7 +229,8 @@ void EventSystem::Begin(int finger, const Vector2& position) {
     hold.event = {finger, position, position, {0, 0}, {}};
     if (const Graphic* graphic = Find(position)) {
         hold.event.viewer = graphic->object().FindInParents<Canvas>()->viewer();
-        if (!isForWhatIsGone(position)) hold.pressed = FindTarget<PressTarget>(graphic);
+        hold.pressed = FindTarget<PressTarget>(graphic);
+        if (hold.pressed && isTooHasty(position, *hold.pressed)) hold.pressed = {};
         hold.dragged = FindTarget<DragTarget>(graphic);
     }
     holds.push_back(hold);
@@ -233,11 +238,14 @@ void EventSystem::Begin(int finger, const Vector2& position) {
     Tell(hold.dragged, &DragTarget::OnPotentialDrag, hold.event);
 }
 
-// Whether it is the second half of a double click whose first half has led on.
-bool EventSystem::isForWhatIsGone(const Vector2& position) const {
-    const float radius = doubleClickRadius * static_cast<float>(Screen::height());
-    if (seenTime > lastClick.time + doubleClickTime || glm::distance(position, lastClick.place) > radius)
-        return false;
+// Whether it is the second half of a double click whose first half has led on, or must not spend anything.
+bool EventSystem::isTooHasty(const Vector2& position, const Component& target) const {
+    const auto follows = [&](const Click& click) {
+        const float radius = doubleClickRadius * static_cast<float>(Screen::height());
+        return seenTime <= click.time + doubleClickTime && glm::distance(position, click.place) <= radius;
+    };
+    if (follows(lastTouch) && KeyHint::IsFinal(target)) return true;
+    if (!follows(lastClick)) return false;
     const Component* there = FindTarget<PressTarget>(Find(lastClick.place));
     return !there || there != lastClick.pressed;
 }

@@ -25,21 +25,25 @@ public:
     /// Whom the back key would reach now: the uppermost of what covers the screen. None when there is none.
     static BackTarget* backTarget();
     /// Who presses again at the same place within this time, in seconds, means what he has pressed first, and
-    /// nothing that has come in its place.
+    /// nothing that has come in its place. What spends something takes no such press at all, even if nobody
+    /// took the first one.
     static constexpr double doubleClickTime = 0.4;
+    /// What comes without having been asked for takes no press for so long: whatever the player presses by
+    /// then is for what he saw before.
+    static constexpr double secondsToReady = 0.5;
     /// Seconds since the start, where a frame that takes long counts as a short one: whatever was pressed
     /// meanwhile was for what the player saw before it.
     double time() const { return seenTime; }
     /// Something else comes, though its buttons may be the same: a double click ends before it.
     void BeginScreen();
-    /// The same for what nobody has asked for. In its first half second it takes no press: whatever the
-    /// player presses by then is for what he saw before.
+    /// The same for what nobody has asked for, see secondsToReady.
     void BeginUnasked();
     /// As long as somebody holds on to one of these, no control reacts; then another screen begins.
     [[nodiscard]] std::shared_ptr<const void> SwitchOff();
     bool isOff() const { return offSwitch.isTaken() || framesUnseen > 0 || timeToSee > 0; }
 
     EventSystem();
+    void OnFrame() override;
 
 private:
     // A finger that is down, and who has it.
@@ -49,7 +53,6 @@ private:
         bool isDragging = false;
     };
 
-    // What was last clicked.
     struct Click {
         Vector2 place{0, 0};
         Ref<Component> pressed;
@@ -64,12 +67,13 @@ private:
     void End(Hold& hold);
     void Release(Hold& hold);
     Hold* FindHold(int finger);
-    bool isForWhatIsGone(const Vector2& position) const;
+    bool isTooHasty(const Vector2& position, const Component& target) const;
     void FollowMouse();
 
     Veto offSwitch;
     std::vector<Hold> holds;
-    Click lastClick;
+    Click lastClick;  ///< of those that something took
+    Click lastTouch;  ///< up to the last frame, whether or not anything took it
     double seenTime = 0;
     double lastBackTime = -2 * doubleClickTime;  ///< likewise; who presses that key twice goes one step
     int framesUnseen = 0;                        ///< until the player sees what has come unasked

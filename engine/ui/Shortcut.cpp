@@ -4,7 +4,6 @@
 #include "engine/core/SceneObject.h"
 #include "engine/data/Service.h"
 #include "engine/data/Type.h"
-#include "engine/ui/Chooser.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/EventSystem.h"
 
@@ -26,7 +25,7 @@ void Shortcut::OnShow() {
 }
 
 void Shortcut::OnFrame() {
-    const bool isNew = Application::Current().clock.unscaledTime < shownTime + Chooser::secondsToReady;
+    const bool isNew = Application::Current().clock.unscaledTime < shownTime + EventSystem::secondsToReady;
     const auto isHeld = [](const Binding& binding) { return binding.value() >= Controllers::heldFrom; };
     const std::vector<Binding> all = bindings();
     isPressed |= !isNew && std::ranges::any_of(all, &Binding::wentDown);

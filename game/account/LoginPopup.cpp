@@ -126,7 +126,7 @@ void LoginPopup::CallOff() {
 Promise<bool> LoginPopup::AskToReplaceProgress(const ZarvoNet::Credential& account) {
     if (UserDataManager::Get<Stats>().data.totalAttempts == 0) return Promise<bool>::Resolved(true);
     return AlertPopup::ShowNonLocalized(
-               AlertPopup::Type::YesNo, account.username, Localisation::Text("Menus/Login/Replace"),
+               AlertPopup::Type::Warning, account.username, Localisation::Text("Menus/Login/Replace"),
                Localisation::Text("Menus/Main/LogIn"), Localisation::Text("General/Cancel"))
         .Then([](AlertPopup::Button answer) { return answer == AlertPopup::Button::Yes; });
 }

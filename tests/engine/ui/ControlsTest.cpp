@@ -58,6 +58,24 @@ protected:
         Press(position);
         Release();
     }
+    void Tap(Key key) {
+        Keys::Press(key);
+        application.RunFrame();
+        Keys::Release(key);
+        application.RunFrame();
+    }
+    void Tap(ControllerPart part) {
+        for (const float value : {1.0f, 0.0f}) {
+            Controllers::Move(part, value);
+            application.RunFrame();
+        }
+    }
+    /// All ways to press a button at {100, 100, 200, 80}.
+    const std::vector<std::function<void()>> presses{[this] {
+                                                         Click({200, 140});
+                                                     },
+                                                     [this] { Tap(Key::Enter); },
+                                                     [this] { Tap(ControllerPart::SouthButton); }};
 
     Application application;
     EventSystem& events = Service<EventSystem>();
@@ -142,25 +160,13 @@ TEST_F(Controls, WhatComesUnaskedTakesNoPressBeforeItIsSeen) {
     Button& button = Add<Button>({100, 100, 200, 80});
     Page& page = canvas.object().Add<Page>();
     button.onClick.Add([&] { ++page.presses; });
-    const auto tap = [&](Key key) {
-        Keys::Press(key);
-        application.RunFrame();
-        Keys::Release(key);
-        application.RunFrame();
-    };
-    const auto tapButton = [&] {
-        for (const float value : {1.0f, 0.0f}) {
-            Controllers::Move(ControllerPart::SouthButton, value);
-            application.RunFrame();
-        }
-    };
-    const std::function<void()> ways[]{[&] {
-                                           Click({200, 140});
-                                       },
-                                       [&] { tap(Key::Enter); }, [&] { tap(Key::Escape); }, tapButton};
+    auto ways = presses;
+    ways.emplace_back([&] { Tap(Key::Escape); });
     for (const auto& press : ways) {
         Service<Chooser>().Begin();
+        button.object().SetActive(false);  // a race has none
         application.RunFrame();
+        button.object().SetActive(true);
         page.presses = 0;
         events.BeginUnasked();
         auto loading = events.SwitchOff();
@@ -173,6 +179,41 @@ TEST_F(Controls, WhatComesUnaskedTakesNoPressBeforeItIsSeen) {
         EXPECT_EQ(page.presses, 1);
         application.RunFor(1);
     }
+}
+
+// Whoever is ignored presses again, and some press everything twice.
+TEST_F(Controls, WhatSpendsSomethingTakesNoHastySecondPress) {
+    canvas.takesKeys = true;
+    int purchases = 0;
+    Button& price = Add<Button>({100, 100, 200, 80});
+    price.onClick.Add([&] { ++purchases; });
+    KeyHint& hint = price.object().Add<KeyHint>();
+    hint.isFirst = hint.isFinal = true;
+    Add<Button>({400, 100, 200, 80});
+    for (const auto& press : presses) {
+        purchases = 0;
+        events.BeginUnasked();
+        application.RunFor(0.4);
+        for (int i = 0; i < 5; ++i) {
+            press();
+            application.RunFor(0.2);
+        }
+        EXPECT_EQ(purchases, 0);
+        application.RunFor(0.3);
+        for (int i = 0; i < 2; ++i) press();
+        EXPECT_EQ(purchases, 1);
+        application.RunFor(0.5);
+    }
+    // Who has just pressed something else means it.
+    Click({500, 140});
+    Click({200, 140});
+    EXPECT_EQ(purchases, 2);
+    application.RunFor(0.5);
+    Tap(Key::Right);
+    Tap(Key::Enter);
+    Tap(Key::Left);
+    Tap(Key::Enter);
+    EXPECT_EQ(purchases, 3);
 }
 
 TEST_F(Controls, AWayThatSeveralScreensHaveIsNobodysChoiceOnTheNextOne) {

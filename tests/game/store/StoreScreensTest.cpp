@@ -158,9 +158,12 @@ TEST_F(StoreScreens, WhatIsNewSellsNothingBeforeItIsSeen) {
     RunUntil([] { return Popup<>::current(); }, 20, 0);
     auto& price = Engine::FindInScenes<StoreOfferWidget>()->offerButton->object();
     const int64_t hard = wallet().hardAmount();
-    Hand::Click(price);
+    for (int i = 0; i < 4; ++i) {  // whoever is ignored presses again
+        Hand::Click(price);
+        application->RunFor(0.2);
+    }
     EXPECT_EQ(wallet().hardAmount(), hard);
-    application->RunFor(0.6);
+    application->RunFor(0.3);
     Hand::Click(price);
     EXPECT_LT(wallet().hardAmount(), hard);
 }
