@@ -113,8 +113,7 @@ struct CommandLine {
             if (const auto flag = flags.find(name); flag != flags.end()) {
                 *flag->second = true;
             } else if (const auto value = values.find(name); value != values.end()) {
-                if (++next == arguments.end() || next->empty() || next->starts_with("--"))
-                    throw WrongOption(name + " needs a value");
+                if (++next == arguments.end()) throw WrongOption(name + " needs a value");
                 value->second(*next);
             } else {
                 throw WrongOption("unknown option " + name);

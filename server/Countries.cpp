@@ -16,18 +16,15 @@ Countries::Countries(const std::filesystem::path& table) {
     if (!exists(table)) return;
     try {
         CSVReader reader(Engine::ReadFile(table));
-        std::vector<std::string> cells(20);  // some tables tell more of each range
-        int strange = 0;                     // the first line that is no range
+        std::vector<std::string> cells(3);
         for (int line = 1; reader.ReadNextLine(cells); ++line) {
-            const auto first = Read(cells[0]), last = Read(cells[1]);
-            if (first && last)
-                ranges.push_back({*first, *last, cells[2]});
-            else if (strange == 0 && !cells[0].empty())
-                strange = line;
+            try {
+                ranges.push_back({Read(cells[0]), Read(cells[1]), cells[2]});
+            } catch (const std::exception&) {
+                const bool isRange = line > 1 && !cells[0].empty();  // else a heading, or nothing
+                if (isRange) throw std::runtime_error("no addresses in line " + std::to_string(line));
+            }
         }
-        if (strange > 0)
-            Engine::Log::Error(table.string() + ": line " + std::to_string(strange) +
-                               " cannot be read. Ranges that can: " + std::to_string(ranges.size()));
         std::ranges::sort(ranges, {}, &Range::first);
     } catch (const std::exception& error) {
         Engine::Log::Error(table.string() + " cannot be read: " + error.what());
@@ -36,16 +33,16 @@ Countries::Countries(const std::filesystem::path& table) {
 }
 
 std::string Countries::Find(std::string_view address) const {
-    const auto wanted = Read(address);
-    if (!wanted) return {};
-    const auto next = std::ranges::upper_bound(ranges, *wanted, {}, &Range::first);
-    return next == ranges.begin() || std::prev(next)->last < *wanted ? "" : std::prev(next)->country;
+    boost::system::error_code isNoAddress;
+    ip::make_address(std::string(address), isNoAddress);
+    if (isNoAddress) return {};
+    const Address wanted = Read(address);
+    const auto next = std::ranges::upper_bound(ranges, wanted, {}, &Range::first);
+    return next == ranges.begin() || std::prev(next)->last < wanted ? "" : std::prev(next)->country;
 }
 
-std::optional<Countries::Address> Countries::Read(std::string_view text) {
-    boost::system::error_code isNoAddress;
-    const ip::address address = ip::make_address(std::string(text), isNoAddress);
-    if (isNoAddress) return {};
+Countries::Address Countries::Read(std::string_view text) {
+    const ip::address address = ip::make_address(std::string(text));
     return address.is_v4() ? ip::make_address_v6(ip::v4_mapped, address.to_v4()) : address.to_v6();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,8 +26,7 @@ private:
         std::string country;
     };
 
-    /// None when the text is no address.
-    static std::optional<Address> Read(std::string_view text);
+    static Address Read(std::string_view text);
 
     std::vector<Range> ranges;  ///< in their order
 };

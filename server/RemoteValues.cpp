@@ -6,7 +6,6 @@
 #include "server/GameData.h"
 
 #include <sstream>
-#include <vector>
 
 namespace BackEnd {
 namespace {
@@ -19,16 +18,12 @@ RemoteValues::RemoteValues(const std::filesystem::path& dataFolder) : own(dataFo
 
 RemoteValues::Values RemoteValues::Give() {
     const std::lock_guard lock(mutex);
-    std::vector<std::filesystem::path> files{GameData::File(file)};
-    if (exists(own)) files.push_back(own);
-    std::string now;
-    for (const auto& one : files) now += GameData::StateOf(one);
-    if (now == state) return values;
-    Values all;
-    for (const auto& one : files)
-        for (const auto& [name, value] : Read(Engine::ReadFile(one))) all[name] = value;
-    values = std::move(all);
-    state = now;
+    const auto shipped = GameData::File(file), last = exists(own) ? own : shipped;
+    if (const std::string now = GameData::StateOf(shipped) + GameData::StateOf(last); now != state) {
+        values = Read(Engine::ReadFile(shipped));
+        for (const auto& [name, value] : Read(Engine::ReadFile(last))) values[name] = value;
+        state = now;
+    }
     return values;
 }
 

@@ -42,10 +42,6 @@ Engine::Failure ErrorUtil::ForPlayer(std::string text) {
     return RequestFailure{{.status = ResponseStatus::USER_MESSAGE}, std::move(text)};
 }
 
-Engine::Failure ErrorUtil::NoTrack() {
-    return ForPlayer(Engine::Localisation::Text("Errors/NoTrack"));
-}
-
 std::string ErrorUtil::GetUserMessage(const Engine::Failure& error) {
     Engine::Log::Warning("The player is told of a failure: " + GetDetailedMessage(error));
     const auto* request = error.As<RequestFailure>();

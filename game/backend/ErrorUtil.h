@@ -14,8 +14,6 @@ std::string GetUserMessage(const Engine::Failure& error);
 bool IsNoConnection(const Engine::Failure& error);
 /// One whose text the player reads as it is: there is no use in trying again.
 Engine::Failure ForPlayer(std::string text);
-/// He wants a track that the server does not have any more.
-Engine::Failure NoTrack();
 /// For the log.
 std::string GetDetailedMessage(const Engine::Failure& error);
 

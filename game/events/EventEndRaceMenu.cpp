@@ -116,8 +116,10 @@ void EventEndRaceMenu::OnHighscoreUpdated(bool isTaken) {
 }
 
 void EventEndRaceMenu::ShowNewRanks(const EventRanks& ranks) {
-    // A better time from another device may have been there already.
-    const bool isBest = eventMode->yourHighscoreTime >= eventMode->yourLatestTime;
+    // A better time from another device may have been there already. The server measures runs by their
+    // frames, which differs by less than one can see.
+    constexpr float visible = 0.001f;  // seconds
+    const bool isBest = eventMode->yourHighscoreTime.value_or(0) > *eventMode->yourLatestTime - visible;
     if (!isBest) ShowBestTime(eventMode->yourHighscoreTime, false);
     newRankNode->SetActive(isBest);
     (isBest ? newGlobalRankLabel : bestGlobalRankLabel)->text = Write(ranks.global);

@@ -104,40 +104,32 @@ void AddVersion(DraftMeta& draft, std::string_view file) {
     draft.isVersionNew = true;
 }
 
-// The versions that led to the one in a file of the draft, of which some are known; none if it has no file.
-DraftVersions::Names VersionsIn(const Path& track, const DraftVersions::Names& known) {
-    for (const Path& file : FileUtil::VersionsOf(track)) {
-        try {
-            const std::string bytes = file.ReadData();
-            LevelDataFormat::Read(nullptr, bytes);
-            return DraftVersions::UpTo(known, bytes);
-        } catch (const std::exception& error) {
-            FileUtil::SetAsideDamaged(file, error);
-        }
-    }
-    return {};
-}
-
 // Older games did not name versions.
 void NameVersion(DraftMeta& draft) {
     const bool isKnown = !draft.isUploaded || !draft.hasUnsentEdits;
-    if (draft.versions.empty() && isKnown) draft.versions = VersionsIn(draft.localPath(), {draft.id});
+    if (!draft.versions.empty() || !isKnown || !draft.localPath().Exists()) return;
+    try {
+        draft.versions = DraftVersions::UpTo({draft.id}, draft.localPath().ReadData());
+    } catch (const std::exception& error) {
+        Engine::Log::Exception(error);  // who loads it is told
+    }
 }
 
-// Older games also moved tracks back into the folder of new ones. When they ended on the way, as with a full
-// disk, their list may know nothing of it, and both folders may have a file.
+// The game could end when it had moved the file of a draft and not yet told so in its list, or, on a full
+// disk, the other way round.
 void FindMovedTrack(DraftMeta& draft) {
-    const Path track = draft.localPath(), moved = GamePaths::newLevelDrafts().WithFileName(*track.filename);
-    if (draft.isDeleted || track.dir == moved.dir) return;
-    const DraftVersions::Names versions = VersionsIn(moved, draft.versions);
-    if (versions.empty()) return;
-    const DraftVersions::Names others = VersionsIn(track, draft.versions);
-    const bool isNewer = DraftVersions::Leads(others, versions) && !DraftVersions::Leads(versions, others);
-    if (!others.empty() && !isNewer) return;
-    DeleteTrack(track);
-    draft.id = draft.filename;
-    draft.isUploaded = false;
-    if (!draft.versions.empty()) draft.versions = versions;
+    if (draft.isDeleted || HasFile(draft)) return;
+    DraftMeta moved = draft;
+    moved.isUploaded = !draft.isUploaded;
+    if (!HasFile(moved)) return;
+    if (draft.isUploaded) {
+        draft.id = draft.filename;
+        draft.isUploaded = false;
+        return;
+    }
+    const auto files = FileUtil::VersionsOf(moved.localPath()),
+               places = FileUtil::VersionsOf(draft.localPath());
+    for (const size_t version : {0, 1}) FileUtil::SafeMoveFile(files[version], places[version]);
 }
 
 DraftsById ReadManifest(const Path& file) {

@@ -4,11 +4,8 @@
 #include "engine/data/Localisation.h"
 #include "engine/data/Unicode.h"
 #include "game/backend/GamePaths.h"
-#include "game/foundation/FileUtil.h"
 #include "game/foundation/PathUtil.h"
 #include "game/foundation/RandomExt.h"
-
-#include <algorithm>
 
 using Engine::DateTime;
 
@@ -26,12 +23,8 @@ std::string DraftMeta::NewId() {
 }
 
 Utils::Path DraftMeta::localPath() const {
-    const Utils::Path file =
-        GamePaths::cachedLevelDrafts().WithFileName(Utils::PathUtil::FileNameOf(filename));
-    // It leaves the folder of new ones once, for the one that has the list, and stays there in any account.
-    const bool isNew =
-        !isUploaded && std::ranges::none_of(Utils::FileUtil::VersionsOf(file), &Utils::Path::Exists);
-    return isNew ? GamePaths::newLevelDrafts().WithFileName(*file.filename) : file;
+    const Utils::Path folder = isUploaded ? GamePaths::cachedLevelDrafts() : GamePaths::newLevelDrafts();
+    return folder.WithFileName(Utils::PathUtil::FileNameOf(filename));
 }
 
 bool DraftMeta::isUnnamed() const {

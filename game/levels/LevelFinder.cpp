@@ -2,7 +2,6 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
-#include "game/backend/ErrorUtil.h"
 #include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelManager.h"
 #include "game/levels/TrackGenerator.h"
@@ -30,11 +29,5 @@ Promise<LevelData> LevelFinder::Find(Component& listener, std::string what) {
     if (std::filesystem::is_regular_file(what))
         co_return LevelDataFormat::ReadShipped(std::make_shared<LevelMeta>(), ReadFile(what));
     co_await LevelManager::LoadBundledLevels(listener);
-    const Promise<LevelData> level = LevelManager::LoadLevelData(listener, what);
-    try {
-        co_return co_await level;
-    } catch (const Rejection& rejection) {
-        if (rejection.failure.message != ErrorUtil::NoTrack().message) throw;
-        throw Rejection("there is no such track; art/tracks.json has the names of the game's own");
-    }
+    co_return co_await LevelManager::LoadLevelData(listener, what);
 }

@@ -1,7 +1,6 @@
 #include "game/levels/LevelMeta.h"
 
 #include "engine/core/Application.h"
-#include "game/backend/ErrorUtil.h"
 #include "game/backend/GamePaths.h"
 #include "game/backend/UnsyncedTrackStats.h"
 #include "game/economy/BikePart.h"
@@ -71,7 +70,7 @@ Promise<> LevelMeta::OnCacheRefresh(Engine::Component& listener) {
     const GetPublishedLevelsFromIds::Request request{.levelIds = std::vector{id}};
     const auto answer = co_await GetPublishedLevelsFromIds::SendRequest(listener, request);
     const auto found = answer.levels.find(id);
-    if (found == answer.levels.end()) throw Engine::Rejection(ErrorUtil::NoTrack());
+    if (found == answer.levels.end()) throw Engine::Rejection("There is no such track");
     CopyFromLevel(found->second);
 }
 

@@ -53,7 +53,6 @@ std::optional<Replay> ReadRun(const Path& path) {
     return {};
 }
 
-// The server measures runs by their frames, which differs by less than one can see.
 bool IsSameTime(double a, double b) {
     constexpr double tolerance = 0.01;  // seconds
     return std::abs(a - b) <= tolerance;
@@ -140,7 +139,6 @@ private:
     Promise<Outcome> Send(const LocalHighscore& score);
     void Finish(const Unsynced& upload, const Outcome& outcome);
     void Delay(const Unsynced& upload, const Engine::Failure& failure);
-    void Tell(const std::string& boardId, std::optional<double> bestTime) const;
     static void Decline(LocalHighscore& score);
     std::optional<LocalHighscore> FindBest(const std::string& boardId,
                                            const std::optional<LocalHighscore>& synced);
@@ -307,12 +305,11 @@ Promise<Uploader::Outcome> Uploader::Send(const LocalHighscore& score) {
 void Uploader::Finish(const Unsynced& upload, const Outcome& outcome) {
     const std::string& boardId = upload.score.highscore.levelId;
     const auto current = scores.find(boardId);
-    LocalHighscore synced = upload.score;
-    const double told = outcome.bestTime.value_or(0);
-    const bool isOwn = IsSameTime(told, synced.highscore.time);
     if (current != scores.end()) {
-        if (current->second.number != upload.number) return;  // a newer one waits
-        if (outcome.hasTakenRun || isOwn) {
+        if (current->second.number != upload.number) return;  // a newer one waits, and so does its listener
+        LocalHighscore synced = upload.score;
+        const double told = outcome.bestTime.value_or(0);
+        if (outcome.hasTakenRun || IsSameTime(told, synced.highscore.time)) {
             scores.erase(current);
             Utils::FileUtil::SafeMoveFile(ReplayPath(boardId, false), ReplayPath(boardId, true));
             Utils::FileUtil::SafeDeleteFile(RecordPath(boardId, false));
@@ -327,14 +324,8 @@ void Uploader::Finish(const Unsynced& upload, const Outcome& outcome) {
             }
         }
     }
-    Tell(boardId, isOwn ? upload.score.highscore.time : outcome.bestTime);
-    listeners.erase(boardId);
-}
-
-void Uploader::Tell(const std::string& boardId, std::optional<double> bestTime) const {
-    const auto found = listeners.find(boardId);
-    const Listener listener = found == listeners.end() ? Listener() : found->second;
-    if (listener) listener(bestTime);
+    if (const auto listener = listeners.extract(boardId); listener && listener.mapped())
+        listener.mapped()(outcome.bestTime);
 }
 
 // A time counts only with the run that proves it. The program may have ended when it had saved a new run and
@@ -358,7 +349,7 @@ bool Uploader::Correct(const std::string& boardId) {
 void Uploader::Delay(const Unsynced& upload, const Engine::Failure& failure) {
     Engine::Log::Warning("Highscore failed to upload: " + failure.message);
     const std::string& boardId = upload.score.highscore.levelId;
-    Tell(boardId, {});
+    if (const Listener listener = listeners[boardId]) listener({});
     const auto* answer = failure.As<RequestFailure>();
     const auto refused = scores.find(boardId);
     if (answer && answer->status == ResponseStatus::WEBREQUEST_ERROR) {

@@ -43,8 +43,8 @@ TEST_F(CommandLineTest, SavesAPictureOfTheFirstScene) {
 }
 
 TEST_F(CommandLineTest, SaysInOneLineWhatIsWrongWithAnOption) {
-    for (const char* options : {"--colour", "--picture", "--headless --level ''",
-                                "--headless --scene Nowhere", "--headless --scene Engine::Colour"}) {
+    for (const char* options :
+         {"--colour", "--picture", "--headless --scene Nowhere", "--headless --scene Engine::Colour"}) {
         EXPECT_EQ(Run(options), 2) << options;
         const std::string message = ReadFile(errors);
         EXPECT_TRUE(message.starts_with("qrux: ")) << message;

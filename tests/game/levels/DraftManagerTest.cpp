@@ -8,7 +8,6 @@
 #include "game/foundation/FileUtil.h"
 #include "game/foundation/TimeUtil.h"
 #include "game/levels/DraftManager.h"
-#include "game/levels/LevelDataFormat.h"
 #include "game/levels/LevelManager.h"
 #include "server/Database.h"
 #include "tests/game/levels/OnlineTest.h"
@@ -532,49 +531,23 @@ TEST_F(DraftManagerTest, ADamagedListIsSetAsideAndTheOneBeforeTakesItsPlace) {
     EXPECT_EQ(damaged, 1);
 }
 
-// The server has the versions 1 and 2, and knows nothing of 3.
-TEST_F(DraftManagerTest, TheNewestFileCountsWhereverAnOlderGameHasLeftIt) {
-    struct Case {
-        bool isUploaded;   // as the list tells
-        int later, first;  // what the folders have; 0 for nothing
-        int newest;
-    };
-    for (const Case& each : {Case{true, 0, 2, 2},
-                             {false, 2, 0, 2},
-                             {true, 2, 3, 3},
-                             {false, 2, 3, 3},
-                             {true, 2, 1, 2},
-                             {false, 2, 1, 2},
-                             {false, 0, 3, 3}})
-        for (const size_t version : {0, 1}) {  // the file, or only its copy
-            SCOPED_TRACE(testing::Message() << each.isUploaded << each.later << each.first << version);
-            const TemporaryFolder device;
-            const TestClient someone = SignUp();
-            Open(device, someone);
-            Settle(Edit(Make("Dune", 1), 2));
-            application->RunFor(0.2);
-            StopServer();
-            const Draft draft = only();
-            for (const Utils::Path& file : Utils::FileUtil::VersionsOf(draft->localPath())) file.Delete();
-            const auto put = [&](const Utils::Path& folder, int seed) {
-                LevelData level;
-                level.seed = seed;
-                const Utils::Path file = folder.WithFileName(draft->filename);
-                if (seed > 0)
-                    Utils::FileUtil::VersionsOf(file)[version].WriteData(LevelDataFormat::Write(level));
-            };
-            put(GamePaths::cachedLevelDrafts(), each.later);
-            put(GamePaths::newLevelDrafts(), each.first);
-            draft->isUploaded = each.isUploaded;
-            if (!each.isUploaded) draft->id = draft->filename;
-            drafts().TellAllAgain();  // saves the list
-
-            Open(device, someone);
-            EXPECT_EQ(SeedOf(only()), each.newest);
-            StartServer();
-            WaitForNextTry();
-            EXPECT_EQ(Seeds(), (::Seeds{{"Dune", each.newest}}));
-        }
+TEST_F(DraftManagerTest, ATrackIsFoundInTheFolderThatItsListDoesNotName) {
+    Open(phone, player);
+    const Draft draft = Make("Dune", 1);
+    const auto atFirst = Utils::FileUtil::VersionsOf(draft->localPath());
+    application->RunFor(0.2);
+    const auto later = Utils::FileUtil::VersionsOf(draft->localPath());
+    StopServer();
+    for (const size_t version : {0, 1}) later[version].Move(atFirst[version]);
+    Open(phone, player);
+    EXPECT_EQ(SeedOf(only()), 1);
+    drafts().TellAllAgain();  // saves the list
+    for (const size_t version : {0, 1}) atFirst[version].Move(later[version]);
+    Open(phone, player);
+    EXPECT_EQ(SeedOf(only()), 1);
+    StartServer();
+    WaitForNextTry();
+    EXPECT_EQ(Seeds(), (::Seeds{{"Dune", 1}}));
 }
 
 // As when the player comes to the same server by another address.

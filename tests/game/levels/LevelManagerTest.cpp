@@ -121,7 +121,7 @@ TEST_F(LevelManagerTest, SaysWhyThereIsNoLevel) {
     Start(phone, creator);
     EXPECT_EQ(Load("").failure().message, "Track id is null or empty.");
     for (const char* unknown : {"nowhere", "../../x"})
-        EXPECT_EQ(Load(unknown).failure().message, Engine::Localisation::Text("Errors/NoTrack"));
+        EXPECT_EQ(Load(unknown).failure().message, "There is no such track");
     EXPECT_TRUE(Load("..").isRejected());
     const std::string id = Publish("Bad");
     BackEnd::Database(serverFolder.path / "server.sqlite")
@@ -215,5 +215,6 @@ TEST_F(LevelManagerTest, WhoWantsADeletedTrackReadsThatItIsGone) {
     creator.Ask<DeletePublishedLevel>({id});
     const auto level = Settle(LevelManager::LoadLevelData(application->helper(), meta.value()));
     ASSERT_TRUE(level.isRejected());
-    EXPECT_EQ(ErrorUtil::GetUserMessage(level.failure()), Engine::Localisation::Text("Errors/NoTrack"));
+    EXPECT_EQ(ErrorUtil::GetUserMessage(level.failure()),
+              Engine::Localisation::Text("Server/There is no such track"));
 }
