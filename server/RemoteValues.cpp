@@ -14,7 +14,7 @@ const std::string file = "RemoteConfiguration.json";
 
 }  // namespace
 
-RemoteValues::RemoteValues(const std::filesystem::path& dataFolder) : own(dataFolder / file) {}
+RemoteValues::RemoteValues(const std::filesystem::path& dataFolder) : own(absolute(dataFolder) / file) {}
 
 RemoteValues::Values RemoteValues::Give() {
     const std::lock_guard lock(mutex);

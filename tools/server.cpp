@@ -86,13 +86,14 @@ std::string HelpElsewhere() {
     return "qrux-server" + help.substr(help.find(" ["));
 }
 
-// The program is a link into one of two folders, each with all that it reads. An update fills the other one,
-// so there is a whole program at any moment, and a server that runs goes on with what it has.
+// The program is a link into one of two folders, each with all that it reads. An update replaces the other
+// one, so there is a whole program at any moment, and a server that runs goes on with what it has.
 void Install(const std::filesystem::path& folder) {
     const std::filesystem::path program = folder / "qrux-server", link = folder / "qrux-server.new";
     std::error_code isFirst;
     const bool isInA = read_symlink(program, isFirst).parent_path() == "qrux-server.a";
-    const std::filesystem::path next = isInA ? "qrux-server.b" : "qrux-server.a", files = folder / next;
+    const std::filesystem::path next = isInA ? "qrux-server.b" : "qrux-server.a",
+                                files = folder / "qrux-server.half";
     remove_all(files);
     create_directories(files);
     copy_file("/proc/self/exe", files / program.filename());
@@ -106,6 +107,8 @@ void Install(const std::filesystem::path& folder) {
                     std::filesystem::perm_options::add);
     }
     sync();  // or a power failure could leave the link without what it leads to
+    remove_all(folder / next);  // at the last moment: after two updates a server may still run there
+    rename(files, folder / next);
     remove_all(link);
     create_symlink(next / program.filename(), link);
     // Before there were links, the owner changed values among the files of the program.

@@ -10,7 +10,7 @@ using BackEnd::RemoteValues;
 
 TEST(RemoteValues, ThoseOfTheOwnerComeBeforeTheOthers) {
     const TemporaryFolder folder;
-    RemoteValues values(folder.path);
+    RemoteValues values(relative(folder.path));
     const auto shipped = values.Give();
     std::ofstream(folder.path / "RemoteConfiguration.json") << R"({"career_number_of_players": "4"})";
     EXPECT_EQ(values.Give().at("career_number_of_players"), "4");
