@@ -2,6 +2,7 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/Log.h"
+#include "game/foundation/TimeUtil.h"
 #include "server/Schema.h"
 
 #include <fcntl.h>
@@ -52,12 +53,14 @@ bool Prepare(const std::filesystem::path& file) {
 // or a copy that was put back: each device of the players is told once, and offers all that it has. The log
 // comes last, so a start that is broken off forgets nothing.
 void KeepLog(Database& database) {
-    if (database.Find<std::string>("PRAGMA journal_mode") != "wal")
+    if (database.Find<std::string>("PRAGMA journal_mode") != "wal") {
+        database.Run("UPDATE wallets SET modified = max(modified + 1, ?)",
+                     Utils::TimeUtil::ToServerMillis(Engine::DateTime::ReadSystemTime()));
         database.Execute(R"(
-            INSERT OR REPLACE INTO deeds (userId, name, number) SELECT userId, 'lost', modified + 1 FROM wallets;
-            UPDATE wallets SET modified = modified + 1;
+            INSERT OR REPLACE INTO deeds (userId, name, number) SELECT userId, 'lost', modified FROM wallets;
             PRAGMA journal_mode = WAL;
         )");
+    }
     database.Execute("PRAGMA synchronous = NORMAL");  // Sync brings the log to the disk
 }
 

@@ -478,12 +478,15 @@ TEST_F(DraftManagerTest, OnlyAServerThatWasPutBackIsOfferedTheTracksThatItLacks)
 
     comeToMenu(phone);
     SaveDatabase();
-    Make("Ridge", 2);
-    application->RunFor(0.2);
-    PutDatabaseBack();
-    EXPECT_EQ(NamesOnServer(player), Names{});
-    comeToMenu(phone);
-    EXPECT_EQ(NamesOnServer(player), Names{"Ridge"});
+    Names names;
+    for (const char* name : {"Ridge", "Mesa"}) {
+        names.push_back(Make(name, 2)->name);
+        application->RunFor(0.2);
+        PutDatabaseBack();
+        EXPECT_EQ(NamesOnServer(player), Names{});
+        comeToMenu(phone);
+        EXPECT_EQ(NamesOnServer(player), names);
+    }
 }
 
 TEST_F(DraftManagerTest, AnEditBringsBackWhatAnotherDeviceHasDeleted) {

@@ -43,7 +43,7 @@ protected:
     void SaveDatabase() const { BackEnd::Database(database).Run("VACUUM INTO ?", savedDatabase.string()); }
     void PutDatabaseBack() {
         StopServer();
-        std::filesystem::rename(savedDatabase, database);
+        copy_file(savedDatabase, database, std::filesystem::copy_options::overwrite_existing);
         BackEnd::Database(database).Find<int>("SELECT 1 FROM users");  // by a start that was broken off
         StartServer();
     }
