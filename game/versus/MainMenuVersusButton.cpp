@@ -135,7 +135,8 @@ void MainMenuVersusButton::SuggestPlaying() {
     if (state == State::PlayNew && isActive()) Show(state);  // else when the menu enters
 }
 
-void MainMenuVersusButton::ShowTrophies(int wonOrLost) {
+void MainMenuVersusButton::ShowTrophies(const Challenge& mine) {
+    const int wonOrLost = mine.trophiesWonOrLost;
     if (wonOrLost == 0) return;
     trophiesLabel->text = (wonOrLost > 0 ? "+" : "") + std::to_string(wonOrLost);
     SceneObject& sign = *trophiesLabel->object().parent();
@@ -148,6 +149,7 @@ void MainMenuVersusButton::ShowTrophies(int wonOrLost) {
         .Call([sign = Ref(sign)] {
             if (sign) sign->SetActive(false);
         });
+    record().trophies = mine.trophiesAfterChallenge();
     trophies->Show();
 }
 
@@ -168,7 +170,7 @@ void MainMenuVersusButton::FollowMatch() {
 
 void MainMenuVersusButton::ShowOutcome() {
     const Challenge& mine = match->challenge;
-    if (std::exchange(toldMatch, mine.id) != mine.id) ShowTrophies(mine.trophiesWonOrLost);
+    if (std::exchange(toldMatch, mine.id) != mine.id) ShowTrophies(mine);
     if (mine.CompareTo(match->opponentChallenge) < 0) return Show(State::Claim);
     Analytics::VersusFinishRaceMainMenu(VersusOutcome::Book(*match).report);
     InitState();

@@ -55,7 +55,7 @@ private:
     void Claim();
     /// Who has not signed in does so first, if only as a guest.
     void PlayNew();
-    void ShowTrophies(int wonOrLost);
+    void ShowTrophies(const Challenge& mine);
 
     State state = State::PlayNew;
     Engine::Ref<VersusMatch> match;
