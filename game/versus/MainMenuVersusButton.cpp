@@ -150,6 +150,7 @@ void MainMenuVersusButton::ShowTrophies(const Challenge& mine) {
             if (sign) sign->SetActive(false);
         });
     record().trophies = mine.trophiesAfterChallenge();
+    UserDataManager::Get<Versus>().Save();
     trophies->Show();
 }
 
