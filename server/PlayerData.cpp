@@ -199,7 +199,7 @@ bool TakeOver(Call& call, const SynchronizeWallet::Request& request, int64_t nex
 
 // Kept like deeds, for what each device has to hear of once: the player has deleted his wallet, or the
 // database was found to be older than what one of them knew. Storage notes that of each copy.
-constexpr std::string_view emptying = SynchronizeWallet::emptying, loss = "lost";
+constexpr std::string_view emptying = SynchronizeWallet::emptying, loss = Storage::loss;
 
 // All that a device gets which has not heard of the changes since one.
 void ListAll(Call& call, int64_t since, SynchronizeWallet::Response& answer) {

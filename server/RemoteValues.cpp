@@ -18,10 +18,12 @@ RemoteValues::RemoteValues(const std::filesystem::path& dataFolder) : own(absolu
 
 RemoteValues::Values RemoteValues::Give() {
     const std::lock_guard lock(mutex);
-    const auto shipped = GameData::File(file), last = exists(own) ? own : shipped;
-    if (const std::string now = GameData::StateOf(shipped) + GameData::StateOf(last); now != state) {
-        values = Read(Engine::ReadFile(shipped));
-        for (const auto& [name, value] : Read(Engine::ReadFile(last))) values[name] = value;
+    const bool hasOwn = exists(own);
+    if (const std::string now = GameData::StateOf(file) + (hasOwn ? GameData::StateOf(own) : "");
+        now != state) {
+        values = Read(Engine::ReadFile(GameData::File(file)));
+        if (hasOwn)
+            for (const auto& [name, value] : Read(Engine::ReadFile(own))) values[name] = value;
         state = now;
     }
     return values;

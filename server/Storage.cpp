@@ -56,10 +56,10 @@ void KeepLog(Database& database) {
     if (database.Find<std::string>("PRAGMA journal_mode") != "wal") {
         database.Run("UPDATE wallets SET modified = max(modified + 1, ?)",
                      Utils::TimeUtil::ToServerMillis(Engine::DateTime::ReadSystemTime()));
-        database.Execute(R"(
-            INSERT OR REPLACE INTO deeds (userId, name, number) SELECT userId, 'lost', modified FROM wallets;
-            PRAGMA journal_mode = WAL;
-        )");
+        database.Run(
+            "INSERT OR REPLACE INTO deeds (userId, name, number) SELECT userId, ?, modified FROM wallets",
+            Storage::loss);
+        database.Execute("PRAGMA journal_mode = WAL");
     }
     database.Execute("PRAGMA synchronous = NORMAL");  // Sync brings the log to the disk
 }

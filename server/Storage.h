@@ -12,6 +12,9 @@ namespace BackEnd {
 /// it as it was when they began.
 class Storage {
 public:
+    /// Stands among a player's deeds when the database was put back: each of his devices hears of it once.
+    static constexpr std::string_view loss = "lost";
+
     /// Opens the file, or makes it. One that an older server made gets what it lacks; a damaged one is set
     /// aside, and a new one takes its place. On a full disk one can still read, and change again when there
     /// is room. A copy that was put back needs room at once: all players' devices shall offer what it lacks.

@@ -86,8 +86,7 @@ TEST_F(LoginFlowTest, ADeviceHearsWhoItsPlayerIsByNow) {
     Begin(phone);
     Settle(GuestLoginFlow::CreateNewAccount({"Anna"}, *screen));
     ASSERT_FALSE(account()->isModerator());
-    BackEnd::Database(serverFolder.path / "server.sqlite")
-        .Run("UPDATE users SET authentication = 1, username = 'Bo'");
+    BackEnd::Database(database).Run("UPDATE users SET authentication = 1, username = 'Bo'");
     Account::Refresh(application->helper());
     for (int i = 0; !account()->isModerator() && i < 200; ++i) application->RunFrame();
     EXPECT_TRUE(account()->isModerator());

@@ -112,8 +112,7 @@ TEST_F(DraftManagerTest, WhatWasMadeOfflineReachesTheServerAndOtherDevices) {
     EXPECT_TRUE(Settle(DraftManager::GetManifest(application->helper())).isResolved());
     EXPECT_EQ(only()->environment, LevelEnvironmentType::Iceland);
     const auto rename = [&](const std::string& from, const std::string& to) {
-        BackEnd::Database(serverFolder.path / "server.sqlite")
-            .Run("ALTER TABLE " + from + " RENAME TO " + to);
+        BackEnd::Database(database).Run("ALTER TABLE " + from + " RENAME TO " + to);
     };
     rename("drafts", "damaged");
     EXPECT_EQ(Settle(drafts().Load(only())).failure().message, "The server has a problem");

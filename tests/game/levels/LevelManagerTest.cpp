@@ -124,8 +124,7 @@ TEST_F(LevelManagerTest, SaysWhyThereIsNoLevel) {
         EXPECT_EQ(Load(unknown).failure().message, "There is no such track");
     EXPECT_TRUE(Load("..").isRejected());
     const std::string id = Publish("Bad");
-    BackEnd::Database(serverFolder.path / "server.sqlite")
-        .Run("UPDATE levels SET file = x'BAD0' WHERE id = ?", id);
+    BackEnd::Database(database).Run("UPDATE levels SET file = x'BAD0' WHERE id = ?", id);
     EXPECT_TRUE(Load(id).isRejected());
     application->RunFor(0.1);
     EXPECT_FALSE(GamePaths::cachedLevels().WithFileName(id + ".data.qrux").Exists());

@@ -37,13 +37,12 @@ protected:
     }
     static Qrux::Wallet& Wallet() { return Engine::Service<Qrux::Wallet>(); }
     std::optional<double> TimeOnBoard() const {
-        return BackEnd::Database(serverFolder.path / "server.sqlite")
-            .Find<double>("SELECT time FROM scores WHERE boardId = ?", level);
+        return BackEnd::Database(database).Find<double>("SELECT time FROM scores WHERE boardId = ?", level);
     }
     // Gives the server another shape of the track; an empty file stands for that of the game.
     void SetTrack(const std::string& file) {
-        BackEnd::Database(serverFolder.path / "server.sqlite")
-            .Run("UPDATE levels SET file = ? WHERE id = ?", BackEnd::Bytes{file}, level);
+        BackEnd::Database(database).Run("UPDATE levels SET file = ? WHERE id = ?", BackEnd::Bytes{file},
+                                        level);
     }
 
     std::vector<std::optional<double>> told;  // to whoever has added a time and waits
@@ -179,7 +178,7 @@ TEST_F(HighscoreManagerTest, ATimeOfAnotherDeviceStaysForAsLongAsTheServerHasIt)
     Sync();
     EXPECT_EQ(LocalTime(), 39);
 
-    BackEnd::Database(serverFolder.path / "server.sqlite").Run("DELETE FROM scores");
+    BackEnd::Database(database).Run("DELETE FROM scores");
     ride(53);
     Sync();
     EXPECT_EQ(LocalTime(), 53);

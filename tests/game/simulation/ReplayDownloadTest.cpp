@@ -18,9 +18,8 @@ TEST_F(ReplayDownloadTest, ARunIsAskedForOnceAndNothingElseTakesItsPlace) {
     anna.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 40}, run);
     bo.Upload<API::Qrux::SetHighscore>({.boardIds = {board}, .time = 41}, MakeRun(41).Serialize());
     // As an older server took it.
-    BackEnd::Database(serverFolder.path / "server.sqlite")
-        .Run("UPDATE blobs SET data = ? WHERE userId = ?",
-             BackEnd::Bytes{Utils::Packing::Pack("no run at all")}, bo.userId);
+    BackEnd::Database(database).Run("UPDATE blobs SET data = ? WHERE userId = ?",
+                                    BackEnd::Bytes{Utils::Packing::Pack("no run at all")}, bo.userId);
 
     Start(phone, bo);
     const auto download = [&](std::vector<std::string> userIds) {
@@ -53,8 +52,8 @@ TEST_F(ReplayDownloadTest, ACareerRaceGoesOnWithoutTheRunsThatCannotBeRead) {
         return Settle(CareerMode::DownloadReplays(application->helper(), level, 3, 49)).value().size();
     };
     EXPECT_EQ(find(), 3u);
-    BackEnd::Database(serverFolder.path / "server.sqlite")
-        .Run("UPDATE blobs SET data = ? WHERE key = (SELECT blobKey FROM scores WHERE time = 51)",
-             BackEnd::Bytes{Utils::Packing::Pack("no run at all")});
+    BackEnd::Database(database).Run(
+        "UPDATE blobs SET data = ? WHERE key = (SELECT blobKey FROM scores WHERE time = 51)",
+        BackEnd::Bytes{Utils::Packing::Pack("no run at all")});
     EXPECT_EQ(find(), 2u);
 }
