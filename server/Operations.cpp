@@ -121,7 +121,7 @@ std::string Operations::Answer(const std::string& path, std::string_view envelop
     } catch (const Engine::FormatError& error) {
         return refuse(ResponseStatus::WRONG_PARAMETERS, error.what());
     } catch (const Database::NoRoom&) {
-        return refuse(ResponseStatus::USER_MESSAGE, "The server has no room left. Please try again later.");
+        return refuse(ResponseStatus::INVALID_RESPONSE, "The server has no room left");
     } catch (const std::exception& error) {
         Engine::Log::Error("The server cannot answer " + path + ": " + error.what());
         return Failure(ResponseStatus::INVALID_RESPONSE, "The server has a problem");

@@ -28,9 +28,10 @@ struct EmptyResponse : ResponseBase {
 struct RequestFailure : ResponseBase {
     std::string errorMessage;
 
-    /// The server has said no. Only it dates its answers, and one that speaks of itself, as of a problem that
-    /// it has, has not answered.
-    bool isRefusal() const { return serverTime > 0 && !errorMessage.starts_with("The server has "); }
+    /// The server has said no. Only it dates its answers, and one that has a problem has not answered.
+    bool isRefusal() const {
+        return serverTime > 0 && status != Quorvex::Net::ResponseStatus::INVALID_RESPONSE;
+    }
 
     ENGINE_DESCRIBE(RequestFailure, (ResponseBase), errorMessage)
 };

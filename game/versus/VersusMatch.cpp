@@ -118,6 +118,7 @@ Promise<> VersusMatch::WaitForOtherDevice() {
 }
 
 Promise<> VersusMatch::Decide() {
+    if (hasGivenUp) SafeDeleteFile(UnsentRunPath(challenge));  // no later start of the game is to find it
     int refusals = 0;
     while (!isDecided) {
         const auto asked = AskForResult();
@@ -169,14 +170,21 @@ void VersusMatch::TakeRun(const Replay& run) {
     UserDataManager::Get<Versus>().Save();
 }
 
-// The player may have left before his last run was sent.
+// The player may have left before his last run was sent. After the next start of the game only that run tells
+// what he has reached.
 Promise<> VersusMatch::FindUnsentRun() {
     const auto file = LoadFile(*this, UnsentRunPath(challenge));
     const std::vector looked{file};
     isSending = true;
     co_await AllSettled(looked);
     isSending = false;
-    if (file.isResolved() && unsentRun.empty()) unsentRun = file.value();
+    if (!file.isResolved() || !unsentRun.empty()) co_return;
+    try {
+        TakeRun(Replay(file.value(), startLinePosition));
+        unsentRun = file.value();
+    } catch (const std::exception& error) {
+        Log::Warning("The player's last run cannot be read: " + std::string(error.what()));
+    }
 }
 
 // A better run that comes meanwhile is sent next; one that could not be sent has to make way for it.

@@ -58,8 +58,8 @@ std::set<std::string> SayingsOfServer() {
     std::set<std::string> terms;
     ForEachFile(assets().parent_path() / "server", ".cpp", [&](const std::filesystem::path& file) {
         const std::string code = boost::regex_replace(ReadFile(file), boost::regex("\"\\s*\n\\s*\""), "");
-        for (const std::string& saying : FindAll(code, boost::regex("USER_MESSAGE,\\s*\"([^\"]+)\"")))
-            terms.insert("Server/" + saying);
+        const boost::regex sayings("(?:USER_MESSAGE|INVALID_RESPONSE),\\s*\"([^\"]+)\"");
+        for (const std::string& saying : FindAll(code, sayings)) terms.insert("Server/" + saying);
     });
     return terms;
 }

@@ -31,7 +31,8 @@ Promise<std::optional<Challenge>> Poll(Engine::Component& listener, std::string 
         if (!answer.challenge.id.empty()) co_return answer.challenge;
     } catch (const Engine::Rejection& rejection) {
         // Who has a problem, or does not know the player, has said nothing about the match.
-        if (rejection.failure.message != "There is no such match") throw;
+        const auto* answer = rejection.failure.As<RequestFailure>();
+        if (!answer || !answer->isRefusal() || answer->status != Quorvex::Net::ResponseStatus::FAILED) throw;
     }
     co_return std::nullopt;
 }

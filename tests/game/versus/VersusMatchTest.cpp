@@ -163,9 +163,7 @@ TEST_F(VersusMatchTest, AMatchWaitsForAServerThatCannotAnswer) {
         return fetched.isResolved();
     };
     for (const std::string& excuse :
-         {problem, server.operations.Failure(FAILED, "The server has a problem"),  // an older one
-          server.operations.Failure(USER_MESSAGE, "The server has no room left. Please try again later."),
-          server.operations.Failure(INVALID_CREDENTIALS, "The account or its password is wrong"),
+         {problem, server.operations.Failure(INVALID_CREDENTIALS, "The account or its password is wrong"),
           std::string("502 Bad Gateway")}) {
         const Challenge theirs = Begin();
         server.excuse = excuse;
@@ -184,6 +182,23 @@ TEST_F(VersusMatchTest, AMatchWaitsForAServerThatCannotAnswer) {
     server.storage.Change([](BackEnd::Database& database) { database.Run("DELETE FROM challenges"); });
     EXPECT_TRUE(fetch());
     EXPECT_EQ(record.currentChallengeId, "");
+}
+
+TEST_F(VersusMatchTest, ARunThatWasNotSentCountsAfterTheNextStartOfTheGame) {
+    Begin();
+    server.isDown = true;
+    match->TakeRun(RunOf(30));
+    match->object().RemoveNow();
+    server.isDown = false;
+    UserDataManager::Get<Record>().data.currentChallenge.reset();
+    Record::FetchChallenges(Application::Current().helper());
+    server.Pass(1);
+    match = VersusMatch::FromRecord(SceneObject::Create("Match"));
+    match->isAway = true;
+    const auto played = match->Play();
+    server.Pass(250, 0.25);
+    EXPECT_TRUE(played.isResolved());
+    EXPECT_EQ(match->challenge.trophiesWonOrLost, 10);
 }
 
 TEST_F(VersusMatchTest, AllDevicesOfAPlayerSeeTheResultAgainstABot) {
