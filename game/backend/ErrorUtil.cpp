@@ -13,6 +13,10 @@ using ZarvoNet::RequestFailure;
 
 namespace {
 
+struct Advice {
+    std::string errorMessage;
+};
+
 // What the server and its rules say stands in their code, in English. Its text has the same words as its
 // term, with "{[0]}" in the place of the first figure.
 std::string TextOf(std::string_view saying) {
@@ -39,12 +43,13 @@ bool ErrorUtil::IsNoConnection(const Engine::Failure& error) {
 }
 
 Engine::Failure ErrorUtil::ForPlayer(std::string text) {
-    return RequestFailure{{.status = ResponseStatus::USER_MESSAGE}, std::move(text)};
+    return Advice{std::move(text)};
 }
 
 std::string ErrorUtil::GetUserMessage(const Engine::Failure& error) {
     Engine::Log::Warning("The player is told of a failure: " + GetDetailedMessage(error));
     const auto* request = error.As<RequestFailure>();
+    if (error.As<Advice>()) return error.message;
     if (IsNoConnection(error)) return Engine::Localisation::Text("Errors/NoConnectionDetails");
     if (error.As<Utils::FileUtil::NotSaved>()) return Engine::Localisation::Text("Errors/NotSaved");
     if (const std::string text = TextOf(error.message); !text.empty()) return text;

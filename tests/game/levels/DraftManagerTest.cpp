@@ -120,6 +120,19 @@ TEST_F(DraftManagerTest, WhatWasMadeOfflineReachesTheServerAndOtherDevices) {
     EXPECT_EQ(SeedOf(only()), 8);
 }
 
+TEST_F(DraftManagerTest, WhereTheDeviceHasLostItsEditTheServersVersionOpens) {
+    Open(phone, player);
+    Make("Dune", 1);
+    application->RunFor(0.2);
+    StopServer();
+    Settle(Edit(only(), 2));
+    for (const Utils::Path& file : Utils::FileUtil::VersionsOf(only()->localPath()))
+        file.WriteData("damaged");
+    StartServer();
+    Open(phone, player);
+    EXPECT_EQ(SeedOf(only()), 1);
+}
+
 TEST_F(DraftManagerTest, TheNewestEditSurvivesAServerThatDiesAtAnyMoment) {
     for (int frames = 0; frames < 6; ++frames) {
         const TemporaryFolder device;
