@@ -150,7 +150,7 @@ private:
     std::filesystem::path folder;  // of the account whose times these are
     std::map<std::string, Unsynced> scores;
     std::vector<std::string> scoresToSync;  // the last one goes first
-    bool hasOfferedSynced = false;
+    bool hasOfferedSynced = false, hasMissedOffer = false;
     int lastNumber = 0;
     bool isUploadingScore = false;
     double lastSyncTime = -secondsBetweenSyncAttempts;
@@ -164,7 +164,7 @@ std::map<std::string, Uploader::Unsynced>& Uploader::unsynced() {
     folder = current;
     scores.clear();
     scoresToSync.clear();
-    hasOfferedSynced = false;
+    hasOfferedSynced = hasMissedOffer = false;
     for (const Path& file : Utils::FileUtil::FilesIn(folder))
         if (file.filename->ends_with(".qrux"))
             if (const auto score = ReadRecord(file))
@@ -221,7 +221,8 @@ Promise<> Uploader::Add(LocalHighscore score, std::string replay, Listener liste
 }
 
 void Uploader::SyncNow() {
-    if (!Engine::Service<GlobalSettings>().isSyncingAllowed() || !scoresToSync.empty()) return;
+    const bool isBusy = isUploadingScore || !scoresToSync.empty();
+    if (!Engine::Service<GlobalSettings>().isSyncingAllowed() || isBusy) return;
     for (const auto& [boardId, waiting] : unsynced())
         if (now() >= waiting.nextTry && !IsDeclined(waiting.score)) scoresToSync.push_back(boardId);
     if (Engine::Application::Current().preferences.Has(offersSyncedKey)) OfferSynced();
@@ -231,12 +232,13 @@ void Uploader::TellAllAgain() {
     auto& preferences = Engine::Application::Current().preferences;
     preferences.SetInt(offersSyncedKey, 1);
     preferences.Save();
-    hasOfferedSynced = false;
+    hasOfferedSynced = hasMissedOffer = false;
 }
 
 // The server asks for the runs of those that it lacks. Nothing changes here, whatever it answers.
 void Uploader::OfferSynced() {
-    if (std::exchange(hasOfferedSynced, true)) {  // and each has been answered
+    if (std::exchange(hasOfferedSynced, true)) {
+        if (hasMissedOffer) return;  // the next start of the game offers them again
         auto& preferences = Engine::Application::Current().preferences;
         preferences.Remove(offersSyncedKey);
         preferences.Save();
@@ -355,7 +357,9 @@ void Uploader::Delay(const Unsynced& upload, const Engine::Failure& failure) {
     if (answer && answer->status == ResponseStatus::WEBREQUEST_ERROR) {
         lastFailureTime = now();
         scoresToSync.push_back(boardId);
-    } else if (refused == scores.end() || refused->second.number != upload.number) {
+    } else if (refused == scores.end()) {
+        hasMissedOffer |= answer && !answer->isRefusal();
+    } else if (refused->second.number != upload.number) {
         // A newer one waits.
     } else if (answer && answer->status == ResponseStatus::WRONG_PARAMETERS) {
         Decline(refused->second.score);  // nobody can have ridden this on the track that the server has

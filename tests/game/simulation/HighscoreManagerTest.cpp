@@ -154,7 +154,15 @@ TEST_F(HighscoreManagerTest, AServerThatIsPutBackToAnEarlierDayGetsTheRunsThatIt
     Add(41);
     Sync();
     PutDatabaseBack();
+    const auto rename = [&](const std::string& from, const std::string& to) {
+        BackEnd::Database(database).Run("ALTER TABLE " + from + " RENAME TO " + to);
+    };
+    rename("scores", "damaged");  // at first it has a problem
     SynchronizeWallet();
+    application->RunFor(15);
+    rename("damaged", "scores");
+    Start(phone, anna);
+    HighscoreManager::SyncNow();
     application->RunFor(15);
     EXPECT_EQ(TimeOnBoard(), 41);
 }
