@@ -299,11 +299,11 @@ void Chooser::Show(Control& control) {
 
 // Whoever presses twice means what he has pressed first, as with a finger.
 bool Chooser::isTooHasty() const {
-    const auto follows = [](double time) {
-        return std::abs(Service<EventSystem>().time() - time) < EventSystem::doubleClickTime;
+    const auto follows = [](double time, double seconds) {
+        return std::abs(Service<EventSystem>().time() - time) < seconds;
     };
-    return (follows(lastPressTime) && lastPressed != current) ||
-           (follows(lastKeyTime) && KeyHint::IsFinal(*current));
+    return (follows(lastPressTime, EventSystem::doubleClickTime) && lastPressed != current) ||
+           (follows(lastKeyTime, EventSystem::hastyTime) && KeyHint::IsFinal(*current));
 }
 
 void Chooser::Press(bool isNew) {

@@ -133,7 +133,8 @@ EventSystem::EventSystem() {
 }
 
 void EventSystem::OnFrame() {
-    for (const Touch& touch : Touches::all()) lastTouch = {touch.position, {}, seenTime};
+    for (const Touch& touch : Touches::all())
+        if (touch.phase == Touch::Phase::Began) lastTouch = {touch.position, {}, seenTime};
 }
 
 std::shared_ptr<const void> EventSystem::SwitchOff() {
@@ -240,12 +241,12 @@ void EventSystem::Begin(int finger, const Vector2& position) {
 
 // Whether it is the second half of a double click whose first half has led on, or must not spend anything.
 bool EventSystem::isTooHasty(const Vector2& position, const Component& target) const {
-    const auto follows = [&](const Click& click) {
+    const auto follows = [&](const Click& click, double seconds) {
         const float radius = doubleClickRadius * static_cast<float>(Screen::height());
-        return seenTime <= click.time + doubleClickTime && glm::distance(position, click.place) <= radius;
+        return seenTime <= click.time + seconds && glm::distance(position, click.place) <= radius;
     };
-    if (follows(lastTouch) && KeyHint::IsFinal(target)) return true;
-    if (!follows(lastClick)) return false;
+    if (follows(lastTouch, hastyTime) && KeyHint::IsFinal(target)) return true;
+    if (!follows(lastClick, doubleClickTime)) return false;
     const Component* there = FindTarget<PressTarget>(Find(lastClick.place));
     return !there || there != lastClick.pressed;
 }

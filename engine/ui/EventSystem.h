@@ -25,9 +25,10 @@ public:
     /// Whom the back key would reach now: the uppermost of what covers the screen. None when there is none.
     static BackTarget* backTarget();
     /// Who presses again at the same place within this time, in seconds, means what he has pressed first, and
-    /// nothing that has come in its place. What spends something takes no such press at all, even if nobody
-    /// took the first one.
+    /// nothing that has come in its place.
     static constexpr double doubleClickTime = 0.4;
+    /// What spends something takes no press at all so soon after another one, even if nobody took that.
+    static constexpr double hastyTime = 0.3;
     /// What comes without having been asked for takes no press for so long: whatever the player presses by
     /// then is for what he saw before.
     static constexpr double secondsToReady = 0.5;
