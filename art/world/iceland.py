@@ -124,15 +124,10 @@ def pieces():
 
     def cliff(name, path, steps, seed, falls):
         o = level.soften(level.finish(land.cliff(name, path, steps, stone, wall, moss, 1.0, 0.9, 1.8, seed, vary=0.1), 12, 64, 0.14, ground=False))
-        ribbons = [land.waterfall(x, y, -3, steps[3][1] - 0.6, wide, white) for x, y, wide in falls]
-        for x, y, wide in falls:        # foam
-            ribbons += [props.place(land.cloud(seed + k, 130), x + dx * wide, y - 2.2, 0.1, 0, size * wide)
-                        for k, (dx, size) in enumerate(((-0.5, 0.75), (0.5, 0.6)))]
-        for ribbon in ribbons:
-            level.finish(ribbon, 0.5, 16, 0, ground=False)
-        made.append(kit.merge(name, [o] + ribbons))
-    cliff('Cliff 1', [(-84, 56), (-72, 28), (-52, 9), (-30, 1), (-8, 0), (14, 3), (38, 0), (62, 10), (80, 30), (90, 58)], FACE, 1, [(-8, -1.2, 2.0), (-5.9, -1.4, 0.8), (36, -1.2, 1.1)])
-    cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, -1.3, 1.3)])
+        water = [level.finish(part, 0.5, 16, 0, ground=False) for x, wide in falls for part in land.waterfall(o, x, wide, white)]
+        made.append(kit.merge(name, [o] + water))
+    cliff('Cliff 1', [(-84, 56), (-72, 28), (-52, 9), (-30, 1), (-8, 0), (14, 3), (38, 0), (62, 10), (80, 30), (90, 58)], FACE, 1, [(-8, 2.0), (-5.9, 0.8), (36, 1.1)])
+    cliff('Cliff 2', [(-60, 50), (-50, 26), (-30, 6), (0, 0), (26, 4), (46, 20), (56, 48)], [(a, b * 0.82) for a, b in FACE], 3, [(8, 1.3)])
     for k, (y, length, base, tall, wide, snow) in enumerate(((330, 520, 16, 42, 110, 0.90), (680, 940, 34, 130, 250, 0.72), (1150, 1500, 80, 210, 430, 0.58))):
         made.append(level.ridge(f'Mountains {k + 1}', y, length, peaks(length, base, tall, wide, 31 + 5 * k), snowy(length, snow), hills, 0.28 * y, 150, 14))
     made += level.clouds((3, 5, 11))
@@ -150,8 +145,8 @@ def pieces():
         thing(f'Sheep {k + 1}', props.sheep(k + 1))
         thing(f'Tuft {k + 1}', props.tuft('#C9C860', k))
     pillars = kit.material('pillar', '#8A8194', rough=0.8, gloss=0.12)
-    for k, (wide, seed) in enumerate(((4.4, 3), (2.6, 5))):
-        thing(f'Columns {k + 1}', level.group([(props.columns(wide, lambda x: -0.45 - 0.45 * abs(np.sin(x * 1.3 + k)), -6, pillars, seed), 0, -0.62)]), ground=False)
+    for k, (wide, seed) in enumerate(((4.4, 3), (2.6, 5))):     # as deep as the cut earth that they stand in front of
+        thing(f'Columns {k + 1}', level.group([(props.columns(wide, lambda x: -0.45 - 0.45 * abs(np.sin(x * 1.3 + k)), -60, pillars, seed), 0, -0.62)]), ground=False)
     thing('Marker', props.marker(1.35))
     thing('Flags', level.group([(props.flag(3.0, 'main', 2), -0.65, 0), (props.flag(3.0, 'second', 0), 0.5, 0)]))
     thing('Fence', props.fence(5.2, 3))
