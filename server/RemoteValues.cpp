@@ -5,6 +5,7 @@
 #include "engine/data/Json.h"
 #include "server/GameData.h"
 
+#include <fstream>
 #include <sstream>
 
 namespace BackEnd {
@@ -18,22 +19,25 @@ RemoteValues::RemoteValues(const std::filesystem::path& dataFolder) : own(absolu
 
 RemoteValues::Values RemoteValues::Give() {
     const std::lock_guard lock(mutex);
-    const bool hasOwn = exists(own);
+    std::error_code isMissing;
+    const bool hasOwn = is_regular_file(own, isMissing);
     if (const std::string now = GameData::StateOf(file) + (hasOwn ? GameData::StateOf(own) : "");
         now != state) {
-        values = Read(Engine::ReadFile(GameData::File(file)));
+        values = Read(GameData::File(file));
         if (hasOwn)
-            for (const auto& [name, value] : Read(Engine::ReadFile(own))) values[name] = value;
-        state = now;
+            for (const auto& [name, value] : Read(own)) values[name] = value;
+        if (!hasOwn || std::ifstream(own)) state = now;  // else its owner may let it be read yet
     }
     return values;
 }
 
-RemoteValues::Values RemoteValues::Read(const std::string& text) {
+RemoteValues::Values RemoteValues::Read(const std::filesystem::path& path) {
+    std::string text;
     try {
+        text = Engine::ReadFile(path);
         return Engine::Json::Read<Values>(text);
-    } catch (const Engine::FormatError& error) {
-        Engine::Log::Error(file + ": " + error.what());
+    } catch (const std::runtime_error& error) {
+        Engine::Log::Error(path.string() + ": " + error.what());
     }
     Values values;
     std::istringstream lines(text);
@@ -45,7 +49,7 @@ RemoteValues::Values RemoteValues::Read(const std::string& text) {
             for (const auto& [name, value] : Engine::Json::Read<Values>('{' + line + '}'))
                 values[name] = value;
         } catch (const Engine::FormatError&) {
-            Engine::Log::Error(file + ": line " + std::to_string(number) + " is left out");
+            Engine::Log::Error(path.string() + ": line " + std::to_string(number) + " is left out");
         }
     }
     return values;

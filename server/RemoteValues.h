@@ -18,8 +18,8 @@ public:
     explicit RemoteValues(const std::filesystem::path& dataFolder);
 
     Values Give();
-    /// Reads as much of a file as can be read, if it has a line for each value; the log names the others.
-    static Values Read(const std::string& text);
+    /// Reads as much of a file as can be read, if it has a line for each value; the log names the rest.
+    static Values Read(const std::filesystem::path& path);
 
 private:
     const std::filesystem::path own;  ///< the owner's file

@@ -86,6 +86,20 @@ std::string HelpElsewhere() {
     return "qrux-server" + help.substr(help.find(" ["));
 }
 
+void CopyProgram(const std::filesystem::path& folder) {
+    create_directories(folder);
+    copy_file("/proc/self/exe", folder / "qrux-server");
+    copy(InProject("assets"), folder / "assets", std::filesystem::copy_options::recursive);
+    Engine::ReplaceFile(folder / "assets" / helpElsewhere, HelpElsewhere());
+    permissions(folder, std::filesystem::perms(0755));
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        using enum std::filesystem::perms;
+        const bool opens = (entry.status().permissions() & owner_exec) != none;
+        permissions(entry, group_read | others_read | (opens ? group_exec | others_exec : none),
+                    std::filesystem::perm_options::add);
+    }
+}
+
 // The program is a link into one of two folders, each with all that it reads. An update replaces the other
 // one, so there is a whole program at any moment, and a server that runs goes on with what it has.
 void Install(const std::filesystem::path& folder) {
@@ -95,16 +109,12 @@ void Install(const std::filesystem::path& folder) {
     const std::filesystem::path next = isInA ? "qrux-server.b" : "qrux-server.a",
                                 files = folder / "qrux-server.half";
     remove_all(files);
-    create_directories(files);
-    copy_file("/proc/self/exe", files / program.filename());
-    copy(InProject("assets"), files / "assets", std::filesystem::copy_options::recursive);
-    Engine::ReplaceFile(files / "assets" / helpElsewhere, HelpElsewhere());
-    permissions(files, std::filesystem::perms(0755));
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(files)) {
-        using enum std::filesystem::perms;
-        const bool opens = (entry.status().permissions() & owner_exec) != none;
-        permissions(entry, group_read | others_read | (opens ? group_exec | others_exec : none),
-                    std::filesystem::perm_options::add);
+    try {
+        CopyProgram(files);
+    } catch (...) {
+        std::error_code isLeft;
+        remove_all(files, isLeft);  // the players' files may need the room
+        throw;
     }
     sync();  // or a power failure could leave the link without what it leads to
     remove_all(folder / next);  // at the last moment: after two updates a server may still run there

@@ -18,14 +18,15 @@ TEST(RemoteValues, ThoseOfTheOwnerComeBeforeTheOthers) {
 }
 
 TEST(RemoteValues, ASlipCostsNoMoreThanItsLineWhichTheLogNames) {
+    const TemporaryFolder folder;
+    const auto file = folder.path / "values";
     std::string log;
     Engine::Log::SetCallback([&](const Engine::Log::Entry& entry) { log += entry.message + "\n"; });
     const auto read = [&](const std::string& second, const std::string& third) {
         log.clear();
+        std::ofstream(file) << "{\n\"a\": \"1\",\n" + second + "\n" + third + "\n}\n";
         std::string names;
-        for (const auto& [name, value] :
-             RemoteValues::Read("{\n\"a\": \"1\",\n" + second + "\n" + third + "\n}\n"))
-            names += name + value;
+        for (const auto& [name, value] : RemoteValues::Read(file)) names += name + value;
         return names;
     };
     EXPECT_EQ(read(R"("b": "2",)", R"("c": "3")"), "a1b2c3");
