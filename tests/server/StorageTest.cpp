@@ -121,6 +121,11 @@ TEST_F(StorageTest, CanBeReadOnAFullDisk) {
     EXPECT_NO_THROW(storage.emplace(file));
     EXPECT_EQ(storage->Read(rank), 1);
     EXPECT_THROW(storage->Change(setTime), Database::NoRoom);
+    const BackEnd::Operations operations(*storage, folder.path);
+    TestClient player(operations);
+    player.userId = player.password = "bert";  // is new here
+    EXPECT_EQ(StatusOf(player.Send<ZarvoNet::API::UpdateUser>({"Bert"})),
+              Quorvex::Net::ResponseStatus::INVALID_RESPONSE);
     setrlimit(RLIMIT_FSIZE, &usual);
     std::signal(SIGXFSZ, signal);
     EXPECT_NO_THROW(storage->Change(setTime));

@@ -202,8 +202,21 @@ TEST_F(Controls, WhatSpendsSomethingTakesNoHastySecondPress) {
         application.RunFor(0.3);
         for (int i = 0; i < 2; ++i) press();
         EXPECT_EQ(purchases, 1);
+        for (int i = 0; i < 3; ++i) {  // three times a second
+            application.RunFor(0.3);
+            press();
+        }
+        EXPECT_EQ(purchases, 4);
         application.RunFor(0.5);
     }
+    // The wait begins when a finger comes down, not when it is lifted.
+    Press({200, 140});
+    application.RunFor(0.3);
+    Release();
+    Click({200, 140});
+    EXPECT_EQ(purchases, 6);
+    application.RunFor(0.5);
+    purchases = 1;
     // Who has just pressed something else means it.
     Click({500, 140});
     Click({200, 140});

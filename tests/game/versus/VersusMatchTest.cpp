@@ -153,7 +153,7 @@ TEST_F(VersusMatchTest, AMatchWaitsForAServerThatCannotAnswer) {
     rename("challenges", "damaged");
     const std::string problem = self.Send<PollChallenge>({"any"});
     rename("damaged", "challenges");
-    EXPECT_EQ(StatusOf(problem), INVALID_RESPONSE);  // older games believe all others
+    EXPECT_EQ(StatusOf(problem), INVALID_RESPONSE);  // games believe all others
 
     Record& record = UserDataManager::Get<Record>().data;
     const auto fetch = [&] {
@@ -184,21 +184,28 @@ TEST_F(VersusMatchTest, AMatchWaitsForAServerThatCannotAnswer) {
     EXPECT_EQ(record.currentChallengeId, "");
 }
 
-TEST_F(VersusMatchTest, ARunThatWasNotSentCountsAfterTheNextStartOfTheGame) {
-    Begin();
-    server.isDown = true;
-    match->TakeRun(RunOf(30));
-    match->object().RemoveNow();
-    server.isDown = false;
-    UserDataManager::Get<Record>().data.currentChallenge.reset();
-    Record::FetchChallenges(Application::Current().helper());
-    server.Pass(1);
-    match = VersusMatch::FromRecord(SceneObject::Create("Match"));
-    match->isAway = true;
-    const auto played = match->Play();
-    server.Pass(250, 0.25);
-    EXPECT_TRUE(played.isResolved());
-    EXPECT_EQ(match->challenge.trophiesWonOrLost, 10);
+TEST_F(VersusMatchTest, ARunThatWasNotSentCountsAfterTheNextStartOfTheGameUnlessHeGaveUp) {
+    for (const bool hasGivenUp : {false, true}) {
+        Begin();
+        match->isAway = true;
+        server.isDown = true;
+        match->TakeRun(RunOf(30));
+        match->hasGivenUp = hasGivenUp;
+        match->Play();
+        server.Pass(1);
+        match->object().RemoveNow();
+        server.isDown = false;
+        UserDataManager::Get<Record>().data.currentChallenge.reset();
+        Record::FetchChallenges(Application::Current().helper());
+        server.Pass(1);
+        match = VersusMatch::FromRecord(SceneObject::Create("Match"));
+        match->isAway = true;
+        const auto played = match->Play();
+        server.Pass(250, 0.25);
+        EXPECT_TRUE(played.isResolved());
+        EXPECT_EQ(match->challenge.finishTime.has_value(), !hasGivenUp);
+        EXPECT_EQ(match->challenge.trophiesWonOrLost, hasGivenUp ? 0 : 10);
+    }
 }
 
 TEST_F(VersusMatchTest, AllDevicesOfAPlayerSeeTheResultAgainstABot) {
