@@ -21,12 +21,13 @@ RemoteValues::Values RemoteValues::Give() {
     const std::lock_guard lock(mutex);
     std::error_code isMissing;
     const bool hasOwn = is_regular_file(own, isMissing);
-    if (const std::string now = GameData::StateOf(file) + (hasOwn ? GameData::StateOf(own) : "");
-        now != state) {
+    std::string now = GameData::StateOf(file);
+    if (hasOwn) now += GameData::StateOf(own) + (std::ifstream(own) ? "open" : "closed");
+    if (now != state) {
         values = Read(GameData::File(file));
         if (hasOwn)
             for (const auto& [name, value] : Read(own)) values[name] = value;
-        if (!hasOwn || std::ifstream(own)) state = now;  // else its owner may let it be read yet
+        state = now;
     }
     return values;
 }

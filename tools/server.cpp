@@ -87,17 +87,18 @@ std::string HelpElsewhere() {
 }
 
 void CopyProgram(const std::filesystem::path& folder) {
-    create_directories(folder);
-    copy_file("/proc/self/exe", folder / "qrux-server");
-    copy(InProject("assets"), folder / "assets", std::filesystem::copy_options::recursive);
-    Engine::ReplaceFile(folder / "assets" / helpElsewhere, HelpElsewhere());
-    permissions(folder, std::filesystem::perms(0755));
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        using enum std::filesystem::perms;
-        const bool opens = (entry.status().permissions() & owner_exec) != none;
-        permissions(entry, group_read | others_read | (opens ? group_exec | others_exec : none),
-                    std::filesystem::perm_options::add);
+    const std::filesystem::path assets = InProject("assets"), program = folder / "qrux-server";
+    create_directories(folder / "assets");
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(assets)) {
+        const auto copy = folder / "assets" / relative(entry, assets);
+        entry.is_directory() ? void(create_directory(copy)) : Engine::CopyContent(entry, copy);
     }
+    Engine::ReplaceFile(folder / "assets" / helpElsewhere, HelpElsewhere());
+    Engine::CopyContent("/proc/self/exe", program);
+    using std::filesystem::perms;
+    permissions(folder, perms(0755));
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        permissions(entry, perms(entry.is_directory() || entry == program ? 0755 : 0644));
 }
 
 // The program is a link into one of two folders, each with all that it reads. An update replaces the other

@@ -31,7 +31,6 @@ void WriteAll(int descriptor, std::string_view content, const std::filesystem::p
         if (count < 0) Raise("Cannot write", path, errno);
         content.remove_prefix(static_cast<size_t>(count));
     }
-    if (fsync(descriptor) != 0) Raise("Cannot write", path, errno);
 }
 
 void Announce() {
@@ -94,11 +93,18 @@ std::filesystem::path WriteTemporaryFile(const std::filesystem::path& target, st
     if (file.descriptor < 0) Raise("Cannot create", temporary, errno);
     try {
         WriteAll(file.descriptor, content, temporary);
+        if (fsync(file.descriptor) != 0) Raise("Cannot write", temporary, errno);
     } catch (...) {
         unlink(temporary.c_str());
         throw;
     }
     return temporary;
+}
+
+void CopyContent(const std::filesystem::path& from, const std::filesystem::path& to) {
+    const OpenFile file{open(to.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600)};
+    if (file.descriptor < 0) Raise("Cannot create", to, errno);
+    WriteAll(file.descriptor, ReadFile(from), to);
 }
 
 std::filesystem::path CopyOf(const std::filesystem::path& path) {
@@ -109,7 +115,7 @@ std::filesystem::path CopyOf(const std::filesystem::path& path) {
 void KeepCopy(const std::filesystem::path& path, const std::filesystem::path& copy) {
     const std::filesystem::path temporary = copy.string() + std::string(temporaryFileEnding);
     try {
-        std::filesystem::copy_file(path, temporary, std::filesystem::copy_options::overwrite_existing);
+        CopyContent(path, temporary);
         std::filesystem::rename(temporary, copy);
     } catch (const std::exception& error) {
         Log::Exception(error);

@@ -22,6 +22,10 @@ void ReplaceFile(const std::filesystem::path& path, std::string_view content,
 std::filesystem::path WriteTemporaryFile(const std::filesystem::path& target, std::string_view content,
                                          const std::filesystem::path& folder);
 
+/// Gives a file the content of another one. Nobody waits for the disk, but where it is full this raises
+/// std::filesystem::filesystem_error, which the library's own function does not always do.
+void CopyContent(const std::filesystem::path& from, const std::filesystem::path& to);
+
 /// Moves a file, or a folder with all that is in it, over any file of that name.
 void MovePath(const std::filesystem::path& from, const std::filesystem::path& to);
 /// Removes a file or an empty folder. Returns whether there was one.

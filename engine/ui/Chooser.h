@@ -20,8 +20,8 @@ class KeyHint : public Component {
 public:
     bool isFirst = false;  ///< keys begin with it, whatever else there is
     /// It spends, deletes or ends something for good, so it takes no hasty press, see EventSystem::hastyTime,
-    /// and keys never begin with it. Where it comes first all the same, the ring waits for a key, which does no
-    /// more than show it. Who has been led away from it, as by a popup, is back there with the next arrow.
+    /// and keys never begin with it. Where it comes first all the same, the ring waits for a key, which does
+    /// no more than show it. Who has been led away from it, as by a popup, is back there with the next arrow.
     bool isFinal = false;
     bool isLast = false;  ///< leads away: they begin with it only as long as there is nothing else
     bool isCard = false;  ///< arrows lead from card to card, to the largest control of each

@@ -44,9 +44,8 @@ TEST(ServerTool, AnUpdateLeavesWhatIsThereAsItIs) {
         EXPECT_EQ(pclose(output), 0) << command;
         return said;
     };
-    const auto update = [&] {
-        return run(ProgramPath("tool-server") + " --install " + folder.path.string());
-    };
+    const std::string install = ProgramPath("tool-server") + " --install " + folder.path.string();
+    const auto update = [&] { return run(install); };
     // As it was once installed, with values that the owner may have changed.
     Engine::ReplaceFile(program, "");
     Engine::ReplaceFile(values, "{}");
@@ -59,4 +58,9 @@ TEST(ServerTool, AnUpdateLeavesWhatIsThereAsItIs) {
     // Each tells its use with a file of its own.
     for (const auto& whole : {before, program})
         EXPECT_TRUE(run(whole.string() + " --help").starts_with("qrux-server [--port N]")) << whole;
+    // One that finds no room leaves nothing.
+    const auto now = canonical(program);
+    EXPECT_NE(std::system(("trap '' XFSZ; ulimit -f 1000; " + install + " 2>&1").c_str()), 0);
+    EXPECT_EQ(canonical(program), now);
+    EXPECT_FALSE(exists(folder.path / "qrux-server.half"));
 }
