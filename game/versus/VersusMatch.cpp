@@ -118,7 +118,11 @@ Promise<> VersusMatch::WaitForOtherDevice() {
 }
 
 Promise<> VersusMatch::Decide() {
-    if (hasGivenUp) SafeDeleteFile(UnsentRunPath(challenge));  // no later start of the game is to find it
+    if (hasGivenUp) {  // what he has ridden does not count, however late the server hears of it
+        challenge.finishTime.reset();
+        TellRecord();
+        SafeDeleteFile(UnsentRunPath(challenge));
+    }
     int refusals = 0;
     while (!isDecided) {
         const auto asked = AskForResult();

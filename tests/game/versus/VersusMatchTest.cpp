@@ -208,6 +208,37 @@ TEST_F(VersusMatchTest, ARunThatWasNotSentCountsAfterTheNextStartOfTheGameUnless
     }
 }
 
+TEST_F(VersusMatchTest, WhoGivesUpWithoutTheServerIsRidOfHisRunsAlone) {
+    const auto giveUp = [&](double after) {
+        Begin();
+        match->isAway = true;
+        server.isDown = true;
+        match->TakeRun(RunOf(30));
+        const auto played = match->Play();
+        server.Pass(after, 0.05);
+        match->hasGivenUp = true;
+        server.Pass(1);
+        return played;
+    };
+    for (const double after : {1.0, 1.5, 2.0}) {
+        const auto played = giveUp(after);
+        server.Pass(250, 0.25);
+        server.isDown = false;
+        server.Pass(10, 0.05);
+        EXPECT_TRUE(played.isResolved());
+        EXPECT_FALSE(match->challenge.finishTime);
+    }
+    giveUp(1);
+    match->object().RemoveNow();  // before the server has heard of it, he changes his mind
+    server.isDown = false;
+    match = VersusMatch::FromRecord(SceneObject::Create("Match"));
+    const auto played = match->Play();
+    match->TakeRun(RunOf(33));
+    server.Pass(250, 0.25);
+    EXPECT_TRUE(played.isResolved());
+    EXPECT_EQ(match->challenge.finishTime, 33);
+}
+
 TEST_F(VersusMatchTest, AllDevicesOfAPlayerSeeTheResultAgainstABot) {
     BackEnd::Riders::Invite(server.storage);
     const int64_t bot = self.Ask<MatchmakeBotChallenge>().botId;
