@@ -1,6 +1,9 @@
 #pragma once
 
+#include "engine/core/DateTime.h"
 #include "engine/data/Describe.h"
+
+#include <optional>
 
 namespace ZarvoNet {
 
@@ -30,6 +33,9 @@ struct IUserData {
     virtual void OnLoad() {}
     /// Brings the fields up to date with what is derived from them.
     virtual void BeforeSave() {}
+    /// A time when what counts between devices is not the later change but what the record tells of: then
+    /// all changes are dated by this.
+    virtual std::optional<Engine::DateTime> since() const { return {}; }
 
     ENGINE_DESCRIBE(IUserData, ())
 };

@@ -267,9 +267,14 @@ bool UserRecord::TakeChanges() {
         changed.push_back(&state);
     }
     if (changed.empty()) return false;
+    int64_t time = 0;
+    if (isAccountKnown()) {
+        const auto since = hooks().since();
+        time = since ? std::max(Utils::TimeUtil::ToServerMillis(*since), firstRealTime) : Now();
+    }
     // A clock that was set back must not make a change look older than what it replaces.
-    const auto date = [now = isAccountKnown() ? Now() : 0](const State& state) {
-        return std::max(now, std::max(state.savedTime, state.syncedTime) + 1);
+    const auto date = [time](const State& state) {
+        return std::max(time, std::max(state.savedTime, state.syncedTime) + 1);
     };
     if (changesAsOne()) {
         int64_t latest = 0;

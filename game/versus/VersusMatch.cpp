@@ -188,6 +188,7 @@ Promise<> VersusMatch::FindUnsentRun() {
         unsentRun = file.value();
     } catch (const std::exception& error) {
         Log::Warning("The player's last run cannot be read: " + std::string(error.what()));
+        SafeDeleteFile(UnsentRunPath(challenge));
     }
 }
 
@@ -195,10 +196,11 @@ Promise<> VersusMatch::FindUnsentRun() {
 Promise<> VersusMatch::SendRuns() {
     const auto found = FindUnsentRun();
     co_await found;
+    const auto isOpen = [this] { return !isDecided && !hasGivenUp; };
     int refusals = 0;
-    while (!isDecided) {
-        co_await Until([this] { return !unsentRun.empty() || isDecided; });
-        if (isDecided) co_return;
+    while (isOpen()) {
+        co_await Until([&] { return !unsentRun.empty() || !isOpen(); });
+        if (!isOpen()) co_return;
         isSending = true;
         const std::string run = std::exchange(unsentRun, {});
         const auto sending = Send(run);

@@ -127,7 +127,10 @@ void VersusMatchmaker::OnQuit() {
 }
 
 Promise<> VersusMatchmaker::EnterRace() {
-    // He may be in a match on another device, or have had his lesson there.
+    // He may be in a match on another device, or have had his lesson there. So nothing begins before the
+    // server answers, which also tells the time that a match is measured by.
+    const auto asked = Insist<ZarvoNet::API::GetServerTime>({});
+    co_await asked;
     const std::vector updates{UserDataManager::Get<VersusRecord>().Download(*this),
                               UserDataManager::Get<Stats>().Download(*this)};
     co_await AllSettled(updates);
@@ -233,8 +236,6 @@ Promise<> VersusMatchmaker::Resume() {
         record().isRacingBot && bot
             ? bot->trophies
             : record().currentOpponentChallenge.value_or(Challenge()).trophiesBeforeChallenge);
-    const auto asked = EnsureServerTime();
-    co_await asked;
     const std::string levelId = record().currentLevelId;
     const auto loading = LoadRace(levelId, false);
     const Mode race = co_await loading;
@@ -244,15 +245,7 @@ Promise<> VersusMatchmaker::Resume() {
 
 // --- A new one
 
-Promise<> VersusMatchmaker::EnsureServerTime() {
-    if (Utils::TimeUtil::hasServerTime()) co_return;
-    const auto asked = Insist<ZarvoNet::API::GetServerTime>({});
-    co_await asked;
-}
-
 Promise<> VersusMatchmaker::StartNewRace() {
-    const auto timeAsked = EnsureServerTime();
-    co_await timeAsked;
     isSearching = true;
     searchBegan = serverMillis();
     while (true) {

@@ -35,8 +35,6 @@ private:
     Engine::Promise<> StartLesson();
     Engine::Promise<> Resume();
     Engine::Promise<> StartNewRace();
-    /// All that follows is measured by it.
-    Engine::Promise<> EnsureServerTime();
     /// False when the opponent has gone away again.
     Engine::Promise<bool> StartAgainstPlayer(std::string userId, std::string levelId);
     Engine::Promise<> StartAgainstBot();

@@ -387,7 +387,10 @@ TEST(VersusFlow, AMatchBeginsAndEndsOnAllDevices) {
     EXPECT_FALSE(record().currentChallenge);
 
     saveElsewhere(underWay);
+    game.server.isDown = true;
     Hand::Click("Versus");
+    game.application.RunFor(5);
+    game.server.isDown = false;
     RunUntil([] { return Game::race(); }, 20);
     EXPECT_EQ(Game::race()->match->challenge.id, underWay.currentChallengeId);
 }

@@ -39,6 +39,11 @@ struct Versus : IUserData {
 
     /// Another device may have ended the match, or begun another one: its sides are no longer here.
     void OnLoad() override;
+    /// The beginning of the match, so that a device which ends it late does not replace the next one. Its end
+    /// is dated a second later: it counts more than what any device has saved during the match.
+    std::optional<Engine::DateTime> since() const override {
+        return timerStartedDate + Engine::TimeSpan::Seconds(currentChallengeId.empty() ? 1 : 0);
+    }
     /// Whether the sides that the ids name are here.
     bool isCurrentChallengeUpdated() const;
     bool isCurrentOpponentChallengeUpdated() const;

@@ -198,6 +198,25 @@ TEST_F(UserDataTest, AClockThatWasSetBackLosesNoChange) {
     EXPECT_EQ(garage().level, 3);
 }
 
+TEST_F(UserDataTest, WhoEndsAnOldMatchBeforeHeHasHeardOfTheNextOneKeepsThat) {
+    using Qrux::UserData::Versus;
+    const auto beginMatch = [&](const std::string& id, int day) {
+        UserDataManager::Get<Versus>().data.timerStartedDate = Engine::DateTime::FromDate(2026, 5, day);
+        Versus::SetChallenge({.challenge = Challenge{.id = id}});
+        application->RunFor(0.1);
+    };
+    Start(phone);
+    beginMatch("first", 5);
+    Start(tablet);
+    beginMatch("second", 6);
+    Start(phone, false);
+    Versus::ClearChallenge();
+    for (const TemporaryFolder* device : {&phone, &tablet}) {
+        Start(*device);
+        EXPECT_EQ(UserDataManager::Get<Versus>().data.currentChallengeId, "second");
+    }
+}
+
 TEST_F(UserDataTest, WhatTwoDevicesWonInTheSameMomentStays) {
     const auto sendFromElsewhere = [&](const std::string& tracks, int64_t time) {
         const std::string zones = R"([{"trackProgressByIndex":[)" + tracks + "]}]";

@@ -220,7 +220,7 @@ TEST_F(VersusMatchTest, WhoGivesUpWithoutTheServerIsRidOfHisRunsAlone) {
         server.Pass(1);
         return played;
     };
-    for (const double after : {1.0, 1.5, 2.0}) {
+    for (const double after : {1.0, 1.5, 2.0, 2.5}) {
         const auto played = giveUp(after);
         server.Pass(250, 0.25);
         server.isDown = false;
