@@ -33,8 +33,8 @@ struct IUserData {
     virtual void OnLoad() {}
     /// Brings the fields up to date with what is derived from them.
     virtual void BeforeSave() {}
-    /// A time when what counts between devices is not the later change but what the record tells of: then
-    /// all changes are dated by this.
+    /// The date of all changes, where devices that disagree go by what the record tells of. Without one the
+    /// later change counts.
     virtual std::optional<Engine::DateTime> since() const { return {}; }
 
     ENGINE_DESCRIBE(IUserData, ())
